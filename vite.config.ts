@@ -1,5 +1,6 @@
 import { defineConfig } from "vitest/config";
 import { builtTests } from "./tools/built_tests.ts";
+import { componentNames } from "./tools/component_names.mjs";
 import { resources } from "./tools/resources/plugin.ts";
 import { updateWorker } from "./tools/update_worker.ts";
 
@@ -7,7 +8,7 @@ import { updateWorker } from "./tools/update_worker.ts";
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
-  plugins: [resources(), updateWorker(), builtTests()],
+  plugins: [resources(), componentNames(), updateWorker(), builtTests()],
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
   test: {
     environment: "node",

@@ -1,4 +1,5 @@
 import { assets } from "#engine/assets/assets";
+import type { ComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import { instantiate } from "#engine/prefab";
 import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
@@ -43,7 +44,7 @@ async function showPrefabs(paths: string) {
 /** Opens a window as the game does, with the data tables that it may read. */
 async function openWindow(name: string, param: unknown) {
   await heard(GameEventType.CONFIG_LOADED, () => new LoadtaskLocalConfig().onStart());
-  await heard(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name, param));
+  await heard(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name as ComponentName, param));
 }
 
 /**

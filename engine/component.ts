@@ -3,10 +3,19 @@ import { reportError, scheduler } from "./scheduler";
 
 // biome-ignore lint/suspicious/noExplicitAny: any component class can be asked for
 export type ComponentClass<T extends Component = Component> = abstract new (...args: any[]) => T;
-export type ComponentKey<T extends Component = Component> = string | ComponentClass<T>;
+
+/**
+ * The names of all registered classes. A build, a test or `npm run types` collects them anew, from the texts in
+ * `@component(...)`.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by that list
+export interface ComponentNames {}
+/** Any text while there is no list yet. */
+export type ComponentName = [keyof ComponentNames] extends [never] ? string : keyof ComponentNames;
+export type ComponentKey<T extends Component = Component> = ComponentName | ComponentClass<T>;
 
 const classes = new Map<string, ComponentClass>();
-const names = new Map<ComponentClass, string>();
+const names = new Map<ComponentClass, ComponentName>();
 
 /** Registers a component class under a name: prefabs and bindings know it by that name only. */
 export function component(name: string) {
@@ -14,7 +23,7 @@ export function component(name: string) {
     const taken = classes.get(name);
     if (taken && taken !== cls) console.warn(`component "${name}" is registered twice, the later one counts`);
     classes.set(name, cls);
-    names.set(cls, name);
+    names.set(cls, name as ComponentName);
   };
 }
 
@@ -23,12 +32,12 @@ export function classNamed(name: string): ComponentClass | undefined {
 }
 
 /** The name that a class, or the nearest of its parents, was registered under. */
-export function nameOfClass(cls: ComponentClass): string {
+export function nameOfClass(cls: ComponentClass): ComponentName {
   for (let c: unknown = cls; typeof c === "function"; c = Object.getPrototypeOf(c)) {
     const name = names.get(c as ComponentClass);
     if (name) return name;
   }
-  return cls.name;
+  return cls.name as ComponentName;
 }
 
 export function isComponentClass(value: unknown): value is ComponentClass {

@@ -1,9 +1,9 @@
-import { Component, classNamed } from "./component";
+import { Component, type ComponentName, classNamed } from "./component";
 import { Node } from "./node";
 
 /** Values that a node or a component takes over as they stand, references aside. */
 export interface ComponentData {
-  type: string;
+  type: ComponentName;
   values?: Record<string, unknown>;
 }
 
@@ -30,10 +30,10 @@ export interface NodeData {
 export interface Reference {
   $ref: string;
   /** Name of a component to take from that node. */
-  component?: string;
+  component?: ComponentName;
 }
 
-export function ref(path: string, component?: string): Reference {
+export function ref(path: string, component?: ComponentName): Reference {
   return { $ref: path, component };
 }
 

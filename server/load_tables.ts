@@ -9,7 +9,9 @@ export function loadTablesFromFolder(folder = clientConfig): LoadedTables {
   const files: Record<string, unknown> = {};
   for (const file of readdirSync(folder)) {
     const [name, ending] = file.split(".");
-    if (ending === "json") files[name] = JSON.parse(readFileSync(new URL(file, folder), "utf8"));
+    // The others hold what a language needs.
+    if (ending === "json" && !name.startsWith("i18"))
+      files[name] = JSON.parse(readFileSync(new URL(file, folder), "utf8"));
   }
   return convertTables(files);
 }

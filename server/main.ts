@@ -5,7 +5,7 @@ import { serveChat } from "./chat/chat_service";
 import { serveConfig } from "./config";
 import { serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
-import { creditPurchases } from "./game/purchases";
+import { creditPurchases } from "./game/shop/purchases";
 import { serveBattle } from "./gvg/battle_service";
 import { Port, type Route } from "./http";
 import { ownFolder } from "./one_owner";

@@ -3,6 +3,9 @@ import { readdirSync } from "node:fs";
 import { installPackages } from "./install.mjs";
 
 installPackages();
+// What is measured is the client as it is now.
+const { build } = await import("vite");
+await build({ logLevel: "warn" });
 const { register } = await import("tsx/esm/api");
 register();
 const wanted = process.argv.slice(2);

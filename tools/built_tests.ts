@@ -24,6 +24,8 @@ export function builtTests(): Plugin {
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
         .map((file) => join(tests, file))
         .filter((file) => !loadsAnew(file));
+      const asked = own.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
+      if (asked.length > 0) own = asked;
       mkdirSync(cache, { recursive: true });
       const folder = mkdtempSync(join(cache, "built_tests_"));
       process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
@@ -43,6 +45,10 @@ export function builtTests(): Plugin {
 
 /** Such tests need the modules one by one. */
 const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
+
+/** Whoever names a few tests needn't build the others. */
+const isNamed = (file: string, words: string) =>
+  words.startsWith("tests/") && file.startsWith(join(project, words));
 
 const nameOf = (file: string) => relative(tests, file).replace(/\.ts$/, "");
 const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.mjs`);
@@ -77,7 +83,7 @@ function ownPlaces(): Plugin {
   return {
     name: "own-places",
     transform(code, id) {
-      if (!id.endsWith(".ts") || !/import\.meta\.(url|dirname)/.test(code)) return;
+      if (!/\.m?[tj]s$/.test(id) || !/import\.meta\.(url|dirname)/.test(code)) return;
       const places = { url: pathToFileURL(id).href, dirname: dirname(id) };
       return {
         code: code.replace(/import\.meta\.(url|dirname)/g, (_, place: keyof typeof places) =>

@@ -2,10 +2,12 @@
 import { spawn } from "node:child_process";
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
 import { installChromium } from "./chromium.mjs";
+import { writeComponentNames } from "./component_names.mjs";
 import { installPackages } from "./install.mjs";
 
 installPackages();
 installChromium();
+writeComponentNames();
 
 const results = ".cache/tests";
 rmSync(results, { recursive: true, force: true });

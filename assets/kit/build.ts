@@ -1,4 +1,5 @@
 import type { Color } from "#engine/color";
+import type { ComponentName } from "#engine/component";
 import type { ComponentData, NodeData } from "#engine/prefab";
 import type { AlignX, AlignY, Overflow, TextStyle } from "#engine/widgets/label";
 import type { SpriteMode } from "#engine/widgets/sprite";
@@ -34,7 +35,15 @@ export interface NodeOptions extends Place {
 /** A node that still knows by which edges it wants to be held. */
 type Placed = NodeData & { held?: Place };
 
-export function part(type: string, values?: Record<string, unknown>): ComponentData {
+/** What the types know of a component's values; it adds its line in its own file. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by the components
+export interface PartValues {}
+
+type Values<Type> = Type extends keyof PartValues
+  ? PartValues[Type] & Record<string, unknown>
+  : Record<string, unknown>;
+
+export function part<Type extends ComponentName>(type: Type, values?: Values<Type>): ComponentData {
   return { type, values };
 }
 

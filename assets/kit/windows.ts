@@ -184,7 +184,7 @@ export function table(
   const cellItemPrefab = new Prefab(typeof cell === "function" ? cell() : cell);
   const area = scrollArea(name, { ...place, values: { cellItemPrefab, ...values } });
   const components = area.components?.map((own) =>
-    own.type === "ScrollView" ? { ...own, type: "common_table_view" } : own,
+    own.type === "ScrollView" ? { ...own, type: "common_table_view" as const } : own,
   );
   return { ...area, components };
 }

@@ -36,7 +36,7 @@ import "./game_data/gamedata_social";
 import "./game_data/button_event_behavior";
 
 // The features' own. In which order they start, the data managers' manager says.
-import "./roster/data";
+import "./commons/data";
 import "./gear/data";
 import "./mounts/data";
 import "./wings/data";
@@ -46,11 +46,9 @@ import "./pacts/data";
 import "./relics/data";
 import "./mine/data";
 import "./research/data";
-import "./talents/data";
 import "./guide/data";
 import "./mail/data";
 import "./chat/data";
-import "./dungeon/data";
 import "./journey/data";
 import "./rewards/data";
 import "./settings/data";
@@ -67,7 +65,7 @@ import "./arena/data";
 import "./championship/data";
 import "./world_boss/data";
 import "./territory/data";
-import "./farm/data";
+import "#scripts/territory/farm/data";
 import "./crossover/data";
 import "./cuju/data";
 import "./dig_treasure/data";
@@ -90,6 +88,7 @@ import "./launch/login_scene";
 /** The screens of the features, a line and a chunk each: `() => import("./hall/main")`. */
 export const features: (() => Promise<unknown>)[] = [
   () => import("./launch/main"),
+  () => import("./commons/main"),
   () => import("./hall/main"),
   () => import("./guide/main"),
   () => import("./mail/main"),
@@ -143,6 +142,6 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./dig_treasure/main"),
   () => import("./celebration/main"),
   () => import("./territory/main"),
-  () => import("./farm/main"),
+  () => import("#scripts/territory/farm/main"),
   () => import("./debug/main"),
 ];

@@ -70,6 +70,12 @@ export class Assets {
     this.bundles.set(name, new Bundle(name, `${name}/`, this.catalog));
   }
 
+  bundle(name = "") {
+    const bundle = this.bundles.get(name || "resources");
+    if (!bundle) throw new Error(`no bundle "${name}"`);
+    return bundle;
+  }
+
   async loadBundle(name: string): Promise<Bundle> {
     return this.bundle(name);
   }
@@ -179,12 +185,6 @@ export class Assets {
     if (!this.missed.has(path)) console.warn(`no picture at "${path}", a stand-in is shown`);
     this.missed.add(path);
     return this.standIn?.(path);
-  }
-
-  private bundle(name = "") {
-    const bundle = this.bundles.get(name || "resources");
-    if (!bundle) throw new Error(`no bundle "${name}"`);
-    return bundle;
   }
 
   private lookUp(path: string, type?: AssetType, bundle?: string): Entry | undefined {

@@ -1,4 +1,4 @@
-import { Component, component } from "../component";
+import { Component, type ComponentName, component } from "../component";
 import { type Node, NodeEvent } from "../node";
 import { reportError } from "../scheduler";
 import type { TouchEvent } from "../touch";
@@ -19,7 +19,7 @@ export function callHandler(
   event: unknown,
 ) {
   const owner = target.isValid
-    ? (target.getComponent(name) as unknown as Record<string, unknown>)
+    ? (target.getComponent(name as ComponentName) as unknown as Record<string, unknown>)
     : undefined;
   const method = owner?.[handler];
   if (typeof method !== "function") return;

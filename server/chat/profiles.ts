@@ -3,7 +3,7 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
-import { guildOf } from "#server/game/guild_book";
+import { guildOf } from "#server/game/guild/guild_book";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { diceOf, pickWith, shuffleWith } from "#server/game/inhabitants/dice";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
@@ -7,15 +8,13 @@ import type { ChatService } from "./chat_service";
 import { spread } from "./messages";
 import { answers, type Lines, smallTalk } from "./small_talk_lines";
 
-const SECOND = 1000;
-const MINUTE = 60 * SECOND;
 /** One conversation falls into each span, or none. */
-const SPAN = 14 * MINUTE;
+const SPAN = 14 * TIME_ONE_MIN_MSEC;
 const SILENT = 0.25;
 /** How long it takes to type an answer, at least and at most. */
-const ANSWER = { soon: 9 * SECOND, late: 40 * SECOND };
+const ANSWER = { soon: 9 * TIME_ONE_SEC, late: 40 * TIME_ONE_SEC };
 /** So much of it a newcomer still finds. */
-const MEMORY = 90 * MINUTE;
+const MEMORY = 90 * TIME_ONE_MIN_MSEC;
 
 /** Nobody says the same again so soon. */
 const RECENT = 8;

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { between, pickByWeight } from "./chance";
-import { coinsPerMinute } from "./income";
+import { coinsPerMinute } from "./fights/income";
 import { COIN } from "./items";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";

@@ -1,8 +1,11 @@
 import { clock } from "#engine/clock";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_DAY_SEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_HOUR_SEC,
+} from "#scripts/client_core/time/time_const";
 import { tables } from "./tables";
-
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 
 export const seconds = () => Math.floor(clock.now() / 1000);
 
@@ -10,29 +13,30 @@ export const seconds = () => Math.floor(clock.now() / 1000);
 export const timeZone = () => Math.round(-new Date(clock.now()).getTimezoneOffset() / 60);
 
 /** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
-export const timeOf = (date: string) => Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * HOUR;
+export const timeOf = (date: string) =>
+  Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * TIME_ONE_HOUR_MSEC;
 
 /** When the calendar's day of an instant began, in seconds. */
 export function midnightBefore(instant: number) {
-  const zone = timeZone() * 3600;
-  return instant - ((instant + zone) % 86_400);
+  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+  return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
 /** When the running day ends, in milliseconds. */
 export function nextDay() {
-  const day = Math.floor((clock.now() - dayOffset()) / DAY);
-  return (day + 1) * DAY + dayOffset();
+  const day = Math.floor((clock.now() - dayOffset()) / TIME_ONE_DAY_MSEC);
+  return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
 /** The first reset on a Monday to come. */
 export function nextWeek() {
-  const day = Math.floor((clock.now() - dayOffset()) / DAY);
+  const day = Math.floor((clock.now() - dayOffset()) / TIME_ONE_DAY_MSEC);
   // Day 0 was a Thursday.
   const sinceMonday = (day + 3) % 7;
-  return (day + 7 - sinceMonday) * DAY + dayOffset();
+  return (day + 7 - sinceMonday) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
 /** From midnight in Greenwich to the hour at which a day begins here. */
 function dayOffset() {
-  return (tables.GlobalConfigData.getInt(3) - timeZone()) * HOUR;
+  return (tables.GlobalConfigData.getInt(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
 }

@@ -1,107 +1,106 @@
 import * as dailyMessages from "#server/chat/daily_messages";
-import * as accumulatedRecharge from "./accumulated_recharge";
-import * as ads from "./ads";
-import * as adventurer from "./adventurer";
-import * as appVersions from "./app_versions";
-import * as arena from "./arena";
-import * as artifactForge from "./artifact_forge";
-import * as artifacts from "./artifacts";
+import * as appVersions from "./account/app_versions";
+import * as gameServers from "./account/game_servers";
+import * as playerCards from "./account/player_cards";
+import * as profile from "./account/profile";
 import * as bag from "./bag";
-import * as battlePass from "./battle_pass";
-import * as bingo from "./bingo";
-import * as blessings from "./blessings";
-import * as cakeParty from "./cake_party";
-import * as celebrationTasks from "./celebration_tasks";
-import * as collections from "./collections";
-import * as cookieFactory from "./cookie_factory";
-import * as crossover from "./crossover";
-import * as crossoverCards from "./crossover_cards";
-import * as crossoverInvites from "./crossover_invites";
-import * as cuju from "./cuju";
+import * as bingo from "./celebration/bingo";
+import * as cakeParty from "./celebration/cake_party";
+import * as celebrationTasks from "./celebration/celebration_tasks";
+import * as cookieFactory from "./celebration/cookie_factory";
+import * as luckyCards from "./celebration/lucky_cards";
+import * as treasury from "./celebration/treasury";
+import * as arena from "./contests/arena";
+import * as mineChampionship from "./contests/mine_championship";
+import * as progressChampion from "./contests/progress_champion";
+import * as ranks from "./contests/ranks";
+import * as runChampionship from "./contests/run_championship";
+import * as worldBoss from "./contests/world_boss";
 import * as dayMarks from "./day_marks";
-import * as decorations from "./decorations";
-import * as development from "./development";
-import * as digTreasure from "./dig_treasure";
-import * as draws from "./draws";
-import * as dungeonTickets from "./dungeon_tickets";
-import * as dungeons from "./dungeons";
-import * as eventGifts from "./event_gifts";
-import * as events from "./events";
-import * as exchangeShops from "./exchange_shops";
-import * as farm from "./farm";
-import * as farmThieves from "./farm_thieves";
-import * as farmWheel from "./farm_wheel";
-import * as fightChecks from "./fight_checks";
-import * as firstRecharge from "./first_recharge";
-import * as flyBoxes from "./fly_boxes";
-import * as freeOffers from "./free_offers";
-import * as funds from "./funds";
-import * as gameServers from "./game_servers";
-import * as gear from "./gear";
-import * as gloopDraws from "./gloop_draws";
-import * as gloops from "./gloops";
-import * as guards from "./guards";
-import * as guildBoss from "./guild_boss";
-import * as guildLeaders from "./guild_leaders";
-import * as guildRanks from "./guild_ranks";
-import * as guildScience from "./guild_science";
-import * as guildWar from "./guild_war";
-import * as guilds from "./guilds";
+import * as artifactForge from "./draws/artifact_forge";
+import * as draws from "./draws/draws";
+import * as gloopDraws from "./draws/gloop_draws";
+import * as heroPools from "./draws/hero_pools";
+import * as temple from "./draws/temple";
+import * as wingDraw from "./draws/wing_draw";
+import * as adventurer from "./events/adventurer";
+import * as calendarGifts from "./events/calendar_gifts";
+import * as crossover from "./events/crossover";
+import * as crossoverCards from "./events/crossover_cards";
+import * as crossoverInvites from "./events/crossover_invites";
+import * as cuju from "./events/cuju";
+import * as digTreasure from "./events/dig_treasure";
+import * as events from "./events/events";
+import * as sevenDays from "./events/seven_days";
+import * as sevenWelfare from "./events/seven_welfare";
+import * as tenThousandDraw from "./events/ten_thousand_draw";
+import * as tokenEvent from "./events/token_event";
+import * as weeklyDraws from "./events/weekly_draws";
+import * as farm from "./farm/farm";
+import * as farmThieves from "./farm/farm_thieves";
+import * as farmWheel from "./farm/farm_wheel";
+import * as dungeonTickets from "./fights/dungeon_tickets";
+import * as dungeons from "./fights/dungeons";
+import * as fightChecks from "./fights/fight_checks";
+import * as flyBoxes from "./fights/fly_boxes";
+import * as idleRewards from "./fights/idle_rewards";
+import * as journey from "./fights/journey";
+import * as lineupRewards from "./fights/lineup_rewards";
+import * as lineups from "./fights/lineups";
+import * as mainLine from "./fights/main_line";
+import * as mountTrial from "./fights/mount_trial";
+import * as artifacts from "./growth/artifacts";
+import * as collections from "./growth/collections";
+import * as decorations from "./growth/decorations";
+import * as development from "./growth/development";
+import * as gear from "./growth/gear";
+import * as gloops from "./growth/gloops";
+import * as guards from "./growth/guards";
+import * as mounts from "./growth/mounts";
+import * as pacts from "./growth/pacts";
+import * as relics from "./growth/relics";
+import * as research from "./growth/research";
+import * as rosterFashions from "./growth/roster_fashions";
+import * as skills from "./growth/skills";
+import * as talents from "./growth/talents";
+import * as upgrades from "./growth/upgrades";
+import * as wings from "./growth/wings";
+import * as guildBoss from "./guild/guild_boss";
+import * as guildLeaders from "./guild/guild_leaders";
+import * as guildRanks from "./guild/guild_ranks";
+import * as guildScience from "./guild/guild_science";
+import * as guildWar from "./guild/guild_war";
+import * as guilds from "./guild/guilds";
 import type { Feature, Handlers } from "./handler";
-import * as heroPools from "./hero_pools";
-import * as idleRewards from "./idle_rewards";
-import * as journey from "./journey";
-import * as limitedGifts from "./limited_gifts";
-import * as lineupRewards from "./lineup_rewards";
-import * as lineups from "./lineups";
-import * as luckyCards from "./lucky_cards";
+import * as territory from "./land/territory";
+import * as territoryFights from "./land/territory_fights";
+import * as territoryReports from "./land/territory_reports";
 import * as mail from "./mail";
-import * as mainLine from "./main_line";
-import * as mine from "./mine";
-import * as mineChampionship from "./mine_championship";
-import * as mineRegion from "./mine_region";
-import * as mountTrial from "./mount_trial";
-import * as mounts from "./mounts";
-import * as pacts from "./pacts";
-import * as playerCards from "./player_cards";
-import * as privilegeCards from "./privilege_cards";
-import * as profile from "./profile";
-import * as progressChampion from "./progress_champion";
-import * as purchases from "./purchases";
+import * as mine from "./mine/mine";
+import * as mineRegion from "./mine/mine_region";
 import * as quests from "./quests";
-import * as ranks from "./ranks";
-import * as redeemCodes from "./redeem_codes";
-import * as relics from "./relics";
-import * as research from "./research";
-import * as rosterFashions from "./roster_fashions";
-import * as runChampionship from "./run_championship";
-import * as sevenDays from "./seven_days";
-import * as sevenWelfare from "./seven_welfare";
-import * as skills from "./skills";
-import * as subscriptions from "./subscriptions";
-import * as talents from "./talents";
-import * as temple from "./temple";
-import * as tenThousandDraw from "./ten_thousand_draw";
-import * as territory from "./territory";
-import * as territoryFights from "./territory_fights";
-import * as territoryReports from "./territory_reports";
-import * as tokenEvent from "./token_event";
-import * as treasury from "./treasury";
-import * as upgrades from "./upgrades";
-import * as vip from "./vip";
-import * as weekBattlePass from "./week_battle_pass";
-import * as weeklyDraws from "./weekly_draws";
-import * as welfares from "./welfares";
-import * as wingDraw from "./wing_draw";
-import * as wings from "./wings";
-import * as worldBoss from "./world_boss";
+import * as accumulatedRecharge from "./shop/accumulated_recharge";
+import * as ads from "./shop/ads";
+import * as battlePass from "./shop/battle_pass";
+import * as blessings from "./shop/blessings";
+import * as exchangeShops from "./shop/exchange_shops";
+import * as firstRecharge from "./shop/first_recharge";
+import * as freeOffers from "./shop/free_offers";
+import * as funds from "./shop/funds";
+import * as limitedGifts from "./shop/limited_gifts";
+import * as privilegeCards from "./shop/privilege_cards";
+import * as purchases from "./shop/purchases";
+import * as redeemCodes from "./shop/redeem_codes";
+import * as subscriptions from "./shop/subscriptions";
+import * as vip from "./shop/vip";
+import * as weekBattlePass from "./shop/week_battle_pass";
+import * as welfares from "./shop/welfares";
 
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  gameServers,
   appVersions,
   arena,
   artifactForge,
@@ -111,6 +110,7 @@ export const features: readonly Feature[] = [
   bingo,
   blessings,
   cakeParty,
+  calendarGifts,
   celebrationTasks,
   collections,
   cookieFactory,
@@ -126,7 +126,6 @@ export const features: readonly Feature[] = [
   dungeons,
   dungeonTickets,
   events,
-  eventGifts,
   exchangeShops,
   farm,
   farmThieves,
@@ -136,6 +135,7 @@ export const features: readonly Feature[] = [
   flyBoxes,
   freeOffers,
   funds,
+  gameServers,
   gear,
   gloopDraws,
   gloops,

@@ -4,7 +4,7 @@ import { takeDelta } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
 import type { Port } from "#server/http";
 import { Connection } from "./connection";
@@ -22,7 +22,7 @@ const LOGGED_IN_ELSEWHERE = 1;
 /** The game server: one socket for each client, one record for each player. */
 export class GameService {
   /** Set to keep everybody out: maintenance, a queue, a client that is too old. */
-  closed?: AnswerFields<typeof ClientProtocols.Login>;
+  closed?: WrittenFields<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
   private readonly timer = setInterval(() => this.lookRound(), LOOK_ROUND).unref();
 

@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import type { AnswerFields, RequestFields } from "#scripts/protocol/message_fields";
+import type { RequestFields, WrittenFields } from "#scripts/protocol/message_fields";
 import type { Bonus } from "./bonus";
 import type { Player } from "./player";
 
@@ -20,7 +20,7 @@ export type Handler<Name extends MessageName> = (
   claims: Claims<Name>,
   values: readonly unknown[],
   // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
-) => AnswerFields<Info<Name>> | void;
+) => WrittenFields<Info<Name>> | void;
 
 export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
 

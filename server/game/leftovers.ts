@@ -1,6 +1,6 @@
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { editionFor, isRunningFor } from "./event_times";
+import { editionFor, isRunningFor } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { takeImage } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
@@ -13,7 +13,7 @@ import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
 import { settle, startDayIfDue } from "./upkeep";
 
-type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = AnswerFields<(typeof ClientProtocols)[Name]>;
+type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(typeof ClientProtocols)[Name]>;
 
 /** What a connection may say before it is known whose it is. */
 export const openHandlers = {

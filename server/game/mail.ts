@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
@@ -16,8 +17,6 @@ export const WELCOME_MAIL = 1;
 /** Each is sent once, when the unlock of its name opens. */
 const UNLOCKED_MAILS = [101, 102, 103, 104];
 
-const MINUTE = 60_000;
-
 /** Sends a letter of the mail table, with what it holds for everybody and what is for this player only. */
 export function sendMail({ record }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
@@ -27,7 +26,7 @@ export function sendMail({ record }: Player, letter: number, own: readonly ItemC
   MailMgr.counter += 1;
   mail.MailID = MailMgr.counter;
   mail.MailDes = row.des;
-  mail.ExpireTime = clock.now() + row.validTime * MINUTE;
+  mail.ExpireTime = clock.now() + row.validTime * TIME_ONE_MIN_MSEC;
   mail.Model = row.ADSModel;
   mail.Source = "SystemMail";
   mail.ConfId = letter;

@@ -2,7 +2,7 @@ import type { GameObject } from "#scripts/entity/game_object";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Players } from "./players";
 
 /** What the services remember of a player and no client sees. Each feature declares its own lines. */
@@ -29,7 +29,7 @@ export class Player {
   }
 
   /** Sends a message that nobody asked for. It leaves behind the changes of the record. */
-  push<Name extends MessageName>(name: Name, fields: AnswerFields<(typeof ClientProtocols)[Name]>) {
+  push<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
     this.pushes.push(writeAnswer(name, fields, this.id));
   }
 

@@ -1,15 +1,15 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addUp, give, type Rewards } from "./bag";
-import { mayClaim } from "./battle_pass";
 import type { Handlers } from "./handler";
 import { pairs } from "./items";
 import type { Player } from "./player";
 import { happened, offer, openPool, opensOneByOne, type Quest } from "./quest_book";
 import { Code, idList, Refusal, text, whole } from "./refusal";
+import { mayClaim } from "./shop/battle_pass";
+import { scoreQuest } from "./shop/week_battle_pass";
 import { questsByPool, tables } from "./tables";
 import { isUnlocked } from "./unlocks";
-import { scoreQuest } from "./week_battle_pass";
 
 const DAY_QUESTS = 1;
 const WEEK_QUESTS = 82;

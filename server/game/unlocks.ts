@@ -9,9 +9,9 @@ import {
   type UnlockCase,
 } from "#scripts/game_data/rules/unlocks";
 import { AppConst } from "#scripts/protocol/app_const";
-import { guildLevelOf } from "./guild_levels";
+import { guildLevelOf } from "./guild/guild_levels";
+import { vipLevelOf } from "./shop/vip_level";
 import { gloopBook, tables, unlockRules } from "./tables";
-import { vipLevelOf } from "./vip_level";
 
 function caseOf(record: GamePlayer): UnlockCase {
   return {

@@ -4,7 +4,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { GVGParamEnum, rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { pay } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code, idList, Refusal, whole } from "#server/game/refusal";
@@ -26,7 +26,7 @@ type Order<Name extends MessageName> = (
   scene: Scene,
   fields: Fields,
   // biome-ignore lint/suspicious/noConfusingVoidType: an order without an answer returns nothing
-) => AnswerFields<(typeof ClientProtocols)[Name]> | void;
+) => WrittenFields<(typeof ClientProtocols)[Name]> | void;
 export type AnyOrder = (scene: Scene, fields: Fields) => object | undefined;
 
 const REVIVAL_PILL = 11023001;

@@ -1,4 +1,4 @@
-import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild_book";
+import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild/guild_book";
 import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 

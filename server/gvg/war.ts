@@ -1,7 +1,14 @@
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
 import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
-import { marchTime, stateAt, type WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import {
+  armiesIn,
+  canAttackCity,
+  marchTime,
+  stateAt,
+  type WarRoads,
+} from "#scripts/game_data/rules/guild_war_rules";
 import { Code, Refusal } from "#server/game/refusal";
 
 /** What the tables say of a war. */
@@ -29,8 +36,8 @@ const [SIEGE, FIGHT] = [10_000, 8000];
 /** What a siege takes from the walls. */
 const BLOW = 10;
 /** Walls that nobody attacks for so long stand again. */
-const REPAIR = 60_000;
-const INCOME = 60_000;
+const REPAIR = TIME_ONE_MIN_MSEC;
+const INCOME = TIME_ONE_MIN_MSEC;
 const FIGHT_SCORE = 2;
 /** A winning streak adds no more than this. */
 const MOST_FOR_STREAK = 3;
@@ -65,26 +72,13 @@ export class War {
     return stateAt(army, now, this.rules.reviveSeconds);
   }
 
-  /** Those who are there and can be met, on their feet or in a fight. */
   armiesIn(cityId: number, now: number) {
-    return this.armies.filter(
-      (army) =>
-        army.StayCityId === cityId &&
-        [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(this.stateOf(army, now)),
-    );
-  }
-
-  isDefended(city: GameGVGCity, now: number) {
-    return this.armiesIn(city.CityId, now).some(({ GuildId }) => GuildId === city.GuildId);
+    return armiesIn(this.main, cityId, (army) => this.stateOf(army, now));
   }
 
   canAttackCity(army: GameGVGPlayer, city: GameGVGCity, now: number) {
-    return (
-      army.StayCityId === city.CityId &&
-      city.GuildId !== army.GuildId &&
-      !this.isDefended(city, now) &&
-      !this.isProtected(city, army)
-    );
+    const stateOf = (each: GameGVGPlayer) => this.stateOf(each, now);
+    return canAttackCity(this.main, army, city, stateOf) && !this.isProtected(city, army);
   }
 
   march(army: GameGVGPlayer, target: number, now: number) {
@@ -94,7 +88,7 @@ export class War {
     army.FromCityId = army.StayCityId;
     // Clients let the army arrive by themselves, so they are told at once where.
     army.StayCityId = target;
-    for (const key of army.SpeedUpTimeList.keys()) army.SpeedUpTimeList.remove(key);
+    army.SpeedUpTimeList.clear();
     this.enter(army, GVGState.March, now + marchTime(road, this.rules.secondsPerTile));
   }
 
@@ -111,7 +105,6 @@ export class War {
   }
 
   attackCity(army: GameGVGPlayer, cityId: number, now: number) {
-    this.checkReady(army, now);
     const city = this.main.GVGCity.get(cityId);
     if (!city || !this.canAttackCity(army, city, now)) throw new Refusal(Code.IllegalParameter);
     army.FightId = cityId;

@@ -1,14 +1,13 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { seconds } from "#server/game/days";
-import { allGuilds, openGuild } from "#server/game/guild_book";
-import { admit } from "#server/game/guild_members";
+import { allGuilds, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
 import { startOf } from "./settings";
 import { warRoomOf } from "./war_room";
-
-const WEEK = 7 * 86_400;
 
 /**
  * For those who build the game: moves the clock of these services on to a phase of the war, with the player in it.
@@ -20,7 +19,7 @@ export function goToWar(player: Player, phaseName: string) {
   );
   if (!phase || typeof phase[1] === "string") throw new Refusal(Code.IllegalParameter);
   const begin = startOf(phase[1]) + 1;
-  moveClock(begin >= seconds() ? begin - seconds() : begin + WEEK - seconds());
+  moveClock(begin >= seconds() ? begin - seconds() : begin + TIME_ONE_WEEK_SEC - seconds());
   joinAny(player);
   if (phase[1] === GVGTimeNodeType.Signup) return;
   const room = warRoomOf(player.players);

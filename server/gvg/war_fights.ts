@@ -5,9 +5,9 @@ import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GVGReportUnit, GvGReport } from "#scripts/entity/guild_war_result_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
-import { type Duel as ArrangedDuel, fightDuel } from "#server/game/arranged_fights";
+import { type Duel as ArrangedDuel, fightDuel } from "#server/game/fights/arranged_fights";
+import { setLineup } from "#server/game/fights/lineups";
 import type { Person } from "#server/game/inhabitants/people";
-import { setLineup } from "#server/game/lineups";
 import type { Duel } from "./war";
 
 /** Older fights are forgotten. */

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
-import { purchaseEffects } from "#server/game/purchase_effects";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;
-const DAY = 86_400_000;
 const [NEWCOMER, ALL] = [14, 15];
 const [FIRST, SECOND] = [1, 2];
 
@@ -50,7 +50,7 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   spend(5);
   expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
-  clock.shiftWall(8 * DAY);
+  clock.shiftWall(8 * TIME_ONE_DAY_MSEC);
   spend(5);
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 500, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([500, 0]);

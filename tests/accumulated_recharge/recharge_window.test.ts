@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
@@ -62,7 +63,7 @@ it("leads from the gift of the day to what the money brings", async () => {
 
   // Midnight has passed, the reset hour has not.
   const { record } = play.player;
-  record.ActivityManager.NewPlayerAccumulateRechargeMgr.lastGetFree -= 86_400;
+  record.ActivityManager.NewPlayerAccumulateRechargeMgr.lastGetFree -= TIME_ONE_DAY_SEC;
   play.services.service.deliver();
   await game.play(0.5);
   expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);

@@ -4,7 +4,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything } from "../support/real_services";
 

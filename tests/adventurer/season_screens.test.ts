@@ -9,13 +9,13 @@ import type { UltimateAdventurerTaskWindow } from "#scripts/adventurer/ultimate_
 import type { UltimateAdventurerWarmUp } from "#scripts/adventurer/ultimate_adventurer_warm_up";
 import type { UltimateAdventurerWindow } from "#scripts/adventurer/ultimate_adventurer_window";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 import { isLit } from "../support/seen";
 
-const [HOUR, DAY] = [3_600_000, 86_400_000];
 /** The second season begins. */
 const START = new Date(2027, 0, 4).getTime();
 
@@ -24,11 +24,11 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  game.clock.advance(START + HOUR - clock.now());
+  game.clock.advance(START + TIME_ONE_HOUR_MSEC - clock.now());
   play = await playWithEverything(game);
   const { record } = play.player;
   record.MaxProgress = 220102111;
-  record.UgcManager.serverOpenTime = START - 20 * DAY;
+  record.UgcManager.serverOpenTime = START - 20 * TIME_ONE_DAY_MSEC;
   await look();
 }, 60_000);
 
@@ -132,7 +132,7 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
 
 it("rests between two seasons, and leads into the next one by itself", async () => {
   const window = await openSeason();
-  await wait(7 * DAY);
+  await wait(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect(window.isShow).toBe(false);
   const rest = await find<UltimateAdventurerWarmUp>("warm_up");
@@ -146,7 +146,7 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   ]);
   ranking.close();
 
-  await wait(7 * DAY);
+  await wait(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   const next = await find<UltimateAdventurerWindow>("window");
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);

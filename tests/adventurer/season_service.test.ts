@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { toImage } from "#scripts/entity/container";
 import { pay, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const [HOUR, DAY] = [3_600_000, 86_400_000];
 const GEM = 11011001;
 const [PACT_STONE, RING_DUST, STAGE_POINTS, QUEST_POINTS] = [11011003, 11022009, 11190112, 11190113];
 const [RESULTS, LEFTOVERS] = [13, 6];
@@ -16,10 +16,10 @@ let clock: ReturnType<typeof fakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock(START + HOUR);
+  clock = fakeClock(START + TIME_ONE_HOUR_MSEC);
   player = newcomer();
   player.record.MaxProgress = 220102101;
-  player.record.UgcManager.serverOpenTime = START - 20 * DAY;
+  player.record.UgcManager.serverOpenTime = START - 20 * TIME_ONE_DAY_MSEC;
   wait(0);
 });
 afterEach(() => clock.restore());
@@ -45,7 +45,7 @@ it("counts what each stage asks for, and its quests", () => {
   use(PACT_STONE, 3);
   use(RING_DUST, 5);
   expect(pointsOf(STAGE_POINTS)).toBe(2);
-  wait(2 * DAY);
+  wait(2 * TIME_ONE_DAY_MSEC);
   use(RING_DUST, 5);
   use(PACT_STONE, 10);
   expect(pointsOf(STAGE_POINTS)).toBe(52);
@@ -54,25 +54,25 @@ it("counts what each stage asks for, and its quests", () => {
 it("opens a day's quests for that day, and sends what it left behind", () => {
   const [today, tomorrow] = [51067001, 51067101];
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
-  wait(DAY);
+  wait(TIME_ONE_DAY_MSEC);
   expect([isOpen(today), isOpen(tomorrow), letters().includes(LEFTOVERS)]).toEqual([false, true, true]);
   expect(ask(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
 
 it("ranks whoever has points enough, rewards him once, and begins anew", () => {
-  wait(6 * DAY);
+  wait(6 * TIME_ONE_DAY_MSEC);
   const ranking = () => ask(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
   stackOf(player.record, STAGE_POINTS).Count = 10_000_000;
   const { RankIndex, RankInfo } = ranking();
   expect([RankIndex, Object.keys(toImage(RankInfo)).length > 5]).toEqual([1, true]);
-  wait(2 * DAY);
-  wait(DAY);
+  wait(2 * TIME_ONE_DAY_MSEC);
+  wait(TIME_ONE_DAY_MSEC);
   const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
   expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
-  wait(6 * DAY);
+  wait(6 * TIME_ONE_DAY_MSEC);
   expect([ranking().RankIndex, pointsOf(STAGE_POINTS), ask(player, "GetAdventurerInfo").ActId]).toEqual([
     0, 0, 1,
   ]);

@@ -1,11 +1,11 @@
 import "#scripts/client_core/main";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { fightDetails } from "#scripts/arena/fight_details";
 import GameDataPvpArena from "#scripts/arena/gamedata_pvp_arena";
 import pvp_data from "#scripts/arena/pvp_data";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { fightDetails } from "#scripts/commons/fights/fight_details";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -141,7 +141,7 @@ describe("a challenge", () => {
     void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
     await game.play(0.2);
     expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
-    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] });
+    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
     expect([shown.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
   });
 

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { timeOf } from "#server/game/days";
 import { createPlayer } from "#server/game/newcomer";
@@ -10,7 +11,6 @@ import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
 const [GEM, TICKET] = [11011001, 11021006];
-const HOUR = 3_600_000;
 /** A Monday. */
 const MONDAY = "2026-12-28";
 
@@ -20,13 +20,13 @@ function setTime(text: string) {
 
 const passHours = (hours: number) => {
   const now = clock.now();
-  vi.spyOn(clock, "now").mockReturnValue(now + hours * HOUR);
+  vi.spyOn(clock, "now").mockReturnValue(now + hours * TIME_ONE_HOUR_MSEC);
 };
 
-function readList({ RankList }: { RankList?: unknown }) {
-  return Object.values(toImage(RankList as Uint8Array)).map((image) => {
+function readList({ RankList }: { RankList?: SentImage }) {
+  return Object.values(toImage(RankList)).map((image) => {
     const entry = new GameEntity.CommonRankScore();
-    entry.MsgReadFromBuffer(image as object);
+    entry.MsgReadFromBuffer(image as Uint8Array);
     return entry;
   });
 }

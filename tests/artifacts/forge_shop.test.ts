@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { ArtifactShopItem } from "#scripts/artifacts/artifact_shop_item";
 import { ArtifactShopView } from "#scripts/artifacts/artifact_shop_view";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { stackOf } from "#server/game/bag";
@@ -46,7 +47,7 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
     false,
   ]);
 
-  game.clock.advance(7 * 86_400_000);
+  game.clock.advance(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 0/5", false]);
 });

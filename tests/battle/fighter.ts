@@ -2,7 +2,7 @@ import type { FightingPlayer } from "#scripts/battle/client/client_base";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
-import { setLineup } from "#server/game/lineups";
+import { setLineup } from "#server/game/fights/lineups";
 import { settle } from "#server/game/upkeep";
 import { newcomer } from "../server/game/newcomer";
 

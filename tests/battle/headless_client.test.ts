@@ -8,8 +8,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames, writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
-import { SCMessageProto } from "#scripts/protocol/message_ids";
 import { pack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 
@@ -104,7 +104,7 @@ describe("the way in", () => {
 describe("messages", () => {
   it("come back to back; what is broken costs itself, what is cut off the rest", () => {
     login();
-    const broken = writeFrame(SCMessageProto.SC_PACKET_SYN_DATA, 0, new Uint8Array([0xc1]));
+    const broken = writeFrame(-ClientProtocols.SynData.protoId, 0, new Uint8Array([0xc1]));
     receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
     expect(client._player?.CurProgress).toBe(2);
     expect(lines.at(-1)?.slice(1)).toContain("a message is cut off:");
@@ -130,7 +130,7 @@ describe("messages", () => {
       CorpID: 2,
     }));
     const fight = (records: unknown[]) =>
-      writeFrame(SCMessageProto.SC_PACKET_SERVER_FIGHT, 0, pack([1, pack(records)]));
+      writeFrame(-ClientProtocols.AccFightResult.protoId, 0, pack([1, pack(records)]));
     receive(fight(report.slice(0, 1)));
     expect(told).toEqual([]);
     receive(fight(report));
@@ -140,7 +140,7 @@ describe("messages", () => {
 
 describe("a guild war", () => {
   const enter = (...answer: unknown[]) =>
-    receive(writeFrame(SCMessageProto.SC_PACKET_GVG_ENTER, 0, pack(answer)));
+    receive(writeFrame(-ClientProtocols.GVGEnter.protoId, 0, pack(answer)));
 
   it("is joined by its number, or the usual one", () => {
     login();
@@ -168,7 +168,7 @@ describe("a guild war", () => {
     client._ai_handler = { _gvgStateMachine: robot as never };
     GameClient.onGVGConnect(CLIENT, "line");
     enter(2005, 4);
-    const march = writeFrame(SCMessageProto.SC_PACKET_GVG_MARCH, 0, pack([0, "OK"]));
+    const march = writeFrame(-ClientProtocols.GVGMarch.protoId, 0, pack([0, "OK"]));
     GameClient.handleGVGMessage(CLIENT, "line", march);
     expect([robot.doGvgConnect, robot.doEnterRespMsg, robot.doMarchRespMsg].map((f) => f.mock.calls)).toEqual(
       [[[]], [[[2005, 4]]], [[[0, "OK"]]]],

@@ -4,6 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -12,7 +13,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const DAY = 86_400_000;
 const [OLD, NEW, LAST] = [1, 12, 20];
 const BUY = "battlepass_buy_pop_window";
 
@@ -41,8 +41,8 @@ function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Seaso
   const { BattlePassMgr: pass, BagManager: bag } = GameDataPlayer.getGamePlayer();
   const { lockItem = 0 } = ConfigLoad.BattlePassBaseConfigData.getOne(theme) ?? {};
   pass.BattlePassId = theme;
-  pass.StartTime = ServerTime.getServerTimeMS() - days * DAY - 1000;
-  pass.EndTime = pass.StartTime + 30 * DAY;
+  pass.StartTime = ServerTime.getServerTimeMS() - days * TIME_ONE_DAY_MSEC - 1000;
+  pass.EndTime = pass.StartTime + 30 * TIME_ONE_DAY_MSEC;
   const experience = new GameEntity.GameGoods();
   pass.Exps.add(lockItem, Object.assign(experience, { ID: lockItem, Level: level, Count: count }));
   for (const ItemId of owned) bag.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count: 1 }));

@@ -22,14 +22,14 @@ import type { BattlepassTaskPage } from "#scripts/offers/battle_pass/battlepass_
 import type { BattlePassWindow } from "#scripts/offers/battle_pass/battlepass_window";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
 /** The voucher that comes with the advanced pass. */
 const ADVANCED = 11091012;
-const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"];
+const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
 let game: OpenGame;
 let services: RealServices;
@@ -70,7 +70,7 @@ async function buy(name: string) {
   await game.play(0.5);
 }
 
-async function open(param?: unknown) {
+async function open(param?: boolean) {
   openWindow("battlepass_window", param);
   const window = await game.findWindow<BattlePassWindow>("battlepass_window");
   const page = await game.until(() =>

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { startDayIfDue } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 86_400_000;
 const TOKEN_COIN = 11011007;
 /** The tables of tasks name this one in every season. */
 const EXPERIENCE = 11110020;
@@ -41,7 +41,7 @@ it("begins the season that is open, and counts experience of any season in it", 
   expect([pass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
   expect([pass().StartTime, pass().EndTime - pass().StartTime]).toEqual([
     Date.parse("2026-12-20T04:00:00"),
-    30 * DAY,
+    30 * TIME_ONE_DAY_MSEC,
   ]);
   gain(45);
   expect([progress(), countOf(player.record, EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
@@ -79,31 +79,31 @@ it("lets only those who are through move on early, and the others at the end", (
   const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
   gain(20 * 29);
   expect(refresh()).toBe(500);
-  time.advance(13 * DAY);
+  time.advance(13 * TIME_ONE_DAY_MSEC);
   take(1201, FREE);
   expect([refresh(), pass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
   expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 500]);
-  time.advance(31 * DAY);
+  time.advance(31 * TIME_ONE_DAY_MSEC);
   look();
   expect(pass().BattlePassId).toBe(14);
 });
 
 it("goes on with the last season until there is another one", () => {
-  time.advance(300 * DAY);
+  time.advance(300 * TIME_ONE_DAY_MSEC);
   look();
   expect(pass().BattlePassId).toBe(20);
   gain(20);
-  time.advance(95 * DAY);
+  time.advance(95 * TIME_ONE_DAY_MSEC);
   look();
   expect([pass().BattlePassId, progress()[1]]).toEqual([20, 2]);
-  expect(pass().EndTime).toBeGreaterThan(Date.parse("2026-12-20T12:00:00") + 395 * DAY);
+  expect(pass().EndTime).toBeGreaterThan(Date.parse("2026-12-20T12:00:00") + 395 * TIME_ONE_DAY_MSEC);
 });
 
 it("offers tasks by day and by week, those of the week with a pass", () => {
   const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
   for (let day = 0; day < 5; day++) {
     // From Monday on.
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }
   expect([task()?.count, player.record.timeManger.battlePassDayTaskTime]).toEqual([

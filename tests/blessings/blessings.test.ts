@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
 import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
@@ -12,7 +13,6 @@ import { type Play, playWithEverything, startAfresh } from "../support/real_serv
 import { textAt } from "../support/seen";
 
 const AUTO_BLESSING = 11090002;
-const DAY = 86_400;
 
 let game: OpenGame;
 let play: Play;
@@ -67,7 +67,8 @@ it("blesses for nothing once a day, and then for an ad", async () => {
 
 it("is free again when it runs out on the next day, with the window open", async () => {
   await play.change(
-    () => void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - DAY }),
+    () =>
+      void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - TIME_ONE_DAY_SEC }),
   );
   const [cell] = await open();
   expect(buttonsOf(cell)).toEqual([false, false, true]);
@@ -78,7 +79,7 @@ it("is free again when it runs out on the next day, with the window open", async
 it("is free again after the reset, and lasts for those who have bought it", async () => {
   await play.change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())
-      Object.assign(one, { ExpireTime: seconds() - DAY, GetTime: seconds() - DAY });
+      Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
   });
   expect(BlessingData.isBlessingRed()).toBe(true);
   await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));

@@ -12,18 +12,18 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { startAfresh } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
-const DAY = 86_400_000;
 const CARDS = 2;
 const [GOLD, SILVER] = [1, 2];
 const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
@@ -43,7 +43,7 @@ beforeAll(async () => {
 beforeEach(() => startAfresh(game));
 
 async function letDaysPass(days: number) {
-  game.clock.advance(days * DAY);
+  game.clock.advance(days * TIME_ONE_DAY_MSEC);
   await play.change(() => play.services.service.lookRound());
 }
 

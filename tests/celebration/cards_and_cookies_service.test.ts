@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
-import { dugCookies, idleCookies } from "#server/game/cookie_factory";
+import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
 import type { Player } from "#server/game/player";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 86_400_000;
 const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
 const [ILLEGAL, CLAIMED, OVER] = [3, 1051, 1613];
 const [GOLD, SILVER] = [1, 2];
@@ -56,25 +56,25 @@ it("pays for a card day by day, for seven days", () => {
   expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([CLAIMED, [0, 1], undefined]);
 
   // Days on which nobody comes are not lost.
-  clock.advance(3 * DAY);
+  clock.advance(3 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(cardOf(GOLD)).toEqual([3, 1]);
   expect(claim(GOLD).Rewards).toMatchObject({ [CREAM]: 1200, [GEM]: 30_000, 11014002: 60 });
-  clock.advance(9 * DAY);
+  clock.advance(9 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(cardOf(GOLD)).toEqual([3, 4]);
   claim(GOLD);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   expect([claim(GOLD).Code, cardOf(GOLD), letters()]).toEqual([CLAIMED, [0, 7], []]);
 });
 
 it("sends the days that a late buyer has paid for, and sells the cards anew", () => {
   invite();
   // The last full day of the run.
-  clock.advance(26 * DAY);
+  clock.advance(26 * TIME_ONE_DAY_MSEC);
   buy(SILVER_CARD);
   claim(SILVER);
-  clock.advance(2 * DAY);
+  clock.advance(2 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([letters(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
   expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
@@ -85,21 +85,25 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
     ask(player, "ShopExchange", { ShopId: SHOP, GoodsId: FRAME, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);
   const rest = (seconds: number) => idleCookies(player.record, seconds).count;
-  expect([exchange(1).Code, dugCookies(player.record, blocks), rest(DAY)]).toEqual([OVER, {}, 0]);
+  expect([exchange(1).Code, dugCookies(player.record, blocks), rest(TIME_ONE_DAY_SEC)]).toEqual([
+    OVER,
+    {},
+    0,
+  ]);
 
   // Each source gives so many a day.
   invite();
   const found = Object.values(dugCookies(player.record, blocks)).map(([[, count]]) => count);
   expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
   expect([rest(3600), rest(36_000), rest(3600)]).toEqual([20, 180, 0]);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(rest(3600)).toBe(20);
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
   expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([ILLEGAL, 0, ILLEGAL]);
   expect([1, 2, 3, 4].map(() => buy(COOKIES).Code)).toEqual([0, 0, 0, ILLEGAL]);
-  clock.advance(14 * DAY);
+  clock.advance(14 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([exchange(1).Code, buy(COOKIES).Code]).toEqual([0, 0]);
 });

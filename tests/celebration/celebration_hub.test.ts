@@ -12,6 +12,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -74,9 +75,9 @@ it("knows what is on, by the minute", () => {
   expect(look(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
   // The tasks change at the hour of their first day, also in a zone with half an hour.
   now.mockReturnValue(begin + 3600);
-  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 86_400);
-  now.mockReturnValue(begin + 86_400);
-  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 2 * 86_400);
+  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + TIME_ONE_DAY_SEC);
+  now.mockReturnValue(begin + TIME_ONE_DAY_SEC);
+  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 2 * TIME_ONE_DAY_SEC);
   now.mockReturnValue(ServerTime.getTimeStampByDate("2027-01-01 00:00:00"));
   CeleTaskData.inOpenTime();
 });
@@ -139,7 +140,7 @@ it("ends a run under the open window, and begins the next", async () => {
   expect(left()).toMatch(/^\d+:\d\d:\d\d$/);
   const end = CelebrationActsData.getRunEnd(page.data);
   // Long before the entry of the table ends.
-  expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * 86_400 + 1);
+  expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(1.1);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BingoAllList } from "#scripts/game_data/rules/bingo";
 import { countOf, give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -8,9 +9,8 @@ import { happened } from "#server/game/quest_book";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 86_400_000;
 /** The longest that a run of the celebration takes. */
-const RUN = 28 * DAY;
+const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
 const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
 /** Of the festival shop: one costume, and any number of gems. */
@@ -125,7 +125,7 @@ it("sells so much in a run, and fills the shelves for the next one", () => {
     ILLEGAL,
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
-  clock.advance(DAY / 2);
+  clock.advance(TIME_ONE_DAY_MSEC / 2);
   expect(exchange(COSTUME, 1).Code).toBe(ILLEGAL);
   clock.advance(RUN);
   expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
@@ -142,7 +142,7 @@ it("has new tasks every day, of the part that is on", () => {
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
   expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [CHIP]: 5 }, NOT_DONE]);
   happened(player.record, "all_summon", 70);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([0, NOT_DONE, CLAIMED]);
 });

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { barAt, type TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give } from "#server/game/bag";
@@ -9,9 +10,8 @@ import { tables } from "#server/game/tables";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 86_400_000;
 /** The longest that a run of the celebration takes. */
-const RUN = 28 * DAY;
+const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
 const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
 const [FORGOTTEN, RANK_PRIZE] = [6, 147];
@@ -43,7 +43,7 @@ const lettersOf = (letter: number) =>
 function goToNextRun() {
   const run = player.notes.partyRun;
   while (player.notes.partyRun === run) {
-    clock.advance(DAY / 4);
+    clock.advance(TIME_ONE_DAY_MSEC / 4);
     ask(player, "VipFlag");
   }
 }
@@ -69,14 +69,14 @@ it("lets only guests to the party, and pays each level once and in its order", (
 
   expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
   expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(CLAIMED);
-  clock.advance(DAY / 2 + 1000);
+  clock.advance(TIME_ONE_DAY_MSEC / 2 + 1000);
   expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
 });
 
 it("lets everybody build one cake, and knows who did most", () => {
   invite(CREAM, 5000);
   goToNextRun();
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "BirthdayPartyInfo");
   const alone = party().ServerLevel;
   // The others have begun, but leave much to do.
@@ -120,7 +120,7 @@ it("sends what a guest has left behind, with his prize, and begins the next part
   expect(balloons()).toEqual([6750 - 20]);
   expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(party().ServerLevel).toBeLessThan(2000);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([lettersOf(RANK_PRIZE).length, balloons().length]).toEqual([1, 1]);
 });

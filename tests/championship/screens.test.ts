@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
@@ -28,7 +29,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const OTHERS = [19010002, 19010003, 19010004];
-const HOUR = 3_600_000;
 
 let game: OpenGame;
 let player: Player;
@@ -175,7 +175,7 @@ it("never shows anybody ahead of who stands above him", () => {
 });
 
 it("pays between the seasons what the place has won", async () => {
-  device.shiftWall(20 * HOUR);
+  device.shiftWall(20 * TIME_ONE_HOUR_MSEC);
   await game.until(() => run_championship_rank_data.isRed());
   const ranks = await enter();
   expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
+import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/run_championship";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 

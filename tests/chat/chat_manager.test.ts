@@ -1,12 +1,14 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { ChatChange, StoredMessage } from "#scripts/chat/chat_store";
+import type { StoredMessage } from "#scripts/chat/chat_kinds";
+import type { ChatChange } from "#scripts/chat/chat_store";
 import { ChatMgr, chatGameType, chatMsgKey } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
-import { emChatChannel, timeOf } from "#scripts/chat/im/im_models";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { asReceived } from "#scripts/protocol/chat_codec";
@@ -267,9 +269,8 @@ it.each([
 
 it("tells the time of a message when some has passed since the one before", () => {
   const now = ServerTime.getServerTimeMS();
-  const MINUTE = 60_000;
   const at = (minutes: number) =>
-    asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * MINUTE) } });
+    asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
   const line = (before: number, minutes: number) => ChatMgr.getTimeStr(at(before), at(minutes));
   expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5 i18n_12051", undefined, "i18n_643"]);
   expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", timeOf(at(120))));

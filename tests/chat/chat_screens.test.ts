@@ -1,3 +1,8 @@
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
@@ -5,20 +10,20 @@ import type { Node } from "#engine/node";
 import { NodeEvent } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import type { ChatEntranceView } from "#scripts/chat/chat_entrance_view";
+import { chatMsgKey, type StoredMessage } from "#scripts/chat/chat_kinds";
 import type { ChatReportReasonWindow } from "#scripts/chat/chat_report_reason_window";
 import { type ChatScrollView, ScrollState } from "#scripts/chat/chat_scroll_view";
-import { chatMsgKey, type StoredMessage } from "#scripts/chat/chat_store";
 import type { ChatWindow } from "#scripts/chat/chat_window";
 import { FriendsItemView } from "#scripts/chat/friends_item_view";
 import type { FriendsWindow } from "#scripts/chat/friends_window";
 import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
-import { emChatChannel } from "#scripts/chat/im/im_models";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -36,8 +41,6 @@ import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity } = emChatChannel;
 const [BEA, CAT] = [2, 3];
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 
 let game: OpenGame;
 let services: RealServices;
@@ -198,7 +201,9 @@ describe("the list of messages", () => {
   it("opens a menu beside a message: copy it, or report it while it is fresh", async () => {
     const copied = vi.spyOn(core.Device, "setClipboardData").mockImplementation(({ success }) => success?.());
     list.setData([
-      message("old news", { time: ServerTime.getServerTimeMS() - 6 * HOUR - MINUTE }),
+      message("old news", {
+        time: ServerTime.getServerTimeMS() - 6 * TIME_ONE_HOUR_MSEC - TIME_ONE_MIN_MSEC,
+      }),
       message("rude"),
     ]);
     await game.play(0.1);
@@ -409,10 +414,10 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
 it.each([
   [0, "i18n_12097(1)"],
   [30_000, "here"],
-  [HOUR - 1000, "59i18n_12051"],
-  [HOUR, "1i18n_12052"],
-  [29 * 24 * HOUR, "29i18n_12053"],
-  [30 * 24 * HOUR, "i18n_12097(1)"],
+  [TIME_ONE_HOUR_MSEC - 1000, "59i18n_12051"],
+  [TIME_ONE_HOUR_MSEC, "1i18n_12052"],
+  [29 * TIME_ONE_DAY_MSEC, "29i18n_12053"],
+  [30 * TIME_ONE_DAY_MSEC, "i18n_12097(1)"],
 ])("tells when somebody was last there: %i ms ago is %s", (ago, text) => {
   expect(FriendsItemView.getStatusStr(ago && clock.now() - ago, "here")).toBe(text);
 });
@@ -444,7 +449,7 @@ it("lets the inhabitants chat a little, in the player's language, and repeats no
       talk.goOnIn(channelId, language);
       // The service may begin anew in the middle of a talk.
       if (looks === 20) talk = new SmallTalk(world.chat);
-      device.shiftWall(5 * MINUTE);
+      device.shiftWall(5 * TIME_ONE_MIN_MSEC);
     }
     const said = book.messagesIn(channelId);
     expect(said.length).toBeGreaterThan(10);

@@ -1,8 +1,8 @@
 import { EventEmitter } from "node:events";
 import { join } from "node:path";
 import { net } from "#engine/net";
-import { type ChatItem, emMessageChangePath } from "#scripts/chat/im/im_models";
 import { IMSdk } from "#scripts/chat/im/im_sdk";
+import { type ChatItem, emMessageChangePath } from "#scripts/commons/chat/im_models";
 import { serverRegion } from "#scripts/protocol/chat_codes";
 import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";

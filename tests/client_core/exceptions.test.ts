@@ -3,6 +3,7 @@ import { hostEvents } from "#engine/host/host";
 import { net } from "#engine/net";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
+import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -16,7 +17,6 @@ const send = vi.spyOn(net, "send");
 vi.spyOn(Log, "e").mockReturnValue();
 ExceptionHandler.onModuleInitStart();
 
-const MINUTE = 60_000;
 const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)";
 const fail = (message = "TypeError: x", where = stack) =>
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
@@ -30,7 +30,7 @@ const sent = () =>
 const targets = () => sent().map(([token]) => token);
 
 beforeEach(() => {
-  clock.advance(60 * MINUTE);
+  clock.advance(TIME_ONE_HOUR_MSEC);
   send.mockClear().mockResolvedValue({ status: 200, statusText: "", text: "{}" });
   Object.assign(SystemInfo, {
     errReportUrl: "http://chat/robot/send",
@@ -56,7 +56,7 @@ describe("a script error", () => {
     const before = ExceptionHandler.errorCount;
     for (let error = 0; error < 6; error++) {
       fail(`error ${error}`);
-      clock.advance(MINUTE / 4);
+      clock.advance(TIME_ONE_MIN_MSEC / 4);
     }
     expect(targets()).toEqual(["online", "log"]);
     const [[, chat], [, log]] = sent();
@@ -72,7 +72,7 @@ describe("a script error", () => {
       5,
       `error 1\n${stack}`,
     ]);
-    clock.advance(MINUTE);
+    clock.advance(TIME_ONE_MIN_MSEC);
     fail();
     expect(targets()).toHaveLength(4);
   });
@@ -87,7 +87,7 @@ describe("a script error", () => {
     expect(targets()).toEqual(["online", "log"]);
     // A broken list hides nothing.
     Object.assign(SystemInfo, { ignoreErrorMsgTxts: 5 });
-    clock.advance(2 * MINUTE);
+    clock.advance(2 * TIME_ONE_MIN_MSEC);
     fail();
     expect(targets()).toHaveLength(4);
   });

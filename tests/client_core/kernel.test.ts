@@ -6,6 +6,7 @@ import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { ModuleBaseClass } from "#scripts/client_core/modules/module_base";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
+import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
@@ -153,6 +154,25 @@ it("mixes abilities in, in the order given, and lets the class override them", (
   @mixins(First)
   class Decorated {}
   expect((new Decorated() as First).only()).toBe("first");
+});
+
+it("lets a whole answer for its parts, unless two things bear one name", () => {
+  class Purse {
+    private coins = 0;
+    earn(coins: number) {
+      this.coins += coins;
+      return this.coins;
+    }
+    clear() {}
+  }
+  class Player {
+    readonly purse = new Purse();
+  }
+  answerFor(Player, { purse: Purse });
+  const [one, other] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
+  one.earn(2);
+  expect([one.earn(3), one.purse.earn(0), other.earn(1), "clear" in one]).toEqual([5, 5, 1, false]);
+  expect(() => answerFor(Player, { purse: Purse })).toThrow("earn of purse");
 });
 
 it("keeps handlers by key", () => {

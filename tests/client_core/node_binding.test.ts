@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { type NodeData, Prefab } from "#engine/prefab";
@@ -31,7 +31,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks());
 
-const node = (name: string, type?: string, children: NodeData[] = []): NodeData => ({
+const node = (name: string, type?: ComponentName, children: NodeData[] = []): NodeData => ({
   name,
   width: 40,
   height: 40,
@@ -40,7 +40,7 @@ const node = (name: string, type?: string, children: NodeData[] = []): NodeData 
 });
 
 /** Builds a screen around a component class; the class has been bound when it returns. */
-function open<T extends BaseComponent>(type: new () => T, children: NodeData[], rootType?: string): T {
+function open<T extends BaseComponent>(type: new () => T, children: NodeData[], rootType?: ComponentName): T {
   const root = { ...node("screen", rootType, children), width: 400, height: 400 };
   const made = UIUtils.addScriptComponent(UIUtils.instantiate(new Prefab(root)), type);
   game.scene.addChild(made.node);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { instantiate, Prefab } from "#engine/prefab";
@@ -174,7 +174,7 @@ describe("a page", () => {
     },
   );
 
-  const open = (name: string, param?: unknown) => {
+  const open = (name: ComponentName, param?: unknown) => {
     GameViewFactory.showView(name, param);
     game.step(0.1);
     game.step(0.1);

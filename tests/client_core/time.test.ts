@@ -8,6 +8,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { LocalTime } from "#scripts/client_core/time/local_time";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -116,7 +117,7 @@ it.each([
   ["getFormatTime4", 90_000, "i18n_733(1,1)"],
   ["getFormatTime4", Timestamp.createWithS(7300), "i18n_734(2)"],
   ["getFormatTime4", 30, "i18n_735(1)"],
-  ["getFormatTime5", 86_400, "i18n_733(1,1)"],
+  ["getFormatTime5", TIME_ONE_DAY_SEC, "i18n_733(1,1)"],
   ["getFormatTime5", 3660, "i18n_736(1,1)"],
   ["getFormatTime5", 7199, "i18n_736(2,0)"],
   ["getFormatTime5", 61, "01:01"],
@@ -185,9 +186,9 @@ it("new hours and new days are told once", () => {
   expect(pass(1)).toEqual([]);
   expect(pass(3600)).toEqual(["hour", "day"]);
   // The app slept for two days.
-  expect(pass(2 * 86_400)).toEqual(["hour", "day"]);
+  expect(pass(2 * TIME_ONE_DAY_SEC)).toEqual(["hour", "day"]);
   // The device's clock had run ahead: what ended by it is looked at again.
-  expect(pass(-2 * 86_400)).toEqual(["hour"]);
+  expect(pass(-2 * TIME_ONE_DAY_SEC)).toEqual(["hour"]);
   Notifier.ignoreScope(owner);
   scheduler.unscheduleAll(TimeScheduler);
 });

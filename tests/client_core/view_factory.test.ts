@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
@@ -140,7 +140,7 @@ describe("opening by name", () => {
   it("says why nothing opens", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue();
-    ViewFactory.popWindow("nobody_window");
+    ViewFactory.popWindow("nobody_window" as ComponentName);
     expect(tip).toHaveBeenCalledWith("nobody_window:要打开的界面未找到对应的类... ");
     ViewFactory.active = false;
     ViewFactory.popWindow("first_window");

@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Node as SceneNode } from "#engine/node";
 import { Label } from "#engine/widgets/label";
@@ -47,7 +48,7 @@ beforeEach(() => startAfresh(game));
 
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
-async function pageOf<Page>(hub: Linkage86Window, tab: number, name: string) {
+async function pageOf<Page>(hub: Linkage86Window, tab: number, name: ComponentName) {
   await game.press(hub.bar.children[tab]);
   return game.until(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
 }

@@ -8,8 +8,8 @@ import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_wi
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { countOf } from "#server/game/bag";
-import { handlers } from "#server/game/cuju";
 import { seconds } from "#server/game/days";
+import { handlers } from "#server/game/events/cuju";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 import { textAt } from "../support/seen";
@@ -136,6 +136,7 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   const { player } = play;
   const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
   const isWon = () => tier()?.Grids.has(ItemState.BigReward);
+  expect(() => handlers.CujuInNextLevel?.(player, {}, []), "not without the grand prize").toThrow();
   while (!isWon()) {
     const { reward } = CujuData.getBigRewardByLevel(progress().Level);
     // Those that several tiers share run out one after the other.

@@ -12,12 +12,12 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
-import { handlers } from "#server/game/dig_treasure";
+import { handlers } from "#server/game/events/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const EVENT = 25;
-const SHOVEL = 11021028;
+const [SHOVEL, GEM] = [11021028, 11011001];
 
 let game: OpenGame;
 let play: Play;
@@ -122,6 +122,8 @@ it("pays the chests on the way down to the last layer", async () => {
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect(looks()).toEqual(["receive", "red", "lock", "lock", "lock"]);
+  const secondClaim = { total: 5, SelectItemIds: [0], SelectType: 2 };
+  expect(() => handlers.GetTreasureHuntTotalRewards?.(play.player, secondClaim, [])).toThrow();
   game.tap(window.milestones.children[4].find("root/box") as Node);
   (await game.findWindow<BaseWindow>("com_box_tip_window")).close();
   window.close();
@@ -142,6 +144,8 @@ it("pays the chests on the way down to the last layer", async () => {
     false,
     "loop3",
   ]);
+  const again = { level: 35, SelectItemIds: [0], SelectType: 2 };
+  expect(() => handlers.GetTreasureHuntRewards?.(play.player, again, [])).toThrow();
 });
 
 it("ends, sends what was left behind, and begins anew", async () => {
@@ -163,6 +167,10 @@ it("ends, sends what was left behind, and begins anew", async () => {
   expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(play.player));
   expect(Mails.size).toBe(letters + 1);
+  const gems = Mails.values().flatMap(({ MailRewards }) =>
+    MailRewards.values().filter(({ ItemId }) => ItemId === GEM),
+  );
+  expect(gems.at(-1)?.Count, "all chests but the claimed one").toBe(3000 + 5000 + 8000 + 12_000);
   expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
   SystemInfo.isEnabledDigTreasure = 0;
   DigTreasureData.initActTime();

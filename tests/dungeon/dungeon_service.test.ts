@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -11,7 +12,6 @@ import { ask, newcomer } from "../server/game/newcomer";
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS } = AppConst;
 const [BOSS_KEY, COIN_KEY] = [11021001, 11021002];
 const [FIRST_BOSS, SECOND_BOSS, GUARD] = [310101001, 310101002, 320101001];
-const DAY = 86_400_000;
 
 const time = fakeClock();
 let player: Player;
@@ -77,7 +77,7 @@ it("sweeps only for those who hold the pass, and only what they have cleared", (
 it("fills the tickets up every day, and takes none of those beyond the limit", () => {
   stackOf(player.record, BOSS_KEY).Count = 1;
   stackOf(player.record, COIN_KEY).Count = 9;
-  time.advance(DAY);
+  time.advance(TIME_ONE_DAY_MSEC);
   ask(player, "DungeonEnter", { Id: COINS });
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { Component, component, updatingCount } from "#engine/component";
+import { Component, type ComponentName, component, updatingCount } from "#engine/component";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
@@ -438,11 +438,12 @@ describe("a prefab", () => {
 
   it("with a wrong name in it says so in one line each and opens", () => {
     const error = vi.spyOn(console, "error").mockReturnValue();
+    const unheard = "Unheard" as ComponentName;
     const root = instantiate({
       name: "odd",
       components: [
-        { type: "Unheard" },
-        { type: "Diary", values: { friend: ref("nowhere"), style: ref("", "Unheard") } },
+        { type: unheard },
+        { type: "Diary", values: { friend: ref("nowhere"), style: ref("", unheard) } },
       ],
     });
     expect(root.components).toHaveLength(1);

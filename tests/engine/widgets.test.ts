@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { type Playing, setSpeaker } from "#engine/audio";
-import { Component, component, nameOfClass } from "#engine/component";
+import { Component, type ComponentName, component, nameOfClass } from "#engine/component";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { type ComponentData, copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
@@ -43,7 +43,7 @@ const onEvent = (data: unknown) => ({
   handler: "onEvent",
   customEventData: data,
 });
-const part = (type: string, values?: Record<string, unknown>): ComponentData => ({ type, values });
+const part = (type: ComponentName, values?: Record<string, unknown>): ComponentData => ({ type, values });
 
 /** Puts nodes on the screen as a prefab does. */
 function open(data: Partial<NodeData>) {

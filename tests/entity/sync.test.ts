@@ -40,11 +40,11 @@ describe("deltas", () => {
     const random = randomNumbers(seed);
     const [held, mirror] = [new GameEntity.GamePlayer(), new GameEntity.GamePlayer()];
     for (let i = 0; i < 30; i++) changeSomething(held, random);
-    mirror.MsgReadFromBuffer(decode(encodeImage(takeImage(held))), true);
+    mirror.MsgReadFromBuffer(encodeImage(takeImage(held)), true);
     for (let i = 0; i < 400; i++) {
       for (let changes = random(6); changes >= 0; changes--) changeSomething(held, random);
       const delta = takeDelta(held);
-      if (delta) mirror.MsgReadFromBuffer(decode(encodeImage(delta)));
+      if (delta) mirror.MsgReadFromBuffer(encodeImage(delta));
       expect(mirror.MsgWriteAll()).toEqual(held.MsgWriteAll());
     }
   });

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { type BannerRecord, regActivityListData } from "#scripts/events/act_client_config";
+import { type BannerRecord, regActivityListData } from "#scripts/commons/events/act_client_config";
 import { BannerListData } from "#scripts/events/banner_list_data";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";

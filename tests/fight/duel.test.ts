@@ -4,6 +4,7 @@ import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/commons/heroes/personal_role_star";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";

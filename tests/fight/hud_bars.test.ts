@@ -8,6 +8,7 @@ import shieldBar from "#prefab/fight/dmg_handler_bar";
 import bossView from "#prefab/fight/fight_boss_view";
 import pvpBar from "#prefab/fight/pvp_bar";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/commons/heroes/personal_role_star";
 import { FightBossView } from "#scripts/fight/fight_boss_view";
 import { FightDmgHandlerBarComp } from "#scripts/fight/fight_dmg_handler_bar_comp";
 import { FightEventType } from "#scripts/fight/fight_events";

@@ -6,7 +6,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
-import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import { FightManager, type FightReport, fightPlayers } from "#scripts/fight/fight_manager";
 import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { newPlayer } from "./hud";
@@ -25,7 +25,7 @@ const reportOf = (stage: number, more: object = {}) => ({
   FightInfo: [
     { _type: EFightInfo.EFightInfo_Begin, _time_stamp: 0, _fight_id: 8, _fight_state_id: stage },
     { _type: EFightInfo.EFightInfo_FightEnd, _time_stamp: 5000, CorpID: 1 },
-  ],
+  ] as unknown as FightReport["FightInfo"],
   ...more,
 });
 

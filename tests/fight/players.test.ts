@@ -1,6 +1,8 @@
 import "#scripts/client_core/main";
 import "#scripts/battle/facts/field_state_config_data";
 import "#scripts/battle/facts/fight_tables";
+import "#scripts/commons/heroes/gamedata_role";
+import "#scripts/commons/heroes/gamedata_lineup";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Node } from "#engine/node";

@@ -121,7 +121,7 @@ describe("the guild's boss", () => {
   });
 
   it("without its data shows an empty bar", () => {
-    setManager("GuildManager");
+    setManager("GuildManager", { getBattleBossData: () => undefined });
     title.onBegin(stageOf(GUILD_BOSS), 60_000);
     expect(shown()).toEqual([false, "#eb3c3c", 0, 0]);
   });

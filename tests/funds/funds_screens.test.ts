@@ -14,7 +14,7 @@ import type { FundView } from "#scripts/offers/funds/fund_view";
 import { FundManager } from "#scripts/offers/funds/gamedata_fund";
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 import { at } from "../support/seen";

@@ -7,6 +7,7 @@ import type { ShareParams } from "#scripts/client_core/phone/share";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -17,7 +18,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 /** Placements: a video, a share, one that pays at once, and one that nobody knows. */
 const [VIDEO, SHARE, GIFT, UNKNOWN] = [11, 175, 9001, 9002];
-const HOUR = 3_600_000;
 
 let game: OpenGame;
 let record: GamePlayer;
@@ -71,14 +71,14 @@ describe("the button of a placement", () => {
     expect(status()).toMatchObject({ cnt: 1, totalCnt: 9 });
     expect(status().leftTime / 60_000).toBeCloseTo(59);
     expect(changed.mock.calls).toEqual([[{ id: VIDEO, adsInfo: expect.objectContaining({ DayTimes: 1 }) }]]);
-    await use(VIDEO, 1, 30 * HOUR);
+    await use(VIDEO, 1, 30 * TIME_ONE_HOUR_MSEC);
     expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
     // The day of the ads ends with the daily reset, not at midnight.
     const night = ServerTime.getCurDayHoursTime(25).msec;
     game.clock.advance(night - ServerTime.getServerTimeMS());
-    await use(VIDEO, 1, 2 * HOUR);
+    await use(VIDEO, 1, 2 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(1);
-    game.clock.advance(3 * HOUR);
+    game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(0);
     SystemInfo.adCrossDayCheck = 0;
     expect(status().cnt).toBe(1);

@@ -3,6 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { loadTablesFromFolder } from "#server/load_tables";
@@ -14,7 +15,7 @@ export const clock = fakeClock();
 /** The player whom the managers under test see. */
 export let player = new GameEntity.GamePlayer();
 
-/** Stands in for the manager of a feature; without one it is as if the feature were missing. */
+/** Stands in for the manager of a feature; without one it is as if nothing had brought it. */
 export function setManager(name: string, manager?: object) {
   if (manager) bus.subModules.set(name, manager);
   else bus.subModules.delete(name);
@@ -31,4 +32,4 @@ export function newPlayer() {
   return player;
 }
 
-setManager("GameDataPlayer", { getGamePlayer: () => player });
+GameDataPlayer.getGamePlayer = () => player;

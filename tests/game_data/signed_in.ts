@@ -9,11 +9,12 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { socket } from "../protocol/scripted_socket";
-import { publishTables, setManager } from "./feature_managers";
+import { publishTables } from "./feature_managers";
 
 export { publishTables, setManager, tables } from "./feature_managers";
 
-setManager("GameDataPlayer", GameDataPlayer);
+// The real record again, not the one of the managers that are tested alone.
+Reflect.deleteProperty(GameDataPlayer, "getGamePlayer");
 publishTables();
 GameDataPlayer.init();
 

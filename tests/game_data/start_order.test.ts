@@ -1,10 +1,8 @@
 import { expect, it } from "vitest";
-import { bus } from "#scripts/client_core/modules/business";
 import { bootOrder, GameDataManager } from "#scripts/game_data/gamedata_manager";
 import { openGame } from "../support/open_game";
 
 it("starts every data manager of the game before its first screen, in the order that is laid down", async () => {
   await openGame();
-  const built = bootOrder.filter((name) => bus.subModules.has(name));
-  expect(GameDataManager.started).toEqual(built);
+  expect(GameDataManager.started).toEqual(bootOrder);
 });

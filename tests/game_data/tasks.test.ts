@@ -4,6 +4,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -14,7 +15,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
 
 const { TaskState } = TaskConst;
-const DAY = 86_400_000;
 
 type Row = TableRow<"TaskConfigData">;
 
@@ -183,7 +183,7 @@ describe("daily tasks", () => {
     setManager("ActivityDataManager", { isActOpenByActId: (id: number) => id !== 902 });
     expect(today()).toEqual(["101", "102", "103", "104"]);
     // From Wednesday to Sunday.
-    ServerTime._delta = 4 * DAY;
+    ServerTime._delta = 4 * TIME_ONE_DAY_MSEC;
     expect(today()).toContain("105");
     ServerTime._delta = 0;
   });

@@ -2,13 +2,12 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SystemLock, system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { clock, newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 const settings = SystemInfo as unknown as Record<string, unknown>;
 
 const now = () => 1_900_000_000_000;
@@ -18,7 +17,7 @@ beforeEach(() => {
   newPlayer();
   // On a server that has been open for 100 days.
   player.ServerId = 1;
-  player.UgcManager.serverOpenTime = now() - 100 * DAY;
+  player.UgcManager.serverOpenTime = now() - 100 * TIME_ONE_DAY_MSEC;
   settings.unLockAll = false;
   I18N.subLang = "en";
 });
@@ -41,7 +40,7 @@ it("asks for every condition, or for one of them where the rule says so", () => 
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
   player.MaxProgress++;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(true);
-  setManager("GameDataTask");
+  setManager("GameDataTask", { isMainTaskUnlock: () => false });
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
 
   addGloop(1);
@@ -75,7 +74,7 @@ describe("a condition", () => {
     expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
 
     expect(isMet("CreateTime", "7")).toBe(true);
-    player.timeManger.CreateTime = (now() - 7 * DAY) / 1000;
+    player.timeManger.CreateTime = (now() - 7 * TIME_ONE_DAY_MSEC) / 1000;
     expect([isMet("CreateTime", "7"), isMet("CreateTime", "6")]).toEqual([false, true]);
     expect([isMet("OpenServerDay", "100"), isMet("OpenServerDay", "101")]).toEqual([true, false]);
   });
@@ -119,7 +118,7 @@ it("lets operators close a feature, also for testers who have opened all", () =>
 
 it("waits for the server to have been open for long enough, except on the first servers", () => {
   player.MaxProgress = 220999999;
-  player.UgcManager.serverOpenTime = now() - 5 * DAY;
+  player.UgcManager.serverOpenTime = now() - 5 * TIME_ONE_DAY_MSEC;
   expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(false);
   expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290:i18n_9990(7)");
   player.ServerId = 0;

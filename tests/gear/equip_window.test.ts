@@ -100,7 +100,7 @@ it("raises levels and tells of them only where there is something to tell", asyn
   await game.server.answer("EquipUpgrade", { Code: 501 });
   opened.push(...openings());
   expect(opened).toEqual([]);
-  const answer = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] };
+  const answer = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] } as const;
   await game.server.answer("EquipUpgrade", answer);
   expect(openings()).toEqual([expect.objectContaining(answer)]);
   vi.restoreAllMocks();

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import { game as engine } from "#engine/game";
 import { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
@@ -24,7 +25,7 @@ beforeEach(async () => {
 });
 
 /** Places a tab as the personal screen does. */
-async function openTab(name: string) {
+async function openTab(name: ComponentName) {
   await game.enter(game.player);
   const place = new Node("pages");
   place.setSize(720, 880);
@@ -127,7 +128,7 @@ it("has slots that say what they are for", async () => {
 it("tells of new levels, only of those of a bulk where the operators want it so", async () => {
   own(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
   const { press, shown, find } = await openTab("personal_skill_view");
-  const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] };
+  const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
   const told = async () => {
     await game.server.answer("SkillUpgrade", answer);
     return shown.splice(0).map(([name]) => name);

@@ -263,7 +263,7 @@ it("a purchase takes token coins where they suffice, and else the store", () => 
   core.Business.setModule("GameDataPlayer", {
     getItemCount: (id: number) => (id === Const.ITEMS.TokenCoin ? coins : 0),
   });
-  const product = { productId: "p", displayName: "Coins", price: 7, us_price: 1.1 };
+  const product = { productId: "p", displayName: "Coins", price: 7, us_price: 1.1, content: [] };
   const extra = { extraProdId: "x" };
   const pay = (held: number) => {
     coins = held;

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
@@ -42,7 +43,7 @@ const textOf = (window: { node: Node }, path: string) =>
   find(window, path).getComponent<Label>("Label")?.text;
 
 /** A part of a screen, found by its name. */
-async function addView<View>(name: string) {
+async function addView<View>(name: ComponentName) {
   GF.addView(name, holder);
   return game.until(
     () => holder.getChildByName(name)?.getComponent(name) as unknown as View & { node: Node },
@@ -119,7 +120,7 @@ it("a counter follows what the player has, and hides a currency that nobody can 
   for (const [name, part] of [
     ["num", "Label"],
     ["spr_item", "Sprite"],
-  ])
+  ] as const)
     view.addChild(new Node(name)).addComponent(part);
   const counter = view.addComponent("common_item_view") as unknown as CommonItemView & { node: Node };
   vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM ? 9999 : 12_345));

@@ -1,25 +1,45 @@
 import { expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { textsIn } from "#engine/assets/prefab_module";
 import { classNamed } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { namesIn } from "../../tools/component_names.mjs";
 import { openGame } from "../support/open_game";
 
 const FOLDER = "../../assets/resources/";
 const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/*/**/*.ts");
 
-/** The class that a prefab was made for, if it has one of its own. */
-function screenOf(name: string, path: string) {
-  const screen = classNamed(name) as ReturnType<typeof classNamed> & { resPath?: string };
-  return !screen?.resPath || screen.resPath === path ? screen : undefined;
+const resPathOf = (name: string) => (classNamed(name) as { resPath?: string } | undefined)?.resPath;
+
+/** Pictures, figures and texts that a prefab names, and that nobody has made. */
+function missingIn({ data }: Prefab) {
+  const named = [...textsIn(data)];
+  const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
+  const keys = named.flatMap((text) => text.match(/i18n_\d+/g) ?? []);
+  return [
+    ...paths.filter((path) => !assets.bundle().find(path)),
+    ...keys.filter((key) => !I18N.langCfg?.has(key)),
+  ];
 }
 
-it("every screen finds all that it binds in its prefab", async () => {
+it("every screen finds its prefab and all that it binds there, and every prefab its pictures and texts", async () => {
   const game = await openGame();
   const lost: string[] = [];
-  const screens: string[] = [];
+  const screens = new Set<string>();
   let path = "";
   vi.spyOn(console, "error").mockImplementation((...line) => void lost.push(`${path}: ${line.join(" ")}`));
+
+  const names = namesIn(["engine", "assets/scripts", "assets/scene"]);
+  for (const name of names) {
+    const resPath = resPathOf(name);
+    if (!classNamed(name)) lost.push(`${name}: nothing that the game loads imports its file`);
+    else if (resPath && !assets.bundle().find(resPath)) lost.push(`${name}: no prefab at "${resPath}"`);
+  }
+
   for (const [file, load] of Object.entries(modules)) {
     // The others hold parts of several prefabs.
     if (!(await load()).default) continue;
@@ -33,12 +53,27 @@ it("every screen finds all that it binds in its prefab", async () => {
       lost.push(`${path}: ${error}`);
       continue;
     }
-    const node = UIUtils.instantiate(prefab);
-    const screen = screenOf(node.name, path);
-    if (screen) screens.push(UIUtils.addScriptComponent(node, screen).constructor.name);
-    node.destroy();
+    for (const missing of missingIn(prefab)) lost.push(`${path}: no "${missing}"`);
+    const isOwn = (name: string) => (resPathOf(name) ?? (name === prefab.data.name && path)) === path;
+    for (const name of names.filter(isOwn)) {
+      const node = UIUtils.instantiate(prefab);
+      UIUtils.addScriptComponent(node, name);
+      screens.add(name);
+      node.destroy();
+    }
   }
   vi.restoreAllMocks();
   expect(lost).toEqual([]);
-  expect(screens.length).toBeGreaterThan(200);
+  expect(screens.size).toBeGreaterThan(200);
 }, 120_000);
+
+it("every window that a table leads to is there", async () => {
+  await openGame();
+  const { ChatNoticeConfigData, ActivityConfigData } = ConfigLoad;
+  const windows = [
+    ...Object.values(ChatNoticeConfigData.getAll()).map(({ GotoWeb }) => GotoWeb),
+    ...Object.values(ActivityConfigData.getAll()).map(({ Jump }) => Jump),
+  ].filter((name) => name && name !== "hide");
+  expect(windows.length).toBeGreaterThan(5);
+  expect(windows.filter((name) => !classNamed(name))).toEqual([]);
+});

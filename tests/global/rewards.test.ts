@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
@@ -81,7 +82,9 @@ describe("a cell", () => {
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
     RewardItemFactory.createItem({ parent: holder, data: { item: COIN } });
     await game.until(() => holder.children.every(({ name }) => name !== "loading"));
-    const items = holder.children.map((cell) => cell.getComponent<RewardBase>(cell.name)?.itemId);
+    const items = holder.children.map(
+      (cell) => cell.getComponent<RewardBase>(cell.name as ComponentName)?.itemId,
+    );
     expect(items).toEqual([SWORD, GEM, WINGS, COIN, GEM, COIN]);
   });
 

@@ -21,7 +21,6 @@ it("tells the operators of the player's progress and power, which are nothing be
   const post = vi.spyOn(HTTP, "post").mockReturnValue();
   Object.assign(SystemInfo, { nativeGA: 0, gaServer: "https://ga/" });
   const sent = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
-  vi.spyOn(core.Business, "getModule").mockReturnValueOnce(undefined as never);
   GALog.ga("c_login");
   expect(sent()).toMatchObject({ proj_chapter_level: 0, proj_fp: 0 });
   const player = { getGamePlayer: () => ({ CurProgress: 220101015 }), getFP: () => 4200 };

@@ -168,7 +168,7 @@ describe("windows to read", () => {
     ["com_text_window", "window/board/content:scroll/view/text:ric"],
     ["msg_tip_window", "window/content/text:lab"],
     ["com_help_window", "window/content/text:lab"],
-  ])("%s shows a title and a text, and closes", async (name, path) => {
+  ] as const)("%s shows a title and a text, and closes", async (name, path) => {
     const window = await game.openWindow<BaseWindow>(name, {
       title: "i18n_370",
       content: "i18n_27\ni18n_27",

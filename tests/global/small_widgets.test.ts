@@ -221,14 +221,17 @@ describe("cells", () => {
 
   const ITEM = nameOfClass(TestItem);
 
+  class TestRow extends CommonTableCell {
+    override readonly item_name = ITEM;
+  }
+
   beforeEach(() => {
     shown.length = 0;
   });
 
   it("of a row show an item for each entry, also of the row that came while they loaded out of sight", async () => {
     addPrefabs({ "prefab/test/item": { name: "test_item" } });
-    const cell = node.addComponent(CommonTableCell);
-    cell.item_name = ITEM;
+    const cell = node.addComponent(TestRow);
     const update = (row: unknown[]) => cell.updateView(0, row, {} as CommonTableView);
     update([1, 2, 3]);
     update([4, 5]);

@@ -31,6 +31,10 @@ const PAGE = nameOfClass(TestPage);
 let arrivals: (() => Node)[];
 const tips = vi.fn();
 let unlocked: string[];
+core.setModule("SystemLock", {
+  isUnlock: (key: string) => unlocked.includes(key),
+  getDesc: (key: string) => `${key}?`,
+});
 
 const tab = (name: string): NodeData => ({
   name,
@@ -91,8 +95,6 @@ beforeEach(() => {
     });
   });
   vi.spyOn(UIUtils, "showTip").mockImplementation(tips);
-  const locks = { isUnlock: (key: string) => unlocked.includes(key), getDesc: (key: string) => `${key}?` };
-  vi.spyOn(core, "getModule").mockReturnValue(locks as object);
 });
 
 afterEach(() => vi.restoreAllMocks());
@@ -170,7 +172,7 @@ it("goes back to its first tab with every opening when it should", () => {
 });
 
 it("tabs that are toggles are checked as the container has it", () => {
-  const toggles = ["a", "b"].map((name) => ({ ...tab(name), components: [{ type: "Toggle" }] }));
+  const toggles = ["a", "b"].map((name) => ({ ...tab(name), components: [{ type: "Toggle" as const }] }));
   const { tabs } = makeTabs({}, toggles);
   const checked = () => [0, 1].map((index) => tabs.getTab(index)?.getComponent<Toggle>("Toggle")?.isChecked);
   expect(checked()).toEqual([true, false]);

@@ -44,7 +44,7 @@ function makeTable(values: Record<string, unknown> = {}) {
   const part = area.components?.[0];
   const components = [
     {
-      type: "common_table_view",
+      type: "common_table_view" as const,
       values: { ...part?.values, cellItemPrefab: cell("row_cell"), ...values },
     },
   ];

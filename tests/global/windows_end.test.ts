@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { updatingCount } from "#engine/component";
+import { type ComponentName, updatingCount } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { tweens } from "#engine/tween";
@@ -53,7 +53,7 @@ const countNodes = (node: Node): number =>
 
 it("a hundred rounds of opening and closing leave nothing behind", async () => {
   const game = await openGame();
-  const shown = Object.entries(windows());
+  const shown = Object.entries(windows()) as [ComponentName, unknown][];
   const isOpen = (name: string) =>
     ViewFactory.findView(name).some((proxy) => (proxy.getMainComp() as unknown as BaseWindow)?.isFinish);
   const left = () => ({

@@ -1,11 +1,11 @@
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import Card from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
-import { ShopData } from "#scripts/shop/shop_data";
 import { openGame } from "../support/open_game";
 
 const { canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -14,7 +15,6 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { type OpenGame, openGame } from "../support/open_game";
 
 const LEGENDS = [11061037, 11061039];
-const DAY = 86_400;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -55,7 +55,7 @@ it("draws legends once one is chosen, and shows the last rewards apart", async (
   await game.play(1.1);
   page.onClickOne();
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
-  const answer = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] };
+  const answer = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] } as const;
   await game.server.answer("LegendBlopDraw", answer);
   const first = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(0.5);
@@ -70,11 +70,11 @@ it("keeps the dated pool closed while newcomers have their own", async () => {
   const today = ServerTime.getCurDayStartTime().sec;
   player.timeManger.CreateTime = now;
   await game.enter(player);
-  expect(pools.getNewHandTime()).toEqual({ start: today * 1000, end: (today + 7 * DAY) * 1000 });
+  expect(pools.getNewHandTime()).toEqual({ start: today * 1000, end: (today + 7 * TIME_ONE_DAY_SEC) * 1000 });
   expect(pools.isOpen()).toBe(false);
   expect(pools.getPoolTime(1181)[0]).toMatch(/ 00:00:00$/);
 
-  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue((today + 7 * DAY) * 1000);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue((today + 7 * TIME_ONE_DAY_SEC) * 1000);
   expect(pools.isInNewHandTime()).toBe(false);
   const during = ServerTime.getTimeStampByDate("2027-05-01 12:00:00") * 1000;
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(during);

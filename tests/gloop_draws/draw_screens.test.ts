@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { placesFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -7,7 +9,6 @@ import { DrawRoleForeverView } from "#scripts/gloop_draws/draw_role_forever_view
 import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
-import { placesFor, type RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
 import "#scripts/gloop_draws/main";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -48,13 +49,13 @@ it("presents the gloops, then everything, and offers to go on", async () => {
   await press("sheet/one:but");
   await press("sheet/one:but");
   expect(game.server.requests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
-  player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + 86_400;
+  player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + TIME_ONE_DAY_SEC;
   await game.server.answer("SynData", { Buff: takeDelta(player) });
   const Rewards = [
     [PLAIN, 1],
     [GEMS, 200],
     [GREAT, 1],
-  ];
+  ] as const;
   await game.server.answer("RoleDraw", { Code: 0, Rewards });
   expect([page.isFree, draw.isRed()]).toEqual([false, 0]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");

@@ -3,11 +3,11 @@ import { clock } from "#engine/clock";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
-import { handlers } from "#server/game/gloop_draws";
+import { handlers } from "#server/game/draws/gloop_draws";
 import type { Player } from "#server/game/player";
 import { Refusal } from "#server/game/refusal";
+import { VIP_EXPERIENCE } from "#server/game/shop/vip_level";
 import { tables } from "#server/game/tables";
-import { VIP_EXPERIENCE } from "#server/game/vip_level";
 import { newcomer } from "../server/game/newcomer";
 
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
@@ -9,7 +10,6 @@ import { ask, newcomer } from "../server/game/newcomer";
 const [NEWCOMERS, DATED] = [9999, 1181];
 const TICKET = 11014001;
 const EVERYTHING_OPEN = 220999999;
-const DAY = 86_400_000;
 /** Prizes of a box. */
 const PRIZES = 229;
 
@@ -34,7 +34,7 @@ it("has a pool for newcomers, and the dated one after their seven days", () => {
   look();
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMERS}`]);
   const now = clock.now();
-  vi.spyOn(clock, "now").mockImplementation(() => now + 8 * DAY);
+  vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
   expect(draw(NEWCOMERS, 1).Code).toBe(500);
   look();
   expect(boxOf(DATED)?.CardPoolIndex).toBe(DATED);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import "#scripts/offers/activity_shop/main";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -15,7 +16,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const NEWCOMERS = 9999;
 const [TICKET, GLOOP, GREAT, GEMS, CRYSTALS] = [11014001, 11061022, 11061004, 11011001, 11012001];
-const DAY = 86_400;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -121,7 +121,7 @@ it("closes when its time is over", async () => {
   const now = ServerTime.getServerTimeMS();
   await game.play(1.1);
   expect(window.isShow).toBe(true);
-  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 8 * DAY * 1000);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 8 * TIME_ONE_DAY_MSEC);
   // The dated pools have ended as well.
   vi.spyOn(ConfigLoad.HeroDrawData, "getOne").mockReturnValue({
     condition: ["2026-01-01", "2026-01-02"],

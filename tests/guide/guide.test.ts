@@ -12,13 +12,14 @@ import guidePrefab from "#prefab/guide/guide_view";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type GuideRow, GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
-import { type GuideRow, GuideUpgradeProp } from "#scripts/guide/guide_def";
+import "#scripts/gear/gamedata_skill";
 import "#scripts/guide/main";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -30,7 +31,7 @@ const prefabs = { guide_view: guidePrefab, guide_block_input_view: blockPrefab }
 const added = vi.spyOn(UIUtils, "addView").mockImplementation((name, parent, _params, done) => {
   const node = instantiate(prefabs[name as keyof typeof prefabs]);
   parent.addChild(node);
-  UIUtils.addScriptComponent(node, name as string);
+  UIUtils.addScriptComponent(node, name);
   done?.(node);
 });
 const paused = vi.spyOn(FightManager, "pause").mockReturnValue(undefined);

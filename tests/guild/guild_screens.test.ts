@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { isLit } from "../support/seen";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
@@ -31,9 +32,9 @@ import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
-import { findGuild, type Guild, openGuild } from "#server/game/guild_book";
-import { tellGuild } from "#server/game/guild_image";
-import { answer } from "#server/game/guild_members";
+import { findGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { tellGuild } from "#server/game/guild/guild_image";
+import { answer } from "#server/game/guild/guild_members";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { ask } from "../server/game/newcomer";
@@ -291,24 +292,35 @@ it("the war calls those who can sign up, and then those who have", async () => {
   await haveGuild();
   const war = bus.GameDataGVG;
   const now = ServerTime.getServerTime();
-  const HOUR = 3600;
   let begins = now;
   vi.spyOn(war, "isServerOpen").mockReturnValue(true);
   vi.spyOn(war, "getGvgParamValue").mockReturnValue(0);
   // The sign-up lasts an hour, an hour later the war begins.
   vi.spyOn(war, "convertTimeNode2ActTime").mockImplementation((phase) => {
-    const startTs = begins + (phase === GVGTimeNodeType.Signup ? 0 : 2 * HOUR);
-    const end = phase === GVGTimeNodeType.GVGEnd ? HOUR : 0;
-    return { timeType: ActTimeType.BEGIN_END, startTs: startTs + end, duration: HOUR, endTs: startTs + HOUR };
+    const startTs = begins + (phase === GVGTimeNodeType.Signup ? 0 : 2 * TIME_ONE_HOUR_SEC);
+    const end = phase === GVGTimeNodeType.GVGEnd ? TIME_ONE_HOUR_SEC : 0;
+    return {
+      timeType: ActTimeType.BEGIN_END,
+      startTs: startTs + end,
+      duration: TIME_ONE_HOUR_SEC,
+      endTs: startTs + TIME_ONE_HOUR_SEC,
+    };
   });
   const own = GuildManager.gameGuildInfo?.Members.get(player.id);
   const calls = async (start: number, signedUp: boolean) => {
     begins = start;
-    Object.assign(own ?? {}, { MemGVGSignupTime: signedUp ? 1000 * now : 1000 * (now - 8 * 24 * HOUR) });
+    Object.assign(own ?? {}, {
+      MemGVGSignupTime: signedUp ? 1000 * now : 1000 * (now - 8 * TIME_ONE_DAY_SEC),
+    });
     await GuildManager.checkGvgRed();
     return GuildManager.isGvgRed();
   };
-  const cases = [now - 10, now - 1.5 * HOUR, now - 2.5 * HOUR, now - 4 * HOUR];
+  const cases = [
+    now - 10,
+    now - 1.5 * TIME_ONE_HOUR_SEC,
+    now - 2.5 * TIME_ONE_HOUR_SEC,
+    now - 4 * TIME_ONE_HOUR_SEC,
+  ];
   const told: boolean[][] = [];
   for (const start of cases) told.push([await calls(start, false), await calls(start, true)]);
   expect(told).toEqual([

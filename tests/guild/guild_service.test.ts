@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
-import { creditGuildBoss } from "#server/game/guild_boss";
+import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { stages } from "#server/game/tables";
@@ -14,7 +15,6 @@ import { settle, startDayIfDue } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
-const HOUR = 3_600_000;
 /** Inhabitants: one takes everybody, the other wants to be asked. */
 const [FREE, CHOOSY] = [900_001, 900_002];
 
@@ -36,7 +36,7 @@ beforeEach(() => {
 afterEach(() => void vi.restoreAllMocks());
 
 function pass(hours: number) {
-  const then = clock.now() + hours * HOUR;
+  const then = clock.now() + hours * TIME_ONE_HOUR_MSEC;
   vi.mocked(clock.now).mockReturnValue(then);
   for (const player of [own, friend]) settle(player);
 }
@@ -139,6 +139,12 @@ it("positions decide who may do what, and who leaves waits", () => {
   expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
   expect(manage(own, friend, MemberOption.Promote)).toBe(0);
   expect(manage(friend, own, MemberOption.Expel)).toBe(1785);
+  const vice = createPlayer(own.players, 9);
+  vice.record.MineManager.Deep = 80;
+  join(vice, idOf(own));
+  expect([manage(own, vice, MemberOption.Promote), manage(friend, vice, MemberOption.Expel)]).toEqual([
+    0, 1785,
+  ]);
   expect(manage(own, friend, MemberOption.HandOver)).toBe(0);
   expect([look(own).PresidentRoleId, look(own).Members.get(7)?.Position]).toEqual([8, GuildPosition.Member]);
   expect([manage(friend, own, MemberOption.Expel), idOf(own), join(own, FREE)]).toEqual([0, 0, 1765]);

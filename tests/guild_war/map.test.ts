@@ -1,3 +1,4 @@
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
@@ -13,9 +14,12 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
+import { WarMirror } from "#scripts/guild_war/gvg_mirror";
+import { WarPhase } from "#scripts/guild_war/gvg_phase";
 import type { GvgPvpReportWindow } from "#scripts/guild_war/gvg_pvp_report_window";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
 import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
+import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
 import { AppConst } from "#scripts/protocol/app_const";
 import { AskFailure } from "#scripts/protocol/ask";
 import type { Player } from "#server/game/player";
@@ -23,7 +27,7 @@ import { WarRobots } from "#server/gvg/war_robots";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
-import { type Evening, goTo, openEvening, own, WEEK } from "./war_evening";
+import { type Evening, goTo, openEvening, own } from "./war_evening";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
@@ -55,15 +59,16 @@ describe("the times of the war", () => {
     [GVGEnd, 1, GVGEnd],
   ])("phase %i, %i seconds in, is phase %i on the map", async (phase, later, expected) => {
     goTo(phase, later);
-    Object.assign(GameDataGVG, { GvgTimeNodeType: phase === GVGEnd ? Scuffle : Preview });
-    (GameDataGVG as unknown as { updatePhase(): void }).updatePhase();
-    expect(GameDataGVG.GvgTimeNodeType).toBe(expected);
+    const shown = new WarPhase(new WarSchedule());
+    shown.current = phase === GVGEnd ? Scuffle : Preview;
+    shown.update();
+    expect(shown.current).toBe(expected);
   });
 
   it("are those of the running week, also in a game that stays open", () => {
     const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
-    device.shiftWall(1000 * WEEK);
-    expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + WEEK);
+    device.shiftWall(1000 * TIME_ONE_WEEK_SEC);
+    expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
     goTo(Signup);
     room().signUp(player.id);
   });
@@ -104,15 +109,14 @@ describe("the line to the battle", () => {
   });
 
   it("asks for a new way when the old one is closed", async () => {
-    Object.assign(GameDataGVG, { _actorId: 5 });
+    Object.assign(GameDataGVG.visit, { _actorId: 5 });
     expect(await enter()).toHaveBeenCalledOnce();
   });
 
   it("refuses at once what it cannot carry, and leaves nobody waiting", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
-    const ask = (GameDataGVG as unknown as { askWar(name: string): Promise<{ Code?: number }> }).askWar;
-    expect((await ask.call(GameDataGVG, "GVGRank")).Code).toBe(AskFailure.ConnectionLost);
+    expect((await GameDataGVG.line.ask("GVGRank")).Code).toBe(AskFailure.ConnectionLost);
     battle.isAnswering = true;
     await game.play(6);
     expect(battle.lines.at(-1)?.isOpen).toBe(true);
@@ -209,6 +213,33 @@ describe("on the map", () => {
     await game.play(0.3);
     expect(GameDataGVG.getGvgMainData(), "its end leads back").toBeDefined();
   });
+});
+
+it("the mirror of the map tells whose records have changed, until the player leaves", async () => {
+  // The game's own one has nothing to tell meanwhile.
+  await leave();
+  const mirror = new WarMirror([]);
+  mirror.init();
+  const { GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE } =
+    GameEventType;
+  const heard: unknown[] = [];
+  for (const event of [GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE])
+    Notifier.listen(event, (ids?: string[]) => heard.push([event, ids]), mirror);
+  const tell = (players: object) => Notifier.trigger("GVGBroadcast", { Data: { 2: players } });
+  tell({ 7: { 0: 7 } });
+  mirror.read({ 2: { 7: { 0: 7, 13: 5 }, 8: { 0: 8 } } });
+  tell({ 7: { 13: 6 } });
+  expect([7, 8].map((id) => mirror.getPlayerData(id)?.PlayerScore)).toEqual([6, 0]);
+  mirror.clear();
+  tell({ 7: { 13: 7 } });
+  Notifier.ignoreScope(mirror);
+  expect([heard, mirror.getPlayerData(7)]).toEqual([
+    [
+      [GVG_PLAYER_DATA_UPDATE, ["7"]],
+      [GVG_DATA_UPDATE, undefined],
+    ],
+    undefined,
+  ]);
 });
 
 it("both sides of a fight share the longest bars of their groups", () => {

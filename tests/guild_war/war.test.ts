@@ -1,6 +1,7 @@
 import { EventEmitter } from "node:events";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
 import { GVGTimeNodeType, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
@@ -10,9 +11,9 @@ import { pack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { GameService } from "#server/game/game_service";
-import { allGuilds, foundGuild, type Guild, openGuild } from "#server/game/guild_book";
-import { admit } from "#server/game/guild_members";
-import { signIn } from "#server/game/guild_sign_ins";
+import { allGuilds, foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
+import { signIn } from "#server/game/guild/guild_sign_ins";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
@@ -48,7 +49,7 @@ afterEach(() => {
 });
 
 const goTo = (phase: GVGTimeNodeType, later = 0) => {
-  const week = 7 * 86_400;
+  const week = 7 * TIME_ONE_DAY_SEC;
   const left = startOf(phase) + later - seconds();
   time.advance(1000 * (left >= 0 ? left : left + week));
 };
@@ -197,6 +198,12 @@ describe("a guild war", () => {
       foe.StayCityId = own.army.StayCityId;
       Object.assign(foe, { State: GVGState.STAY, StateEndTime: 0 });
     };
+    const army = war.main.GVGPlayer.get(own.player.id);
+    const { StayCityId: home } = own.army;
+    const walls = war.main.GVGGuild.get(foe.GuildId)?.HomeId;
+    for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId: walls });
+    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "their guild stands before them").toBe(3);
+    Object.assign(army ?? {}, { StayCityId: home });
     place();
     const { ret, Code } = own.order("GVGFightPlayer", { TargetId: foe.PlayerId });
     expect(Code).toBe(0);
@@ -207,7 +214,6 @@ describe("a guild war", () => {
     fights.MsgReadFromBuffer(report, true);
     expect(fights.GameGVGReport.get(0)?.URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
 
-    const army = war.main.GVGPlayer.get(own.player.id);
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
     live(70);
     expect(own.army.State, "no free revival is left").toBe(GVGState.Relive);

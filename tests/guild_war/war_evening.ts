@@ -2,13 +2,14 @@ import { vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
 import { seconds } from "#server/game/days";
-import { foundGuild } from "#server/game/guild_book";
-import { admit } from "#server/game/guild_members";
+import { foundGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import { startOf } from "#server/gvg/settings";
 import { warRoomOf } from "#server/gvg/war_room";
 import { clock as device } from "../client_core/scripted_connections";
@@ -16,12 +17,10 @@ import type { OpenGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 import { openBattle } from "./battle_line";
 
-export const WEEK = 7 * 86_400;
-
 /** Moves everybody's clock on to a phase. */
 export function goTo(phase: GVGTimeNodeType, later = 1) {
   const left = startOf(phase) + later - seconds();
-  device.shiftWall(1000 * (left >= 0 ? left : left + WEEK));
+  device.shiftWall(1000 * (left >= 0 ? left : left + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }
 

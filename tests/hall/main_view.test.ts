@@ -2,14 +2,13 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { sceneReport } from "#scripts/hall/neighbours";
 import { openGame } from "../support/open_game";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
@@ -50,8 +49,8 @@ it("is calm for a new player: no way leads into a feature that is not there", as
 it("tells the server from where the game was opened, until the server knows", async () => {
   await open();
   const enter = () => {
-    sceneReport()?.init();
-    sceneReport()?.onEnterHallMainView();
+    neighbour("gamedata_report_scene").init();
+    neighbour("gamedata_report_scene").onEnterHallMainView();
     return hall.requests("PersistClientSet");
   };
   expect(enter()).toEqual([]);

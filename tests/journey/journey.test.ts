@@ -20,7 +20,7 @@ import { GameDataMount } from "#scripts/mounts/gamedata_mount";
 import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
-import { setLineup } from "#server/game/lineups";
+import { setLineup } from "#server/game/fights/lineups";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
-import { setLineup } from "#server/game/lineups";
+import { setLineup } from "#server/game/fights/lineups";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -11,7 +12,6 @@ import { ask, newcomer } from "../server/game/newcomer";
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
 const [JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11021007, 11021009, 11016001];
-const DAY = 86_400_000;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -66,12 +66,15 @@ it("begins anew when its weeks are over, on the same floor", () => {
   const { timeManger, DungeonMgr } = player.record;
   DungeonMgr.Records.add(JOURNEY, 9);
   const start = timeManger.westJourneyTime;
-  clock.advance(20 * DAY);
+  clock.advance(20 * TIME_ONE_DAY_MSEC);
   settle(player);
   expect(timeManger.westJourneyTime).toBe(start);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   settle(player);
-  expect([timeManger.westJourneyTime - start, DungeonMgr.Records.get(JOURNEY)]).toEqual([21 * 86_400, 9]);
+  expect([timeManger.westJourneyTime - start, DungeonMgr.Records.get(JOURNEY)]).toEqual([
+    21 * TIME_ONE_DAY_SEC,
+    9,
+  ]);
 });
 
 it("sweeps a level of the trial for what every win pays", () => {

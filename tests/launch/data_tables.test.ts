@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { JsonAsset } from "#engine/assets/kinds";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
@@ -8,6 +8,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
+import { loadTablesFromFolder } from "#server/load_tables";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
@@ -16,6 +17,8 @@ const owner = {};
 const loaded = vi.fn();
 const extra = "ClientConfig/StoreConfigData";
 let task: LoadtaskLocalConfig;
+
+beforeAll(() => openResources(diskFiles));
 
 beforeEach(() => {
   signIn();
@@ -38,12 +41,11 @@ afterEach(() => {
 });
 
 it("publishes every table of the game and of its features as rows", async () => {
-  await openResources(diskFiles);
   task.onStart();
   expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
   await vi.waitUntil(() => loaded.mock.calls.length > 0);
   const [tables] = loaded.mock.calls[0];
-  expect(Object.keys(tables).length).toBe(146);
+  expect(Object.keys(tables).sort()).toEqual(Object.keys(loadTablesFromFolder()).sort());
   expect(tables.VersionUpdateConfigData[0]).toMatchObject({
     ID: expect.any(Number),
     reward: expect.anything(),

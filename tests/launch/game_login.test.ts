@@ -4,6 +4,8 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { clock as stepClock } from "../client_core/scripted_connections";
@@ -210,8 +212,7 @@ describe("a resumed game", () => {
     [false, 10, "Reconnect"],
     [false, -10, "Login"],
   ])("forced %s, last login %i s from now: %s", (forced, seconds, name) => {
-    if (!core.Business.getModule("GameDataPlayer" as never, false))
-      core.Business.setModule("GameDataPlayer", { getGamePlayer: () => record });
+    vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(record as GamePlayer);
     enterGame();
     record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;
     SystemInfo.reconnectForceLogin = forced;

@@ -2,6 +2,7 @@ import { vi } from "vitest";
 import { clock } from "#engine/clock";
 import { host } from "#engine/host/host";
 import "#scripts/client_core/main";
+import "#scripts/game_data/gamedata_player";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
@@ -9,12 +10,13 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Launcher } from "#scripts/launch/launcher";
+import "#scripts/launch/load_manager";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { pass, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 
@@ -97,7 +99,7 @@ export function requests() {
 
 export function answer<Name extends MessageName>(
   name: Name,
-  fields: AnswerFields<(typeof ClientProtocols)[Name]>,
+  fields: WrittenFields<(typeof ClientProtocols)[Name]>,
 ) {
   line().receive(writeAnswer(name, fields, PLAYER));
   // Messages are published a moment after they came.

@@ -10,6 +10,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/entity/game_entity";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { GameGloop } from "#scripts/entity/roster_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PlayerAssetsKey } from "#scripts/launch/load_manager";
 import type { LoadtaskBase } from "#scripts/launch/loadtask_base";
 import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
@@ -20,7 +21,7 @@ import { diskFiles } from "../../tools/resources/disk_files";
 import { pass, signIn, signOut } from "./game_server";
 
 let player = new GamePlayer();
-core.Business.setModule("GameDataPlayer", { getGamePlayer: () => player });
+GameDataPlayer.getGamePlayer = () => player;
 
 const done = vi.fn();
 const run = (task: LoadtaskBase) => new LoadtaskManager([() => task], done).start();

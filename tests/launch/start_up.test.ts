@@ -9,7 +9,7 @@ import { game } from "#engine/game";
 import { host } from "#engine/host/host";
 import { StandInApp } from "#engine/host/stand_in_app";
 import { net } from "#engine/net";
-import "#scripts/client_core/main";
+import "#scripts/load_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";

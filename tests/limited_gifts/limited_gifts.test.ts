@@ -8,6 +8,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -19,17 +20,16 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import Gifts, { type OfferRow } from "#scripts/offers/limited_gifts/gamedata_time_limit";
 import "#scripts/offers/limited_gifts/main";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { pictureOf } from "#scripts/offers/limited_gifts/offer_pictures";
 import { TimeLimitEntrance } from "#scripts/offers/limited_gifts/time_limit_entrance";
 import { TimeLimitItem } from "#scripts/offers/limited_gifts/time_limit_item";
 import type { TimeLimitWindow } from "#scripts/offers/limited_gifts/time_limit_window";
-import { ShopData } from "#scripts/shop/shop_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const WINDOW = "time_limit_window";
 /** Rows of the table. The first three share a group, the others have one each, and equal priorities. */
 const [DATED, DATED_2, DATED_3, STAGE_100, STAGE_101] = [9, 10, 11, 1, 2];
-const HOUR = 3600;
 
 let game: OpenGame;
 let icon: TimeLimitEntrance;
@@ -62,7 +62,7 @@ const listed = () => {
 const cards = (window: TimeLimitWindow) =>
   window.content.children.map((node) => node.getComponent(TimeLimitItem) as TimeLimitItem);
 
-function offer(id: number, seconds = HOUR, LockTime = 0) {
+function offer(id: number, seconds = TIME_ONE_HOUR_SEC, LockTime = 0) {
   const gift = new GameEntity.TimeLimitItem();
   const ExpireTime = ServerTime.getServerTime() + seconds;
   Object.assign(gift, { ID: id, ProductId: productOf(id), Type: 4, LockTime, ExpireTime });
@@ -76,10 +76,10 @@ function soldOut(...ids: number[]) {
 
 it("lists the best valid offer of each group, groups in order, and counts to the earliest end", async () => {
   offer(DATED, -1);
-  offer(DATED_2, 2 * HOUR);
-  offer(DATED_3, HOUR);
-  offer(STAGE_101, 5 * HOUR);
-  offer(STAGE_100, 4 * HOUR);
+  offer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
+  offer(DATED_3, TIME_ONE_HOUR_SEC);
+  offer(STAGE_101, 5 * TIME_ONE_HOUR_SEC);
+  offer(STAGE_100, 4 * TIME_ONE_HOUR_SEC);
   offer(99_999);
   Gifts.refresh();
   expect(listed()).toEqual([STAGE_100, STAGE_101, DATED_2]);
@@ -96,8 +96,8 @@ it("lists the best valid offer of each group, groups in order, and counts to the
 it("prefers the offer that was made first among equals", () => {
   const row = ConfigLoad.TimeLimitConfigData.getOne(DATED);
   const [later, earlier] = [DATED, DATED_2].map(productOf);
-  offer(DATED, HOUR, 20);
-  offer(DATED_2, HOUR, 10);
+  offer(DATED, TIME_ONE_HOUR_SEC, 20);
+  offer(DATED_2, TIME_ONE_HOUR_SEC, 10);
   vi.spyOn(ConfigLoad.TimeLimitConfigData, "getOne").mockReturnValue(row);
   Gifts.initData();
   expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_2]);
@@ -173,7 +173,7 @@ it("shows offers again that a clock has hidden which ran ahead", async () => {
     [3, false],
     [-3, true],
   ] as const) {
-    game.clock.advance(days * 24 * HOUR * 1000);
+    game.clock.advance(days * TIME_ONE_DAY_MSEC);
     await game.play(2);
     expect([listed().length > 0, icon.node.active]).toEqual([isShown, isShown]);
   }

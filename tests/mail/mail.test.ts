@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
@@ -13,7 +14,6 @@ import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
-const DAY = 86_400_000;
 const [GEM, COIN, CRYSTAL] = [11011001, 11011002, 11012001];
 const [VIDEO, SHARE] = [171, 172];
 
@@ -23,7 +23,7 @@ type Rewards = Record<number, number>;
 
 function addMail(MailID: number, rewards: Rewards = {}, more: Partial<GameMail> = {}) {
   const mail = Object.assign(new GameEntity.GameMail(), {
-    ...{ MailID, MailDes: `Mail ${MailID}`, ExpireTime: clock.now() + DAY },
+    ...{ MailID, MailDes: `Mail ${MailID}`, ExpireTime: clock.now() + TIME_ONE_DAY_MSEC },
     ...more,
   });
   for (const [id, Count] of Object.entries(rewards)) {

@@ -8,9 +8,11 @@ import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { numeralWord } from "#scripts/mine/numeral_word";
 import { timeOf } from "#server/game/days";
-import { digForHome, newDay } from "#server/game/mine_region";
+import { digForHome, newDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/refusal";
 import { clock as device } from "../client_core/scripted_connections";
+import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
@@ -71,6 +73,7 @@ it("counts what the player digs for his home, pays for milestones, and shows the
     false,
   ]);
   expect(own.find("claim:but")?.active).toBe(false);
+  expect(ask(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(Code.AlreadyClaimed);
 
   newDay(player);
   services.service.deliver();

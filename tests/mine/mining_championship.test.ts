@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
@@ -7,18 +8,17 @@ import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
 import { ask } from "#scripts/protocol/ask";
+import { scoreOres } from "#server/game/contests/mine_championship";
+import { digLeague } from "#server/game/contests/mine_championship_league";
 import { timeOf } from "#server/game/days";
-import { scoreOres } from "#server/game/mine_championship";
-import { digLeague } from "#server/game/mine_championship_league";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const [COPPER, GOLD_PILE] = [1, 6];
-const HOUR = 3_600_000;
 /** A season, and with the pause behind it. */
-const [SEASON, ROUND] = [43 * HOUR, 72 * HOUR];
+const [SEASON, ROUND] = [43 * TIME_ONE_HOUR_MSEC, 72 * TIME_ONE_HOUR_MSEC];
 
 let game: OpenGame;
 let player: Player;
@@ -39,7 +39,7 @@ beforeAll(async () => {
 /** An hour into a new season. */
 beforeEach(async () => {
   await startAfresh(game);
-  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND + HOUR);
+  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND + TIME_ONE_HOUR_MSEC);
   await sync();
 });
 

@@ -2,16 +2,16 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { MountItem, type MountShown } from "#scripts/commons/stars/mount_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount as mounts } from "#scripts/mounts/gamedata_mount";
-import { MountItem, type MountShown } from "#scripts/mounts/mount_item";
 import { MountSeniorSkillPreviewItem } from "#scripts/mounts/mount_senior_skill_preview_item";
 import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior_skill_preview_window";
-import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { stackOf } from "#server/game/bag";
 import { lineUp, own, SS } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
@@ -114,7 +114,8 @@ describe("the trial", () => {
     const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
     expect(await mounts.requestFightRecord(12)).toBe(false);
     expect(game.server.requests()).toHaveLength(1);
-    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo: [1, 2, 3].map(round) });
+    const FightInfo = [1, 2, 3].map(round) as never;
+    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
     expect(heard.splice(0)).toMatchObject([
       [

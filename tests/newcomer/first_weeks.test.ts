@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 86_400_000;
 /** The stage behind which a newcomer has found his way. */
 const AT_HOME = 220101061;
 const [GEM, FORGOTTEN] = [11011001, 6];
@@ -19,7 +19,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 const comeBack = (days = 1) => {
-  clock.shiftWall(days * DAY);
+  clock.shiftWall(days * TIME_ONE_DAY_MSEC);
   ask(player, "Refresh_Activity_Data");
 };
 
@@ -101,5 +101,5 @@ it("opens each box once when its points are there, and sends on what was left be
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
   expect([quests().length, openBox(2).Code]).toEqual([0, LOCKED]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
-  expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * DAY) / 1000]);
+  expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);
 });

@@ -5,6 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BannerListData } from "#scripts/events/banner_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
@@ -23,7 +24,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const AT_HOME = 220101061;
-const DAY = 86_400_000;
 const GEM = 11011001;
 
 let game: OpenGame;
@@ -45,7 +45,7 @@ async function look() {
 }
 
 async function nextDay() {
-  game.clock.advance(DAY);
+  game.clock.advance(TIME_ONE_DAY_MSEC);
   await look();
 }
 

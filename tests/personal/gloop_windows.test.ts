@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { RichText } from "#engine/widgets/rich_text";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { PersonalRolePopWindow } from "#scripts/personal/personal_role_pop_window";
 import type { PersonalRolePromoteDetail } from "#scripts/personal/personal_role_promote_detail";
@@ -11,7 +13,6 @@ import type { PersonalRoleSkillDetail } from "#scripts/personal/personal_role_sk
 import type { PersonalRoleSkillUnlock } from "#scripts/personal/personal_role_skill_unlock";
 import type { PromoteSkillPreviewWindow } from "#scripts/personal/promote_skill_preview_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { A, own, SS, SSS } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 
@@ -21,7 +22,7 @@ beforeEach(async () => {
   game = await openRoster();
 });
 
-async function open<Window>(name: string, param: unknown) {
+async function open<Window>(name: ComponentName, param: unknown) {
   const { window } = await game.open(name, param);
   return window as unknown as Window;
 }
@@ -32,7 +33,7 @@ async function tap(node: Node) {
   await game.play(0.4);
 }
 
-const askedFor = (name: string) => {
+const askedFor = (name: ComponentName) => {
   const params: unknown[] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,

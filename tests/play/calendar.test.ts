@@ -6,6 +6,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/refusal";
+import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -19,7 +21,8 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   SystemInfo.unLockAll = true;
   signIn();
   await enterHall(game);
-  const { record } = players.get(1001) as Player;
+  const player = players.get(1001) as Player;
+  const { record } = player;
   // Far enough for every event of the calendar.
   record.MaxProgress = 220301001;
   service.deliver();
@@ -42,4 +45,5 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   expect(tips).not.toHaveBeenCalled();
   expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
   expect(cell.redpoint.active).toBe(false);
+  expect(ask(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(Code.AlreadyClaimed);
 });

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import type { Button } from "#engine/widgets/button";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
-import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices } from "../support/real_services";
 
@@ -28,7 +28,7 @@ it.each([
   async (_, name, param, button) => {
     closeAllWindows();
     await game.play(0.5);
-    openWindow(name, param);
+    openNamedWindow(name, param);
     const { node } = await game.findWindow<BaseWindow>(name);
     const open = () =>
       node

@@ -8,7 +8,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { pack } from "#scripts/protocol/message_pack";
 import { countOf } from "#server/game/bag";
-import { allGuilds, findGuild } from "#server/game/guild_book";
+import { allGuilds, findGuild } from "#server/game/guild/guild_book";
 import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_book";
 import { gloopBook, stages, tables } from "#server/game/tables";

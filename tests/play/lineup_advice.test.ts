@@ -5,6 +5,8 @@ import { LineupRecommendCell } from "#scripts/lineup_recommend/lineup_recommend_
 import type { LineupRecommendWindow } from "#scripts/lineup_recommend/lineup_recommend_window";
 import { addGloop } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/refusal";
+import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -18,7 +20,8 @@ it("pays once for a team that the player owns as a whole", { timeout: 60_000 }, 
   signIn();
   await enterHall(game);
   const [team] = LineupRecommend.getSoreConfigs();
-  const { record } = players.get(1001) as Player;
+  const player = players.get(1001) as Player;
+  const { record } = player;
   const ids = team.GloopId.split(",").map(Number);
   for (const id of ids.slice(1)) addGloop(record, id);
   service.deliver();
@@ -39,5 +42,6 @@ it("pays once for a team that the player owns as a whole", { timeout: 60_000 }, 
     game.play(1),
   ]);
   expect(LineupRecommend.getRewardState(team.ID)).toBe(RewardStatus.HasRecevie);
+  expect(ask(player, "LineUpRecommendGetReward", { LineUpId: team.ID }).Code).toBe(Code.AlreadyClaimed);
   expect(record.BagManager.get(11011001)?.Count).toBe(gems + 500);
 });

@@ -4,18 +4,19 @@ import { afterAll } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { ClientBase, type FightingPlayer } from "#scripts/battle/client/client_base";
 import { GameClient } from "#scripts/battle/client/game_client";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { HeadlessHost } from "#scripts/debug/headless_host";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
-import { adsLeft } from "#server/game/ads";
 import { countOf } from "#server/game/bag";
-import { TICKET_ADS } from "#server/game/dungeon_tickets";
-import { ticketOf } from "#server/game/dungeons";
+import { TICKET_ADS } from "#server/game/fights/dungeon_tickets";
+import { ticketOf } from "#server/game/fights/dungeons";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { adsLeft } from "#server/game/shop/ads";
 import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { temporaryFolder } from "../support/temporary_folder";
@@ -25,7 +26,6 @@ import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
 /** Milliseconds. */
 const FRAME = 50;
 const HALF_AN_HOUR = 1_800_000;
-const DAY = 86_400_000;
 /** Milliseconds: longer than any fight in a dungeon. */
 const PATIENCE = 400_000;
 const LONGEST_RACE = 1_200_000;
@@ -122,7 +122,7 @@ export class PlayedDays {
   }
 
   sleep() {
-    time.advance(DAY - HALF_AN_HOUR);
+    time.advance(TIME_ONE_DAY_MSEC - HALF_AN_HOUR);
     this.service.lookRound();
     send("Get_Hook_Reward");
   }

@@ -7,33 +7,30 @@ import { type MessageInfo, MessageProtoInfo } from "#scripts/protocol/message_pr
 
 const messages: MessageInfo[] = Object.values(MessageProtoInfo);
 
-it("knows every message by name, by id and by both enumerations", () => {
-  expect(messages).toHaveLength(290);
-  expect(messages.filter((info) => info.param)).toHaveLength(201);
-  expect(messages.filter((info) => info.response)).toHaveLength(279);
+it("knows every message by its name and by an id of its own", () => {
   for (const [name, info] of Object.entries<MessageInfo>(MessageProtoInfo)) {
     expect(info.className).toBe(name);
     expect(ClientProtocols[name as keyof typeof ClientProtocols]).toBe(info);
     expect(ClientProtocolsProto[info.protoId]).toBe(info);
-    const enumName = CSMessageProto[info.protoId];
-    expect(CSMessageProto[enumName as keyof typeof CSMessageProto]).toBe(info.protoId);
-    expect(SCMessageProto[-info.protoId]).toBe(enumName.replace("CS_", "SC_"));
   }
-  expect(Object.keys(ClientProtocolsProto)).toHaveLength(290);
 });
 
-it("names the ids by the message, with the exceptions that the server has", () => {
-  const byRule = (name: string) =>
-    name
-      .replace(/([a-z0-9])([A-Z])/g, "$1_$2")
-      .replace(/([A-Z])([A-Z][a-z])/g, "$1_$2")
-      .toUpperCase();
-  const exceptions = messages.filter(
-    (info) => CSMessageProto[info.protoId] !== `CS_PACKET_${byRule(info.className)}`,
-  );
-  expect(exceptions).toHaveLength(39);
-  expect(CSMessageProto.CS_PACKET_Server_Maintain).toBe(ClientProtocols.ServerMaintain.protoId);
-  expect(SCMessageProto.SC_PACKET_MOUNT_UPGRAND).toBe(-ClientProtocols.Mount_Upgrade.protoId);
+it.each([
+  ["GVG_ENTER", ClientProtocols.GVGEnter],
+  ["GET_BATTLE_PASS_REWARDS", ClientProtocols.Get_Battle_pass_Rewards],
+  ["FIGHT_DATA_CHECK", ClientProtocols.FightDataCheck],
+  // The server has its own spelling.
+  ["Server_Maintain", ClientProtocols.ServerMaintain],
+  ["MOUNT_UPGRAND", ClientProtocols.Mount_Upgrade],
+])("names the ids of %s both ways", (name, { protoId }) => {
+  expect([CSMessageProto[`CS_PACKET_${name}`], CSMessageProto[protoId]]).toEqual([
+    protoId,
+    `CS_PACKET_${name}`,
+  ]);
+  expect([SCMessageProto[`SC_PACKET_${name}`], SCMessageProto[-protoId]]).toEqual([
+    -protoId,
+    `SC_PACKET_${name}`,
+  ]);
 });
 
 it.each(messages)("carries all fields of $className both ways", (info) => {

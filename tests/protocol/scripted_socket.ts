@@ -5,7 +5,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 
 export const PLAYER = 4_300_000_001;
 
@@ -25,7 +25,7 @@ class ScriptedSocket extends TCPInterface {
     });
   }
 
-  answer<Name extends MessageName>(name: Name, fields: AnswerFields<(typeof ClientProtocols)[Name]>) {
+  answer<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
     for (const message of this.decodeMessage(writeAnswer(name, fields, PLAYER).buffer)) {
       this.Notifier.nextNoInfoLog = true;
       this.Notifier.trigger(`tcp-${message.protoId}`, message);

@@ -7,6 +7,9 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -16,10 +19,8 @@ import Pack from "#scripts/offers/recharge/gamedata_first_recharge";
 import { AppConst } from "#scripts/protocol/app_const";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
 import { stackOf } from "#server/game/bag";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -104,7 +105,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await buy(SECOND);
   await buy(THIRD);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
-    tier.UnLockTime -= 2 * 86_400;
+    tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
   services.service.lookRound();
   await game.play(0.3);
   expect(DidezaMultiGift.isOpen()).toBe(false);
@@ -150,11 +151,11 @@ it("unlocks the single pack by the account's group", () => {
     return asked.mock.lastCall?.[0];
   };
   const end = Date.UTC(2023, 6, 8, 23, 59, 59) / 1000;
-  expect([keyOf(end - 86_400, 7), keyOf(end - 86_400, 8), keyOf(end + 86_400, 7)]).toEqual([
-    "H5_XGSCA",
-    "H5_XGSCB",
-    "H5_XGSC",
-  ]);
+  expect([
+    keyOf(end - TIME_ONE_DAY_SEC, 7),
+    keyOf(end - TIME_ONE_DAY_SEC, 8),
+    keyOf(end + TIME_ONE_DAY_SEC, 7),
+  ]).toEqual(["H5_XGSCA", "H5_XGSCB", "H5_XGSC"]);
 });
 
 it("shows the single pack once, points to it after lost fights, and keeps its gloop new", async () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
@@ -8,7 +9,6 @@ import { ask, newcomer } from "../server/game/newcomer";
 const [FIRST, SECOND] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30"];
 const [GEM, TOKEN_COIN] = [11011001, 11011007];
 const SECOND_STAGE = 220103105;
-const DAY = 86_400_000;
 
 let player: Player;
 let time: ReturnType<typeof fakeClock>;
@@ -52,7 +52,7 @@ it("pays each day of a bought tier once, and not before it has come", () => {
   for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(3);
   expect([claim("H5_P20551_SC02_30", 1).Code, claim(null, 1).Code]).toEqual([3, 3]);
 
-  time.advance(2 * DAY - 1000);
+  time.advance(2 * TIME_ONE_DAY_MSEC - 1000);
   expect([claim(FIRST, 2), claim(FIRST, 3).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 3000 } }, 1451]);
   time.advance(1000);
   buy(SECOND);

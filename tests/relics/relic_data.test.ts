@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -11,7 +12,6 @@ import { stackOf } from "#server/game/bag";
 import { type OpenGear, openGear, own } from "../gear/open_gear";
 
 const [LADLE, SECOND] = [810010001, 810010002];
-const HOUR = 3600;
 const NEW_SERVER = 16;
 
 let game: OpenGear;
@@ -71,7 +71,7 @@ it("adds up what the relics are good for, and tells what can be found and worn",
 it("opens the types at midnight, day by day, on newer servers only", async () => {
   const { player } = game;
   const midnight = ServerTime.getCurDayStartTime().sec;
-  player.UgcManager.serverOpenTime = (midnight + 10 * HOUR) * 1000;
+  player.UgcManager.serverOpenTime = (midnight + 10 * TIME_ONE_HOUR_SEC) * 1000;
   player.ServerId = NEW_SERVER - 1;
   ownAll(3);
   await game.enter(player);
@@ -80,7 +80,7 @@ it("opens the types at midnight, day by day, on newer servers only", async () =>
   player.ServerId = NEW_SERVER;
   await game.enter(player);
   expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds()]).toEqual([true, [1]]);
-  expect(PersonalRemains.getOpenTime(2)).toBe(midnight + 24 * HOUR);
+  expect(PersonalRemains.getOpenTime(2)).toBe(midnight + TIME_ONE_DAY_SEC);
   // The fifth relic falls in the second type; nothing waits after the last one.
   const waits: number[] = [];
   for (const count of [3, 4, 28]) {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { stackOf } from "#server/game/bag";
+import { relicSkills } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
-import { relicSkills } from "#server/game/relics";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
+import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
-import { skipByAd } from "#server/game/research";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [ORE, GEM] = [11070004, 11011001];
-const MINUTE = 60_000;
 
 let player: Player;
 let now: number;
@@ -31,7 +31,7 @@ it("researches one stage at a time, in the order of the tree", () => {
   expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 3, 3, 3]);
   const attack = player.record.AttackProp.Value;
   expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 1451, 800]);
-  now += MINUTE - 1;
+  now += TIME_ONE_MIN_MSEC - 1;
   expect([open(), running()]).toEqual([0, 11]);
   now += 1;
   expect([open(), running(), stage(11)]).toEqual([0, 0, 1]);
@@ -50,7 +50,7 @@ it("ends sooner for gems or an ad", () => {
   // The fifth stage takes 64 minutes.
   for (let next = 1; next <= 4; next++) {
     enhance(22, next);
-    now += 60 * MINUTE;
+    now += TIME_ONE_HOUR_MSEC;
     open();
   }
   expect(enhance(22, 5)).toBe(0);

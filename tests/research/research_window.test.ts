@@ -3,12 +3,12 @@ import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { type OpenResearch, openResearch } from "./open_research";
 
 const EVERYTHING = Object.fromEntries(

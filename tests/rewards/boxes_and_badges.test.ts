@@ -1,10 +1,12 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -16,7 +18,6 @@ import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
-import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
 import { countOf, give, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, openSummons } from "../server/game/newcomer";
@@ -89,6 +90,11 @@ function claims(): [MessageName, object][] {
     })),
     ...each(idsOf(AccumulateChargeConfigData), "TakeAccumulate", (Id) => ({ Id })),
     ...each(idsOf(ConfigLoad.GuideBookConfigData), "TakeGuide", (Id) => ({ Id })),
+    ...each(
+      ActivityPreviewData.getSoredActivitys().map(({ id }) => id),
+      "ActPreviewGetReward",
+      (ActPreviewId) => ({ ActPreviewId }),
+    ),
     ...each(
       WeekBattlePass.getList().map(({ ID }) => ID),
       "WeekBattlePassTakeFreeReward",

@@ -3,21 +3,21 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { ShTaskData } from "#scripts/rewards/sh_task_data";
-import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
+import { ShTaskData } from "#scripts/ten_thousand_draw/sh_task_data";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
 const SHARE_TASKS = 5;
 const DRAW_TASKS = 7;
 const [SHARE, DRAW_10, DRAW_20] = [51005001, 51014001, 51014002];
 const BADGE = "TenThousandDrawTask";
-const DAY = 86_400;
 
 let hall: OpenHall;
 
@@ -67,11 +67,11 @@ it("knows when an event runs", async () => {
   // Asked too early, before the login has told since when the player has been here.
   expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
   const now = ServerTime.getServerTime();
-  hall.record.timeManger.CreateTime = now - 29 * DAY;
+  hall.record.timeManger.CreateTime = now - 29 * TIME_ONE_DAY_SEC;
   await hall.sync();
-  const midnight = ServerTime.getOneDayStartTime().sec - 29 * DAY;
+  const midnight = ServerTime.getOneDayStartTime().sec - 29 * TIME_ONE_DAY_SEC;
   expect([unknown.activityStartTime, unknown.isOpen()]).toEqual([midnight, false]);
-  expect([personal.activityEndTime, personal.isOpen()]).toEqual([midnight + 30 * DAY, true]);
+  expect([personal.activityEndTime, personal.isOpen()]).toEqual([midnight + 30 * TIME_ONE_DAY_SEC, true]);
 });
 
 it("lets news of tasks fly in one after another", async () => {

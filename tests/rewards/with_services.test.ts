@@ -1,11 +1,12 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
-import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";
@@ -13,7 +14,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const [GEM, COIN] = [11011001, 11011002];
-const HOUR = 3_600_000;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -26,7 +26,7 @@ async function comeBack() {
   services.signIn();
   await enterHall(game);
   services.service.close();
-  game.clock.advance(HOUR);
+  game.clock.advance(TIME_ONE_HOUR_MSEC);
   const later = startServices(services.folder);
   later.signIn();
   // Nothing but the player's finger opens windows here.

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
 import { logIn, reports, server } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";

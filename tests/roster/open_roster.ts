@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import "#scripts/load_list";
 import "#scripts/roster/main";
 import type { Node } from "#engine/node";
@@ -15,7 +16,7 @@ export async function openRoster() {
   const player = new GameEntity.GamePlayer();
 
   /** Signs the player in, and shows a window. */
-  async function open(name: string, param?: unknown) {
+  async function open(name: ComponentName, param?: unknown) {
     await game.enter(player);
     const window = await game.openWindow<BaseWindow>(name, param);
     const find = (path: string) => window.node.find(path) as Node;

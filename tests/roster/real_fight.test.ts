@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
 import { addGloop, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { enterHall, startServices } from "../support/real_services";

@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
 import { A, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
@@ -15,7 +16,7 @@ beforeEach(async () => {
   lineUp(game.player, MainFieldType, [A, S]);
 });
 
-async function open(name: string, param: object) {
+async function open(name: ComponentName, param: object) {
   const screen = await game.open(name, param);
   const items = () => screen.window.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
   await game.until(() => items().length === 4);

@@ -6,11 +6,11 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 const FIRST_GLOOP = 19010001;

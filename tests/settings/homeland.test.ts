@@ -2,12 +2,12 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import type { HomelandView } from "#scripts/settings/homeland_view";
 import { type OpenSettings, openSettings, setFeature } from "./open_settings";
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const DAY = 24 * 60 * 60_000;
 const [FRAME, SEASON_FRAME] = [11141001, 11141006];
 
 let clock: ReturnType<typeof fakeClock>;
@@ -35,7 +35,7 @@ it("lets players wear what they own, until it is over", async () => {
   stackOf(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
-  clock.advance(31 * DAY);
+  clock.advance(31 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 3]);
 

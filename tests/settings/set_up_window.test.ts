@@ -7,7 +7,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { HallBgControl } from "#scripts/fight/hall_bg_control";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/facts/global_functions";
-import { type OpenSettings, openSettings, setFeature } from "./open_settings";
+import { VipData } from "#scripts/offers/vip/vip_data";
+import { type OpenSettings, openSettings } from "./open_settings";
 
 let game: OpenSettings;
 beforeEach(async () => {
@@ -65,13 +66,13 @@ it("shows the VIP level as the server has it", async () => {
   const setVipShow = vi.fn((value: number) => {
     hidden = value;
   });
-  setFeature("VipData", { getShowVip: () => !hidden, setVipShow, getCurVipLevel: () => 1 });
+  vi.spyOn(VipData, "getShowVip").mockImplementation(() => !hidden);
+  vi.spyOn(VipData, "setVipShow").mockImplementation(setVipShow);
   const { isOn, turn } = await open();
   await turn("vip");
   expect([setVipShow.mock.calls, isOn("vip")]).toEqual([[[1]], false]);
   await turn("vip");
   expect([setVipShow.mock.lastCall, isOn("vip")]).toEqual([[0], true]);
-  setFeature("VipData");
 });
 
 it("tells who plays, by the id that the support team knows", async () => {

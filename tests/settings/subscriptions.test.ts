@@ -2,12 +2,11 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { type OpenSettings, openSettings } from "./open_settings";
-
-const WEEK = 10080 * 60_000;
 
 let game: OpenSettings;
 /** What the platform answers when it is asked; nothing where it refuses without a word. */
@@ -65,15 +64,15 @@ it("offers a notification again after a week, sooner where it is always allowed"
     GameDataSubscribe.subSettle();
     return reports();
   };
-  expect(await ago(WEEK - 60_000)).toEqual([]);
-  expect(await ago(WEEK)).toEqual([report(1, 1)]);
+  expect(await ago(7 * TIME_ONE_DAY_MSEC - 60_000)).toEqual([]);
+  expect(await ago(7 * TIME_ONE_DAY_MSEC)).toEqual([report(1, 1)]);
   GameDataSubscribe.always = { notice_1: 1 };
   expect(await ago(16 * 60_000)).toEqual([report(1, 1)]);
   expect(await ago(15 * 60_000)).toEqual([]);
   // Nobody is shown a question that he did not ask for.
   expect(prompts).toEqual([false, false]);
   SystemInfo.subOpen = 0;
-  expect([await ago(WEEK), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
+  expect([await ago(7 * TIME_ONE_DAY_MSEC), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
 });
 
 it("turns the notifications of a line on and off together, as the server has them", async () => {

@@ -5,17 +5,17 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { gamedata_first_multi_recharge as recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { type Product, type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { gamedata_first_multi_recharge as recharge } from "#scripts/shop/gamedata_first_multi_recharge";
-import { type Product, type ShelfRow, ShopData } from "#scripts/shop/shop_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const DAY = 24 * 3600 * 1000;
 let game: OpenGame;
 
 beforeAll(async () => {
@@ -63,7 +63,7 @@ it("shows products by stage, purchases and the age of the server", () => {
   };
   player().MaxProgress = 100;
   buy("H5_P20551_BS6");
-  player().UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 2 * DAY;
+  player().UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 2 * TIME_ONE_DAY_MSEC;
   const cases: [condition: string, shown: boolean][] = [
     ["", true],
     ["1:100&3:100", true],

@@ -3,14 +3,14 @@ import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 

@@ -4,6 +4,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -11,7 +12,6 @@ import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataPushGift } from "#scripts/shop/gamedata_push_gift";
 import type { PushGiftWindow } from "#scripts/shop/push_gift_window";
-import { type ShelfRow, ShopData } from "#scripts/shop/shop_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;

@@ -1,10 +1,14 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ProductCard } from "#scripts/commons/goods/product_card";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -12,16 +16,13 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { ProductCard } from "#scripts/shop/product_card";
-import { ShopData } from "#scripts/shop/shop_data";
-import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
 import type { ShopSpreeView } from "#scripts/shop/shop_day_view";
 import ShopGiftItem from "#scripts/shop/shop_gift_item";
 import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
 import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
 import type { ShopView } from "#scripts/shop/shop_view";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -45,7 +46,7 @@ function goTo(pages: number) {
 }
 
 /** Jumps to a page of the shop and lets it fill. */
-async function openPage<Page>(pages: number, name: string) {
+async function openPage<Page>(pages: number, name: ComponentName) {
   goTo(pages);
   const page = await game.until(() => hall.node.getComponentInChildren(name));
   await game.play(3);

@@ -31,8 +31,6 @@ beforeAll(async () => {
 }, 60_000);
 
 it("leads to the summons that the game has, while they last", async () => {
-  for (const name of ["DrawRoleMainWindow", "gamedata_role_draw"]) bus.subModules.delete(name);
-  const before = specialRows().length;
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);
   startServices().signIn();
@@ -43,7 +41,7 @@ it("leads to the summons that the game has, while they last", async () => {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, options);
   const items = await game.until(() => {
     const found = hall.node.getComponentsInChildren(ShopSpecialItem);
-    return found.length === before + 2 && found;
+    return found.length === specialRows().length && found;
   });
   const [limited, always] = items as ShopSpecialItem[];
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

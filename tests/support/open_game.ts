@@ -24,7 +24,7 @@ import { LoginManager } from "#scripts/launch/login_manager";
 import { features } from "#scripts/load_list";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { clock, sockets } from "../client_core/scripted_connections";
@@ -134,7 +134,7 @@ const server = {
   /** Answers a request, or tells something of its own accord. */
   async answer<Name extends MessageName>(
     name: Name,
-    fields: AnswerFields<(typeof ClientProtocols)[Name]> = {},
+    fields: WrittenFields<(typeof ClientProtocols)[Name]> = {},
   ) {
     sockets.at(-1)?.receive(writeAnswer(name, fields, PLAYER));
     // Messages are published a moment after they came.

@@ -1,6 +1,6 @@
+import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import mastery from "#scripts/talents/gamedata_mastery";
 import { stackOf } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 

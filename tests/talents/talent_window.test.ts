@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { GF } from "#scripts/global/facts/global_functions";
-import mastery from "#scripts/talents/gamedata_mastery";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const [SP, GEM] = [11022001, 11011001];

@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -44,7 +45,7 @@ async function closeRewards() {
 
 it("leads from the tasks to the shop, and ends with the event", async () => {
   const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  const pageOf = <Page>(name: string) => window.node.getComponentInChildren(name) as Page | undefined;
+  const pageOf = <Page>(name: ComponentName) => window.node.getComponentInChildren(name) as Page | undefined;
   const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
   const progress = () => cellsOf(tasks).map((cell) => textAt(cell, "progress:lab"));
   expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);

@@ -3,6 +3,7 @@ import { Share } from "#scripts/client_core/phone/share";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -15,7 +16,6 @@ import { BBQ_state, TerritorySubFuncType } from "#scripts/territory/territory_co
 import { isProtectedNow } from "#scripts/territory/territory_protection";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
-const DAY = 86_400_000;
 const { BBQ, Liege, Farm } = TerritorySubFuncType;
 
 let hall: OpenHall;
@@ -117,10 +117,10 @@ it.each([
   ["that has just opened", 45, 41, 2, false],
   ["of the player's own", 41, 41, 2, true],
 ])("a friend's call for help from a server %s", async (_, serverId, own, age, isHeard) => {
-  hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * DAY;
+  hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
   await onServer(own);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const serverOpenTime = ServerTime.getServerTimeMS() - age * DAY;
+  const serverOpenTime = ServerTime.getServerTimeMS() - age * TIME_ONE_DAY_MSEC;
   Share.setQuery({ funcType: "help_share", shareRoleId: "9", serverId: `${serverId}`, serverOpenTime });
   TerritoryManager.tryToHelp();
   Share.clean();
@@ -135,7 +135,7 @@ it.each([
 it("tells how long a newcomer is left alone, whichever way his time is told", () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const created = ServerTime.getServerTime() - 2 * 3600;
-  const lands = [created, 1000 * created, created - DAY / 1000, undefined];
+  const lands = [created, 1000 * created, created - TIME_ONE_DAY_MSEC / 1000, undefined];
   expect(lands.map((CreateTime) => isProtectedNow({ CreateTime }))).toEqual([true, true, false, false]);
   expect(tips.mock.calls.map(([key]) => I18N.getCfgString(key as string))).toEqual(
     Array(2).fill("This player is protected for another 22:00:00"),

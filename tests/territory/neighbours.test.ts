@@ -4,12 +4,13 @@ import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
@@ -18,18 +19,17 @@ import { TerritoryFight } from "#scripts/territory/territory_const";
 import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
 import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
 import type { TerritoryNeighborWindow } from "#scripts/territory/territory_neighbor_window";
-import { fightDuel } from "#server/game/arranged_fights";
-import { allGuilds, openGuild } from "#server/game/guild_book";
-import { admit } from "#server/game/guild_members";
+import { fightDuel } from "#server/game/fights/arranged_fights";
+import { allGuilds, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
-import { bind, liegeOf } from "#server/game/territory_bonds";
-import { reportTo } from "#server/game/territory_news";
+import { bind, liegeOf } from "#server/game/land/territory_bonds";
+import { reportTo } from "#server/game/land/territory_news";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
-const HOUR = 3_600_000;
 const EVERYTHING = 220301011;
 
 let game: OpenGame;
@@ -45,7 +45,7 @@ beforeAll(async () => {
   play = await playWithEverything(game);
   const { record, players } = play.player;
   record.MaxProgress = EVERYTHING;
-  record.UgcManager.serverOpenTime -= 30 * 24 * HOUR;
+  record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
   strangers = peopleOf(players).around(100, 8, 1);
@@ -62,7 +62,7 @@ const isShown = (from: { node: Node }, ...paths: string[]) =>
 const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
 
 async function openAnd<Window extends BaseWindow>(name: string, param?: unknown) {
-  openWindow(name, param);
+  openNamedWindow(name, param);
   const window = await game.findWindow<Window>(name);
   await game.play(0.6);
   return window;
@@ -171,7 +171,7 @@ it("a rescue is fought, told and paid once", async () => {
   const lineup = await game.findWindow<BaseWindow>("territory_lineup_window");
   await game.play(0.5);
   await tap(lineup, "bottom_bg/btn_fight");
-  expect(TerritoryManager).toMatchObject({
+  expect(TerritoryManager.fight).toMatchObject({
     fightWin: true,
     fightType: TerritoryFight.Conquest,
     aimUid: vassal.id,
@@ -183,7 +183,7 @@ it("a rescue is fought, told and paid once", async () => {
   await game.play(0.5);
   await tap(result, "close");
   await game.findWindow("reward_show_window");
-  expect(TerritoryManager.RescueReward).toBeUndefined();
+  expect(TerritoryManager.fight?.RescueReward).toBeUndefined();
 });
 
 it("vassals fill the box, and can be let go", async () => {
@@ -195,7 +195,7 @@ it("vassals fill the box, and can be let go", async () => {
   await tap(empty, ACTIONS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
-  game.clock.advance(3 * HOUR);
+  game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   await game.play(0.5);
   const full = await openBonds(self());
   expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
@@ -267,7 +267,7 @@ it("reports lead to the fight that they tell of, and are done when they are read
   Notifier.ignoreScope(owner);
   expect(watched).toMatchObject([{ Code: 0, FightResult: fight.FightResult }]);
   expect((watched[0] as typeof fight).FightInfo).toHaveLength(fight.FightInfo.length);
-  expect(TerritoryManager).toMatchObject({ fightWin: true, aimUid: player.id });
+  expect(TerritoryManager.fight).toMatchObject({ fightWin: true, aimUid: player.id });
 
   closeAllWindows();
   await game.play(0.5);

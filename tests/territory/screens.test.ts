@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -31,7 +32,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
-const DAY = 86_400_000;
 const FIRST = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
 /** May fight, but not help. */
@@ -48,7 +48,7 @@ beforeAll(async () => {
   play = await playWithEverything(game);
   const { record } = play.player;
   record.MaxProgress = 220301011;
-  record.UgcManager.serverOpenTime -= 30 * DAY;
+  record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const gloop of [...GLOOPS, BANNED]) addGloop(record, gloop);
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
@@ -93,7 +93,7 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
     "Honey Roast",
     "90/100",
   ]);
-  game.clock.advance(DAY / 24);
+  game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
   expect(textAt(home, `${cell}/bbq_time`)).toBe("Claimable");
   await tap(home, cell);
@@ -104,14 +104,14 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
 
 async function openFight() {
   const free = (await landsIn(2)).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
-  Object.assign(TerritoryManager, {
+  openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Conquest, aimUid: free.PlayerUid },
     selectedFightType: AppConst.DomainFight,
-    fightType: TerritoryFight.Conquest,
-    aimUid: free.PlayerUid,
+    protoId: ClientProtocols.DomainConquer,
+    obj: { Type: 9, PlayerUid: free.PlayerUid },
+    aimID: free.PlayerUid,
+    aimFp: free.Fp,
   });
-  const obj = { Type: 9, PlayerUid: free.PlayerUid };
-  const protoId = ClientProtocols.DomainConquer;
-  openWindow("territory_lineup_window", { protoId, obj, aimID: free.PlayerUid, aimFp: free.Fp });
   const window = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   await game.play(0.5);
   return { window, free };
@@ -236,8 +236,8 @@ it("a fight is shown however it went, and leads back to the land", async () => {
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
-  const { fightWin } = TerritoryManager;
+  const fightWin = TerritoryManager.fight?.fightWin;
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
-  expect(TerritoryManager.fightEnd).toBe(false);
+  expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
 });

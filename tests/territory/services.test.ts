@@ -1,10 +1,17 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { BBQ_state, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { timeOf } from "#server/game/days";
+import { coinsPerMinute } from "#server/game/fights/income";
+import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
@@ -12,7 +19,6 @@ import { ask } from "../server/game/newcomer";
 
 /** With barbecues, lieges and farms. */
 const EVERYTHING = 220301011;
-const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000];
 const COIN = 11011002;
 
 let now: number;
@@ -20,13 +26,13 @@ let player: Player;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
-const readAll = <Entry>(make: new () => Entry, image: unknown) => {
+const readAll = <Entry>(make: new () => Entry, image: SentImage) => {
   const map = new GameObjectMap(make as never) as unknown as GameObjectMap<never>;
   map.MsgReadFromBuffer(image);
   return map as unknown as { get(key: number): Entry | undefined; values(): Entry[]; size: number };
 };
-const members = (image: unknown) => readAll<Member>(GameEntity.GameDomainMember, image).values();
-const member = (image: unknown) => {
+const members = (image: SentImage) => readAll<Member>(GameEntity.GameDomainMember, image).values();
+const member = (image: SentImage) => {
   const read = new GameEntity.GameDomainMember();
   read.MsgReadFromBuffer(image);
   return read;
@@ -50,7 +56,7 @@ function secondPlayer(strength: number) {
   const twin = player.players.create(8);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
   Object.assign(twin.record, { MaxProgress: EVERYTHING });
-  twin.record.UgcManager.serverOpenTime = now - 30 * DAY;
+  twin.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(twin);
   return twin;
 }
@@ -61,7 +67,7 @@ beforeEach(() => {
   vi.spyOn(clock, "now").mockImplementation(() => now);
   player = fighter(3000);
   player.record.MaxProgress = EVERYTHING;
-  player.record.UgcManager.serverOpenTime = now - 30 * DAY;
+  player.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(player);
 });
 
@@ -115,7 +121,7 @@ it("players take barbecues from each other by force, but not from newcomers", ()
   const rival = secondPlayer(9000);
   occupy(owner, 0);
   expect(occupy(owner, player.id, rival).Code).toBe(2001);
-  wait(DAY);
+  wait(TIME_ONE_DAY_MSEC);
   ask(player, "DomainBBQClaim", { Type: 1 });
   const other = freeGrill();
   occupy(other, 0);
@@ -148,7 +154,7 @@ it("vassals bring coins until they are set free", () => {
   expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
   expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
   expect(ask(player, "DomainCoinCollect").Code).toBe(2008);
-  now += 3 * HOUR + MINUTE;
+  now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
   const tribute = Number(member(ask(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
   expect([tribute > 0, ask(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
@@ -158,12 +164,18 @@ it("vassals bring coins until they are set free", () => {
   ]);
   expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
   expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 2010]);
+
+  ask(player, "DomainConquer", { PlayerUid: first.PlayerUid });
+  now += 70 * TIME_ONE_HOUR_MSEC;
+  const { record } = peopleOf(player.players).find(first.PlayerUid) as Person;
+  const most = 60 * 60 * coinsPerMinute(record) * 0.1;
+  expect(member(ask(player, "DomainQueryMain").Self).Tribute, "of sixty hours").toBe(Math.floor(most));
 });
 
 it("a player who was conquered revolts, or is freed by a friend", () => {
   const weak = secondPlayer(500);
   expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
-  wait(DAY);
+  wait(TIME_ONE_DAY_MSEC);
   expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(0);
   expect(reports(weak)).toEqual([DomainReportType.Conquered]);
   expect(member(ask(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
@@ -189,25 +201,25 @@ it("fights cost energy, which comes back", () => {
     ask(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
   expect([ask(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
-  now += 49 * MINUTE;
+  now += 49 * TIME_ONE_MIN_MSEC;
   expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 9, cdLeft: 60 });
-  now += DAY;
+  now += TIME_ONE_DAY_MSEC;
   expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 100, cdLeft: 0 });
 });
 
 it("inhabitants call now and then, and leave newcomers in peace", () => {
-  for (let hours = 0; hours < 60; hours += 4) wait(4 * HOUR);
+  for (let hours = 0; hours < 60; hours += 4) wait(4 * TIME_ONE_HOUR_MSEC);
   expect(reports(player)).toEqual([]);
   for (let days = 0; days < 20; days++) {
     occupy(freeGrill(), 0);
-    wait(DAY / 4);
+    wait(TIME_ONE_DAY_MSEC / 4);
     ask(player, "DomainBBQClaim", { Type: 1 });
     ask(player, "DomainDelRobBBQ", { Type: 1 });
   }
   const calls = reports(player).length;
   expect([calls > 0, calls < 20]).toEqual([true, true]);
   // Whoever comes back after a month finds no more than a few.
-  wait(30 * DAY);
+  wait(30 * TIME_ONE_DAY_MSEC);
   expect(reports(player).length - calls).toBeLessThanOrEqual(3);
 });
 

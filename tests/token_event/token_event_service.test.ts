@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
-import { purchaseEffects } from "#server/game/purchase_effects";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;
 const EXPERIENCE = 11012001;
-const DAY = 86_400_000;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -38,7 +38,7 @@ it("counts the coins that come in during the event, and pays each grade once", (
 
 it("neither counts nor pays outside of the event", () => {
   buy(["11011007:99"]);
-  clock.shiftWall(-60 * DAY);
+  clock.shiftWall(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
   expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 500]);
 });
@@ -46,7 +46,7 @@ it("neither counts nor pays outside of the event", () => {
 it("counts anew in each edition of the event", () => {
   buy(["11011007:99"]);
   take(1);
-  clock.shiftWall(14 * DAY);
+  clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
   ask(player, "RefreshChapter");
   expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
 });

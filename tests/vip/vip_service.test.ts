@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { stackOf } from "#server/game/bag";
-import { experienceFor } from "#server/game/vip";
+import { experienceFor } from "#server/game/shop/vip";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [GEM, EXPERIENCE] = [11011001, 11190101];
-const DAY = 24 * 60 * 60_000;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: ReturnType<typeof newcomer>;
@@ -21,9 +21,9 @@ afterEach(() => clock.restore());
 it("pays for each day once, and more for days in a row", () => {
   const claim = () => ask(player, "NewVipGetExp");
   expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
-  clock.advance(DAY);
+  clock.advance(TIME_ONE_DAY_MSEC);
   expect(claim()).toEqual({ Code: 0, CurrExp: 250, AddExp: 150 });
-  clock.advance(2 * DAY);
+  clock.advance(2 * TIME_ONE_DAY_MSEC);
   expect(claim().AddExp).toBe(100);
 });
 

@@ -3,7 +3,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { DailyTaskEntrance } from "#scripts/hall/daily_task_entrance";
+import { DailyTaskEntrance } from "#scripts/offers/week_battle_pass/daily_task_entrance";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
 const [DAILY, BOOK, PASS] = ["DailyTaskIcon", "Guidebook", "WeekBattlePass"];

@@ -6,7 +6,7 @@ import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pas
 import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 import { at } from "../support/seen";

@@ -1,9 +1,11 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import {
@@ -17,8 +19,6 @@ import { happened } from "#server/game/quest_book";
 import { heard } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
-
-const DAY = 86_400;
 
 let game: OpenGame;
 let play: Play;
@@ -36,7 +36,7 @@ const poolsOf = (data: typeof DiamondDrawWeekData) => [
   ...new Set(data.getTasks().map(({ poolId }) => poolId)),
 ];
 
-async function open<Page>(page: string) {
+async function open<Page>(page: ComponentName) {
   const window = await game.openWindow<BaseWindow & { node: Node }>("diamond_draw_week_main_window" as never);
   const found = await game.until(
     () => window.node.getComponentInChildren(page) as (Page & DrawWeekTaskPage) | undefined,
@@ -84,7 +84,7 @@ it("greets newcomers with an edition of their own", async () => {
 
 it("goes on with the usual one, round by round", async () => {
   await play.change(() => {
-    play.player.record.timeManger.CreateTime -= 8 * DAY;
+    play.player.record.timeManger.CreateTime -= 8 * TIME_ONE_DAY_SEC;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
       play.player.record.ActivityManager[name].EndTime = seconds() + 20;
   });

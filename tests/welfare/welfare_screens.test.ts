@@ -8,26 +8,25 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataPrivilegeCards as Cards } from "#scripts/commons/goods/gamedata_privilege_cards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { GameDataPrivilegeCards as Cards } from "#scripts/offers/welfare/gamedata_privilege_cards";
 import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import type { PrivilegeCardPage } from "#scripts/offers/welfare/privilege_card";
 import type { PrivilegeCardsView } from "#scripts/offers/welfare/privilege_cards_view";
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
-const DAY = 86_400_000;
 /** In seconds. */
-const HOUR = 3600;
 
 let game: OpenGame;
 let services: RealServices;
@@ -147,7 +146,7 @@ it("pays again with the hour at which the next day begins", async () => {
   await buy("LifeCard");
   const window = await open(3);
   const page = await openCard(window);
-  const hour = Math.floor(ServerTime.getServerTime() / HOUR + 1) * HOUR;
+  const hour = Math.floor(ServerTime.getServerTime() / TIME_ONE_HOUR_SEC + 1) * TIME_ONE_HOUR_SEC;
   const held = Cards.getPrivilegeCardDataById(LIFE);
   if (held) held.NextGetRewardTime = hour;
   page.updateView();
@@ -196,7 +195,7 @@ it("lets the owner of the bundle claim all specials at once", async () => {
   game.tap(at(view, "bundle/claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
-  const tomorrow = TimeUtils.getResetTimeStamp() + DAY;
+  const tomorrow = TimeUtils.getResetTimeStamp() + TIME_ONE_DAY_MSEC;
   vi.spyOn(TimeUtils, "getResetTimeStamp").mockReturnValue(tomorrow);
   expect(GameDataWelfares.getDailySpecials().every(GameDataWelfares.canTakeDaily)).toBe(true);
   window.tabs.changeTab(1);

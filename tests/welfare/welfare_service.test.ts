@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
@@ -7,7 +8,6 @@ import { ask, newcomer } from "../server/game/newcomer";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
-const DAY = 86_400_000;
 const [LIFE, WEEK, MONTH, GLOOP] = [1, 2, 3, 100];
 
 let player: Player;
@@ -29,7 +29,7 @@ it("pays the owner of a card once a day", () => {
   expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
   // The card's id is 2, which is the type of the weekly card.
   expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 3, 3]);
-  time.advance(DAY);
+  time.advance(TIME_ONE_DAY_MSEC);
   expect(claim(MONTH).Code).toBe(0);
 });
 
@@ -39,7 +39,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins + 2);
   const days = Array.from({ length: 8 }, () => {
     const { Code } = claim(WEEK);
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
   expect(days).toEqual([0, 0, 0, 0, 0, 0, 0, 3]);
@@ -49,7 +49,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
   buy("WeekCard");
   const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
   buy("WeekCard");
-  expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * 86_400);
+  expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
 it("sells the card for life once, and pays the one of the gloop draws three times", () => {
@@ -58,7 +58,7 @@ it("sells the card for life once, and pays the one of the gloop draws three time
   buy("GloopCard");
   const codes = Array.from({ length: 4 }, () => {
     const { Code } = claim(GLOOP);
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
   expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([[0, 0, 0, 1051], 0]);
@@ -71,10 +71,10 @@ it("gives the daily specials to whoever has the bundle, for seven days", () => {
   expect([buy("MR60"), buy("MR60")]).toEqual([0, 3]);
   expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 3, 3]);
   for (let day = 2; day <= 7; day++) {
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     expect(take(SMALL)).toBe(0);
   }
-  time.advance(DAY);
+  time.advance(TIME_ONE_DAY_MSEC);
   expect([take(SMALL), buy("MR60")]).toEqual([3, 0]);
 });
 
@@ -87,16 +87,16 @@ it("opens one gift for each day on which enough was paid", () => {
   buy("MonthCard");
   expect([accumulateMgr.payDays, take(1), take(1), take(2)]).toEqual([1, 0, 1051, 3]);
   for (let step = 2; step <= 15; step++) {
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     buy("MR06");
     expect(take(step)).toBe(0);
   }
   // The last round never ends.
   for (const first of [16, 16]) {
-    time.advance(DAY);
+    time.advance(TIME_ONE_DAY_MSEC);
     for (let step = 0; step < 15; step++) {
       expect([buy("MR06"), take(first + step)]).toEqual([0, 0]);
-      time.advance(DAY);
+      time.advance(TIME_ONE_DAY_MSEC);
     }
   }
 });

@@ -5,6 +5,7 @@ import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero } from "#scripts/battle/unit/hero";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
@@ -16,7 +17,6 @@ import { loadTablesFromFolder } from "#server/load_tables";
 const GLOOPS = [19010001, 19010002, 19010003, 19010004, 19010005];
 const MONSTERS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
 const FRAME = 1000 / 30;
-const MINUTE = 60_000;
 const MINUTES = 60;
 
 const LEAST_SPEED = 500;
@@ -75,12 +75,12 @@ function heldMegabytes() {
 }
 
 const play = startFight();
-play(5 * MINUTE);
+play(5 * TIME_ONE_MIN_MSEC);
 const before = heldMegabytes();
 const speeds = Array.from({ length: MINUTES }, () => {
   const start = performance.now();
-  play(MINUTE);
-  return MINUTE / (performance.now() - start);
+  play(TIME_ONE_MIN_MSEC);
+  return TIME_ONE_MIN_MSEC / (performance.now() - start);
 });
 const growth = heldMegabytes() - before;
 const speed = speeds.sort((a, b) => a - b)[MINUTES >> 1];

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
@@ -8,7 +9,7 @@ const MAIN = "ultimate_adventurer_window";
  * Leads to where points are won: "target" or "target:parameter". The event's windows go when the feature opens, and
  * the first of them comes back behind it.
  */
-export function goScoring(way: string, own: readonly string[] = [MAIN]) {
+export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
   const [target, parameter] = way.split(":");
   if (!target) return;
   // It is no window but a page of the hall.

@@ -4,6 +4,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
@@ -21,7 +22,6 @@ import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
-import type { TaskRow } from "#scripts/rewards/offered_tasks";
 import { AdventurerSeason } from "./adventurer_season";
 import "./adventurer_settings";
 

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { introduction } from "#scripts/global/items/item_introduction";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { goScoring } from "./scoring_ways";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
@@ -34,7 +34,7 @@ export class UltimateAdventurerEventItem extends CommonTableCell {
 
   @ccg("icon:but")
   onClickIcon() {
-    introduction()?.clickItemIntroduce(UltimateAdventurerData.getItemId(), this.icon);
+    neighbour("GameDataManager").clickItemIntroduce(UltimateAdventurerData.getItemId(), this.icon);
   }
 
   @ccg("goto:but")

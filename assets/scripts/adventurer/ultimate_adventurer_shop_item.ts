@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -12,7 +13,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { ShopData } from "#scripts/shop/shop_data";
 
 /** A product to buy, or the exchange that gives a pack for nothing. */
 export type StageOffer = { productId: string } | { freeGift: number };

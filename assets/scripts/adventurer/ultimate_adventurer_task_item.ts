@@ -8,6 +8,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
+import { rewardsOf, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -15,7 +16,6 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { rewardsOf, type TaskRow } from "#scripts/rewards/offered_tasks";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** As the reports number the lists. */

@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { hasExchangeShop, openExchangeShop, openHelp } from "./season_ways";
+import { openExchangeShop, openHelp } from "./season_ways";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showFace } from "./ultimate_adventurer_rank_item";
 
@@ -41,7 +41,7 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
     this.showChampion();
     this.rankingDoor.active = !SystemInfo.hideUltimateRank;
     if (SystemInfo.hideUltimateRank) this.rewardDoor.x = 0;
-    this.exchangeDoor.active = data.isInOffSeason() && hasExchangeShop();
+    this.exchangeDoor.active = data.isInOffSeason();
     this.schedule(this.showTime, 1);
     this.showTime();
   }

@@ -4,6 +4,7 @@ import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -11,17 +12,16 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { ShopData } from "#scripts/shop/shop_data";
-import { hasExchangeShop, openExchangeShop, openHelp } from "./season_ways";
+import { openExchangeShop, openHelp } from "./season_ways";
 import { ENDED, stateOf } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
@@ -49,7 +49,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ncg("own.items") prize: Node;
   @ncg("doors.daily.inner:but.redpoint") dailyBadge: Node;
   @ncg("doors.shop.inner:but.redpoint") shopBadge: Node;
-  @ncg("doors.exchange") exchangeDoor: Node;
   @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
   @ncg("board.stage:lab") stageName: Label;
   @ncg("board.state:lab") state: Label;
@@ -82,7 +81,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   }
 
   override onShow() {
-    this.exchangeDoor.active = hasExchangeShop();
     this.showSeason();
     this.schedule(this.tick, 1);
     this.tick();
@@ -128,7 +126,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ccg("own.icon:but")
   onClickPoints() {
     const icon = this.node.find("own/icon:but");
-    if (icon) introduction()?.clickItemIntroduce(data.getItemId(), icon);
+    if (icon) neighbour("GameDataManager").clickItemIntroduce(data.getItemId(), icon);
   }
 
   @ccg("top.help:but")

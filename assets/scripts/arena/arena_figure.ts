@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
-import type { ArenaEntry } from "./arena_lists";
-import { leaderOf } from "./arena_looks";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import { leaderOf } from "#scripts/commons/fights/arena_looks";
+import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
 /** Riders are as high as two: they step back a little. */
 const RIDING = 0.74;

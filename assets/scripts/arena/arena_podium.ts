@@ -3,9 +3,9 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import { writeName } from "#scripts/commons/fights/arena_looks";
 import { ArenaFigure } from "./arena_figure";
-import type { ArenaEntry } from "./arena_lists";
-import { writeName } from "./arena_looks";
 
 /** One of the three steps. */
 @component("ArenaPodiumPlace")

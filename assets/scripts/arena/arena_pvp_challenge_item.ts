@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import { drawHead, writeName } from "#scripts/commons/fights/arena_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import type { ArenaEntry } from "./arena_lists";
-import { drawHead, writeName } from "./arena_looks";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;

@@ -6,13 +6,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ArenaFigure } from "./arena_figure";
-import { ownLeader, writeName } from "./arena_looks";
 import type { OpponentChoice } from "./arena_pvp_challenge_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 

@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import { drawHead, isOwnEntry, writeName } from "#scripts/commons/fights/arena_looks";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import type { ArenaEntry } from "./arena_lists";
-import { drawHead, isOwnEntry, writeName } from "./arena_looks";
 
 /** Somebody in a list of the arena, at his place. */
 @component("arena_pvp_main_item")

@@ -11,6 +11,9 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import { leagueIcon } from "#scripts/commons/fights/arena_looks";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
@@ -18,12 +21,8 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GuideTargetType } from "#scripts/guide/guide_def";
-import { GuideManager } from "#scripts/guide/guide_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { AskFailure } from "#scripts/protocol/ask";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
-import { leagueIcon } from "./arena_looks";
 import { ArenaPodium } from "./arena_podium";
 import { ArenaPvpMainItem } from "./arena_pvp_main_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -72,12 +71,16 @@ export class ArenaPvpMainWindow extends BaseWindow {
       [RedDotKey.PVPArenaFreeItem]: this.freeBadge,
     });
     this.badges.bind();
-    GuideManager.registerTargetHandler(GuideTargetType.pvp_troop, () => this.team, this);
-    GuideManager.registerTargetHandler(GuideTargetType.pvp_challenge, () => this.challengeButton.node, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.pvp_troop, () => this.team, this);
+    neighbour("GuideManager").registerTargetHandler(
+      GuideTargetType.pvp_challenge,
+      () => this.challengeButton.node,
+      this,
+    );
     Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
     Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
-    neighbour("Linkage86Manager")?.addLinkageIcon({ ...HIDDEN, view: this.podium.node });
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.podium.node });
     // A new connection: what was asked for on the old one never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
     this.schedule(this.showSeason, 1);
@@ -137,7 +140,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
 
   /** Without a league there is nothing to see here. After a lost connection the next one asks again. */
   private async ask() {
-    const { Code }: { Code?: number } = await arena.c2sGetArenaInfo();
+    const { Code } = await arena.c2sGetArenaInfo();
     if (!Code || Code === AskFailure.ConnectionLost || !this.isAlive || !this.waiting.active) return;
     GF.showTip("i18n_11210");
     this.close();

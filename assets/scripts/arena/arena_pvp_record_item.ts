@@ -3,15 +3,15 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import { drawHead, writeName } from "#scripts/commons/fights/arena_looks";
+import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import type { GameArenaRecord } from "#scripts/entity/contest_records";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { unpack } from "#scripts/protocol/message_pack";
-import type { ArenaEntry } from "./arena_lists";
-import { drawHead, writeName } from "./arena_looks";
-import type { FightStatistics } from "./fight_details";
 import { fighterOf, ownFighter } from "./fighters";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 

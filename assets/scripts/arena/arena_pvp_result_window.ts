@@ -5,10 +5,10 @@ import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
+import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
 import { ArenaFigure } from "./arena_figure";
-import { ownLeader, writeName } from "./arena_looks";
-import type { FightStatistics } from "./fight_details";
 import { fighterOf, ownFighter } from "./fighters";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 

@@ -7,10 +7,10 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { leagueIcon } from "#scripts/commons/fights/arena_looks";
+import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { leagueIcon } from "./arena_looks";
-import type { PlaceReward } from "./arena_reward_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;

@@ -1,8 +1,8 @@
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
+import type { FighterInfo } from "#scripts/commons/fights/fight_details";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
-import type { ArenaEntry } from "./arena_lists";
-import type { FighterInfo } from "./fight_details";
 
 /** The player, as the details of a fight show him. */
 export function ownFighter(): FighterInfo {

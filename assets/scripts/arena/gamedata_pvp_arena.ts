@@ -1,8 +1,11 @@
+import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "#scripts/commons/fights/arena_lists";
+import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_details";
 import { GameArenaRecord } from "#scripts/entity/contest_records";
 import { register_handler, register_map_hander } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -22,8 +25,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
-import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "./arena_lists";
-import { type DetailsInput, fightDetails } from "./fight_details";
 
 const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";
@@ -50,7 +51,7 @@ export default class GameDataPvpArena {
   /** The last fight, for the screens that tell of its outcome. */
   fightResult: ChallengeAnswer | undefined = undefined;
   /** The window that a fight was started from, to come back to. */
-  enterPvpFightView = "";
+  enterPvpFightView: ComponentName | "" = "";
   private group: ArenaGroup | undefined = undefined;
   private kings: ArenaEntry[] = [];
   /** Somebody has attacked since the player last looked at his fights. */

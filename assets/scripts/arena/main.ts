@@ -1,7 +1,6 @@
 /** The arena: the player's league, his opponents, his fights. */
 import "./arena_pvp_challenge_item";
 import "./arena_pvp_challenge_window";
-import "./arena_pvp_fight_details_window";
 import "./arena_pvp_king_window";
 import "./arena_pvp_main_item";
 import "./arena_pvp_main_window";
@@ -10,5 +9,4 @@ import "./arena_pvp_record_window";
 import "./arena_pvp_result_window";
 import "./arena_pvp_reward_window";
 import "./arena_pvp_rule_window";
-import "./arena_reward_item";
 import "./com_exchange_window";

@@ -5,5 +5,5 @@ import "./artifact_awake_item";
 /** A row of artifacts that can be melted down. */
 @component("artifact_awake_cell")
 export class ArtifactAwakeCell extends CommonTableCell {
-  override item_name = "artifact_awake_item";
+  override readonly item_name = "artifact_awake_item";
 }

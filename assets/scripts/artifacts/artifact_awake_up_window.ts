@@ -37,3 +37,9 @@ export class ArtifactAwakeUpWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    artifact_awake_up_window: { artifactId: number };
+  }
+}

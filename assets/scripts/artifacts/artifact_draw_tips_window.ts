@@ -5,8 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { showPictures } from "#scripts/gear/goods_pictures";
 import { Util } from "#scripts/global/facts/util";
 import Forge from "./gamedata_artifact_forge";
 
@@ -57,5 +57,11 @@ export class ArtifactDrawTipsWindow extends BaseWindow {
   private choose(count: number) {
     this.count = Math.max(1, Math.min(count, this.held, MOST));
     this.countLabel.text = this.count;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    artifact_draw_tips_window: { drawType: number; use(count: number): void };
   }
 }

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "#scripts/gear/goods_pictures";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { artifactFacts } from "./artifact_facts";
 import { ArtifactFrame, frameOf } from "./artifact_frame";
 import { ArtifactStar } from "./artifact_star";

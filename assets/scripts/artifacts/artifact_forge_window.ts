@@ -1,13 +1,13 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
-import { crossover } from "./neighbours";
 
 const TABS = [1, 2].map((place) => `windowNode.bottom.tabs.Toggle${place}`);
 const HIDDEN_ICON = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
@@ -38,8 +38,8 @@ export class ArtifactForgeWindow extends BaseWindow {
     super.onLoad();
     this.block.active = false;
     this.summons.initParentView(this);
-    crossover()?.addLinkageIcon({ ...HIDDEN_ICON, view: this.node });
-    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed("ByteRecorderBtnComp") !== undefined;
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_ICON, view: this.node });
+    this.recordNode.active = core.Frame.isShowRecordNode();
   }
 
   override onShow({ idx = 0 }: { idx?: number } = {}) {
@@ -56,5 +56,11 @@ export class ArtifactForgeWindow extends BaseWindow {
   @ccg("windowNode.btn_close")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    artifact_forge_window: { idx?: number } | undefined;
   }
 }

@@ -92,6 +92,7 @@ export class ArtifactShopItem extends CommonTableCell {
   }
 
   private get left() {
-    return this.most > 0 ? this.most - this.stock.CircleBuyCount : MOST;
+    const { GoodsId, CircleBuyCount } = this.stock;
+    return Math.min(ConfigLoad.ExchangeGoodsConfigData.getLeft(GoodsId, CircleBuyCount), MOST);
   }
 }

@@ -7,29 +7,25 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameEntity } from "#scripts/entity/game_entity";
-import { GameObjectMap } from "#scripts/entity/game_map";
+import { readShelves } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
 import type { ShopGoods } from "./artifact_shop_item";
 
 /** The forge's row among the shops. */
 const SHOP = 2;
 
-interface Shelves {
-  Code?: number;
-  NextRefreshTime?: number;
-  GoodsData?: Uint8Array;
-}
+type Shelves = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
 
 /** What the embers of the forge are good for. */
 @component("artifact_shop_view")
@@ -65,7 +61,7 @@ export class ArtifactShopView extends BaseView {
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
     const answer = await this.ask(() => ask("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
     if (answer && !answer.Code && answer.ExchangeAwards)
-      openWindow("reward_show_window", { rewards: answer.ExchangeAwards as Rewards });
+      openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
   /** One request at a time: the shelves of an older answer must not cover those of a newer one. */
@@ -73,11 +69,10 @@ export class ArtifactShopView extends BaseView {
     const answer = await once(this, request);
     if (!answer || !this.isAlive || answer.Code) return answer;
     this.nextRefresh = answer.NextRefreshTime ?? this.nextRefresh;
-    if (answer.GoodsData) {
-      const goods = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
-      goods.MsgReadFromBuffer(answer.GoodsData);
-      this.shelves = goods.values().sort((a, b) => a.GoodsId - b.GoodsId);
-    }
+    if (answer.GoodsData)
+      this.shelves = readShelves(answer.GoodsData)
+        .values()
+        .sort((a, b) => a.GoodsId - b.GoodsId);
     this.showAll();
     return answer;
   }

@@ -16,6 +16,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
@@ -107,7 +108,7 @@ export class ArtifactSummonView extends BaseView {
     openWindow("com_text_window", { title: "i18n_281", content: "i18n_31160010" });
   }
 
-  private onDrawn({ Code, Rewards }: { Code?: number; Rewards?: unknown }) {
+  private onDrawn({ Code, Rewards }: AnswerFields<typeof ClientProtocols.ArtifactDraw>) {
     if (Code || !Rewards || !this.node.activeInHierarchy) return;
     const { block } = this.window ?? {};
     if (block) block.active = true;

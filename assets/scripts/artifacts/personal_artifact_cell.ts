@@ -5,5 +5,5 @@ import "./personal_artifact_item";
 /** A row of artifacts. */
 @component("personal_artifact_cell")
 export class PersonalArtifactCell extends CommonTableCell {
-  override item_name = "personal_artifact_item";
+  override readonly item_name = "personal_artifact_item";
 }

@@ -160,3 +160,9 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.cost.text = needed ? `${usable}/${needed}` : "i18n_20";
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_artifact_window: { gloopId?: number; artifactId?: number; awaken?: number } | undefined;
+  }
+}

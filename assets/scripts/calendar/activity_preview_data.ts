@@ -2,7 +2,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { regActivityListData } from "#scripts/events/act_client_config";
+import { regActivityListData } from "#scripts/commons/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { claim } from "#scripts/game_data/claim";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";

@@ -4,5 +4,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** A line of goods. */
 @component("cele_shop_cell")
 export class CeleShopCell extends CommonTableCell {
-  override item_name = "cele_shop_item";
+  override readonly item_name = "cele_shop_item";
 }

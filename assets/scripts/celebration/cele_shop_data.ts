@@ -1,16 +1,8 @@
-import { GameEntity } from "#scripts/entity/game_entity";
-import { GameObjectMap } from "#scripts/entity/game_map";
-import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
-
-/** What the services answer once a shop has closed. The general messages have no words for it. */
-const EVENT_OVER = 1613;
-
-const newShelves = () => new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
 
 /** A shop that takes festival items. The services count what was bought in it. */
 export class CeleShopData extends CelebrationData {
@@ -21,7 +13,7 @@ export class CeleShopData extends CelebrationData {
     showTime: true,
     help: "CelebrationShop",
   };
-  shopRecordMap = newShelves();
+  shopRecordMap = readShelves();
   private store = 0;
 
   constructor(id: number) {
@@ -50,16 +42,14 @@ export class CeleShopData extends CelebrationData {
 
   /** Calls back when the shelves are there. */
   async reqGameShopRecord(callback: () => void) {
-    const { Code, GoodsData } = await ask("ShopMainInfo", { ShopId: this.shopId });
-    if (Code === EVENT_OVER) GF.showTip("i18n_763");
-    if (Code || !GoodsData) return;
-    this.setGameShopData(GoodsData);
+    const shelves = await visitShop(this.shopId);
+    if (!shelves) return;
+    this.shopRecordMap = shelves;
     callback();
   }
 
-  setGameShopData(image: Uint8Array) {
-    this.shopRecordMap = newShelves();
-    this.shopRecordMap.MsgReadFromBuffer(image);
+  setGameShopData(image: SentImage) {
+    this.shopRecordMap = readShelves(image);
   }
 
   getGameShopMap() {

@@ -11,7 +11,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
@@ -73,7 +72,7 @@ export class CeleShopItem extends BaseView {
   refreshUI() {
     const { cost, limit, remaining } = this;
     if (!cost) return;
-    const isSoldOut = limit > 0 && remaining <= 0;
+    const isSoldOut = remaining <= 0;
     this.left.text = limit > 0 ? `${remaining}/${limit}` : "";
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
@@ -84,7 +83,7 @@ export class CeleShopItem extends BaseView {
   @ccg("btn_buy")
   onClickBuy() {
     const { cost, given } = this;
-    const exchangeMaxCount = this.limit < 0 ? MOST : this.remaining;
+    const exchangeMaxCount = Math.min(this.remaining, MOST);
     if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
     openWindow("common_exchange_window", {
       costItemId: cost.itemId,
@@ -106,7 +105,7 @@ export class CeleShopItem extends BaseView {
 
   onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {
     if (Code || !ExchangeAwards) return;
-    openWindow("reward_show_window", { rewards: ExchangeAwards as Rewards });
+    openWindow("reward_show_window", { rewards: ExchangeAwards });
     if (GoodsData) this.shop?.setGameShopData(GoodsData);
     this.refreshUI();
   }
@@ -130,6 +129,7 @@ export class CeleShopItem extends BaseView {
   }
 
   private get remaining() {
-    return this.limit - (this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0);
+    const bought = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
+    return ConfigLoad.ExchangeGoodsConfigData.getLeft(this.goodsId, bought);
   }
 }

@@ -1,6 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
@@ -8,7 +9,6 @@ import { TaskConst } from "#scripts/game_data/task_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { TaskRow } from "#scripts/rewards/offered_tasks";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
 

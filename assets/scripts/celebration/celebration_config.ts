@@ -1,9 +1,10 @@
+import type { ComponentName } from "#engine/component";
 import type { CelebrationData } from "./celebration_data";
 
 /** How the hub shows a part of the celebration. */
 export interface CelebrationView {
   /** Component of its page, which derives from `CelebrationViewBase` and names its prefab. */
-  comp: string;
+  comp: ComponentName;
   /** The hub's shop button is there for it. */
   showShop: boolean;
   /** The hub counts down to its end. */

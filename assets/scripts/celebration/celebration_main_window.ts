@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -120,7 +120,7 @@ export class CelebrationMainWindow extends BaseWindow {
     else this.loadPage(part, view.comp);
   }
 
-  private loadPage(part: CelebrationPart, comp: string) {
+  private loadPage(part: CelebrationPart, comp: ComponentName) {
     const { ActType } = part;
     UIUtils.addView(comp, this.pageHolder, part, (node) => {
       // Chosen again while it was on its way, a page comes twice.

@@ -1,4 +1,4 @@
-import type { PlaceReward } from "#scripts/arena/arena_reward_item";
+import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong, readPlaces } from "#scripts/game_data/tables/places";
 

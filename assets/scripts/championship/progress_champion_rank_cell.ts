@@ -3,9 +3,9 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ChampionRankCell } from "#scripts/commons/ranks/champion_rank_cell";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { ChampionRankCell } from "./champion_rank_cell";
 import { progressPrizes } from "./progress_prizes";
 import type { ProgressRow } from "./server_challenge_data";
 

@@ -1,60 +1,11 @@
 import { component } from "#engine/component";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
-import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { ownGloops } from "#scripts/roster/lineup_draft";
-import { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
-import { SelectHeroesTopCell } from "#scripts/roster/select_heroes_top_cell";
+import { PodiumRoleWindow } from "#scripts/commons/ranks/podium_role_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
-const ITEMS_A_ROW = 3;
-
-/** Whose podium it is. */
-export interface PodiumDesk {
-  getShowRoleId(): number;
-  /** False when the services refuse. */
-  setShowRole(gloopId: number): Promise<boolean>;
-}
-
-/** The player's gloops, one of which stands for him on the podium. */
+/** The player's gloops, one of which stands for him on the podium of the contest. */
 @component("progress_champion_role_window")
-export class ProgressChampionRoleWindow extends BaseWindow {
-  static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_role_window";
-
-  override displayType = DisplayType.FullCover;
-  override animType = AnimationType.None;
-
-  @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
-  shown: SelectHeroesTopCell;
-  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
-  protected readonly desk: PodiumDesk = ServerChallengeData;
-  private chosen = 0;
-
-  override onShow() {
-    this.choose(this.desk.getShowRoleId());
-    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.choose }));
-    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
-  }
-
-  @ccg("sheet.save:but")
-  async onClickSave() {
-    if (await this.desk.setShowRole(this.chosen)) this.close();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
-  }
-
-  private readonly choose = (gloopId: number) => {
-    this.chosen = gloopId;
-    GameDataLineup.selectList = [gloopId];
-    this.shown.initData({ gloopId });
-    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
-  };
+export class ProgressChampionRoleWindow extends PodiumRoleWindow {
+  protected override readonly desk = ServerChallengeData;
 }
 
 declare module "#scripts/global/windows/open_window" {

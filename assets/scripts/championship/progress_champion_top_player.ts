@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
-import { wornWing } from "#scripts/personal/worn_wing";
-import { PodiumCard } from "./podium_card";
 import { progressPrizes } from "./progress_prizes";
 import { type ProgressRow, ServerChallengeData } from "./server_challenge_data";
 

@@ -1,12 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
 import run_championship_rank_data from "./run_championship_rank_data";
-import type { RunRankRow } from "./run_ranks";
 
 export const RACE_VIEW = "run_championship_fight_view";
 
@@ -23,7 +23,7 @@ export function callRunners() {
 export async function startRace(rows: readonly RunRankRow[]) {
   callRunners();
   await run_championship_rank_data.requestSetChampionFightState((answer) => {
-    if ((answer as { Code?: number }).Code || answer.Result) return GF.showTip("i18n_31580007");
+    if (answer.Code || answer.Result) return GF.showTip("i18n_31580007");
     closeAllWindows();
     GameViewFactory.showView(RACE_VIEW, { rows, score: run_championship_rank_data.getDiamondNum() });
     const runners = run_championship_rank_data.upRunRoles.join(",");

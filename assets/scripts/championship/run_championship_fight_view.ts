@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { type RunRankRow, withScore } from "#scripts/commons/ranks/run_ranks";
 import { showHall } from "#scripts/fight/hall_room";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -15,7 +16,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { RACE_VIEW, runOn } from "./race";
 import { RunChampionshipRankCell } from "./run_championship_rank_cell";
 import run_championship_rank_data from "./run_championship_rank_data";
-import { type RunRankRow, withScore } from "./run_ranks";
 
 interface Race {
   rows: readonly RunRankRow[];
@@ -31,7 +31,7 @@ const CATCH_UP = 3;
 const AHEAD = 2;
 
 /** Around a race, which goes on above: how far the player has come, and whom he passes by it. */
-@component(RACE_VIEW)
+@component("run_championship_fight_view")
 export class RunChampionshipFightView extends GameView {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
   override displayType = DisplayType.FreeFloat;

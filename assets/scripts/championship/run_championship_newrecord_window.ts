@@ -5,9 +5,9 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { fitFigure } from "#scripts/roster/gloop_figure";
-import { shine } from "./rank_prize";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
+import { shine } from "#scripts/commons/ranks/rank_prize";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface RecordOpening {

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ChampionRankCell } from "#scripts/commons/ranks/champion_rank_cell";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ChampionRankCell } from "./champion_rank_cell";
 import { runPrizes } from "./run_prizes";
-import type { RunRankRow } from "./run_ranks";
 
 /** Somebody in the player's division of the run championship. */
 @component("run_championship_rank_cell")

@@ -5,6 +5,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
 import { type Image, toImage } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -20,7 +21,6 @@ import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_ranks";
 import { markSeason, seenSeason } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";

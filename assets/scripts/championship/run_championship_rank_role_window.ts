@@ -5,13 +5,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
+import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { ownGloops } from "#scripts/roster/lineup_draft";
-import { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
-import { SelectHeroesTopCell } from "#scripts/roster/select_heroes_top_cell";
 import { callRunners } from "./race";
 import run_championship_rank_data from "./run_championship_rank_data";
 

@@ -2,18 +2,18 @@ import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { PodiumCard } from "#scripts/commons/ranks/podium_card";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { wings } from "#scripts/personal/neighbours";
-import { wornWing } from "#scripts/personal/worn_wing";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
-import { PodiumCard } from "./podium_card";
 import run_championship_rank_data from "./run_championship_rank_data";
 import { runPrizes } from "./run_prizes";
-import type { RunRankRow } from "./run_ranks";
 
 /** One of the three best runners, as he looks. */
 @component("run_championship_rank_top_player_item")
@@ -51,14 +51,14 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
       role.enabled = true;
       role.play("stand", { loop: true });
     });
-    wings()?.setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
   }
 
   /** Also what still loads. */
   private hideGloop() {
     GF.setSpineData(this.role, undefined);
     this.role.enabled = false;
-    wings()?.setOhterPlayerWingSpine(this.wing, 0);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, 0);
   }
 }
 

@@ -9,18 +9,18 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { openPrize } from "#scripts/commons/ranks/rank_prize";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { startRace } from "./race";
-import { openPrize } from "./rank_prize";
 import { RunChampionshipRankCell } from "./run_championship_rank_cell";
 import run_championship_rank_data from "./run_championship_rank_data";
 import { GloopPage } from "./run_championship_rank_role_window";
 import { RunChampionshipRankTopPlayerItem } from "./run_championship_rank_top_player_item";
 import { runPrizes } from "./run_prizes";
-import type { RunRankRow } from "./run_ranks";
 
 interface RankOpening {
   ranklist: RunRankRow[];

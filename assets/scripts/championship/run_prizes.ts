@@ -1,5 +1,5 @@
+import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import type { PrizeDesk } from "./rank_prize";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 export const runPrizes: PrizeDesk = {

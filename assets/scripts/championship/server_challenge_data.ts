@@ -6,7 +6,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type Image, toImage } from "#scripts/entity/container";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import type { ActivityRow } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -23,8 +23,9 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import type { ItemCounts } from "#scripts/protocol/message_fields";
 import "./progress_events";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_ranks";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
@@ -221,7 +222,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.record?.RewardStatus === CLAIMED ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
 
-  async reqGetReward(callback: (answer: { Code?: number; Rewards?: unknown }) => void) {
+  async reqGetReward(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void) {
     const answer = await askOnce("ProgressChampionGetRewards");
     if (answer) callback(answer);
   }
@@ -266,8 +267,8 @@ const versionKey = () => `ProgressChampionVersion${UserInfo.roleId}`;
 
 const rounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getAll());
 
-function readRows(info: unknown): ProgressRow[] {
-  const entries = Object.values(toImage((info ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+function readRows(info: SentImage): ProgressRow[] {
+  const entries = Object.values(toImage(info)) as RunRankEntry[];
   const sorted = entries.sort(byScore);
   const labels = stageLabels(sorted.map(([score]) => Number(score)));
   return sorted.map((entry, idx) => ({

@@ -4,12 +4,12 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { MenuRecord } from "./chat_popup_menu";
 import type { ChatScrollView } from "./chat_scroll_view";
 import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import { emChatChannel } from "./im/im_models";
 import { followTalk } from "./talk_list";
 
 const NO_GUILD = "i18n_149";

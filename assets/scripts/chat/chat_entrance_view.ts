@@ -7,6 +7,8 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -15,9 +17,9 @@ import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
-import { type ChatChange, chatMsgKey, type StoredMessage } from "./chat_store";
+import { chatMsgKey, type StoredMessage } from "./chat_kinds";
+import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import { emChatChannel, timeOf } from "./im/im_models";
 
 export interface EntranceParams {
   /** Whose messages are shown first. */
@@ -43,7 +45,7 @@ const LONGEST = { usual: 16, private: 24 };
 
 /** The newest line of the chat, on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
-export class ChatEntranceView extends BaseView {
+export class ChatEntranceView extends BaseView implements HallChat {
   static readonly resPath = "prefab/hall/chat/chat_entrance_view";
 
   @ncg("layout.channel:lab") channelLab: Label;

@@ -1,3 +1,4 @@
+import { GF } from "#scripts/global/facts/global_functions";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { IMErrorCode, type IMResponse } from "./im/im_response";
 
@@ -30,5 +31,7 @@ const tips: Partial<Record<number, string>> = {
   [IMErrorCode.ChatLimit_NOHistory_Error]: "i18n_8001155",
 };
 
-export const describeError = ({ errCode = 0, errMsg }: Partial<IMResponse>) =>
-  tips[errCode] ?? (errMsg || DISCONNECTED);
+/** Tells the player what went wrong. */
+export function checkErrCode(error?: Partial<IMResponse>) {
+  if (error) GF.showTip(tips[error.errCode ?? 0] ?? (error.errMsg || DISCONNECTED));
+}

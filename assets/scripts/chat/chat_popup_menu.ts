@@ -6,11 +6,11 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import type { StoredMessage } from "./chat_store";
+import type { StoredMessage } from "./chat_kinds";
 import { ChatMgr } from "./gamedata_chat";
-import { timeOf } from "./im/im_models";
 
 /** What of a message was tapped. */
 export enum ChatMenuSource {

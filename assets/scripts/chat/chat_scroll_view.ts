@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { captured, type TouchEvent } from "#engine/touch";
@@ -6,12 +6,12 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ChatTypeBase } from "./cells/chaty_type_base";
+import { chatMsgKey, type StoredMessage } from "./chat_kinds";
 import type { ChatPopupMenu, MenuRecord } from "./chat_popup_menu";
-import { chatMsgKey, type StoredMessage } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import type { emChatChannel } from "./im/im_models";
 
 export enum ScrollState {
   default = 0,
@@ -31,7 +31,7 @@ export interface ChatItemRecord {
   node?: Node;
 }
 
-const cellOf: Record<chatMsgKey, string> = {
+const cellOf: Record<chatMsgKey, ComponentName> = {
   [chatMsgKey.text_my]: "chat_type_my_speak",
   [chatMsgKey.text_other]: "chat_type_other_speak",
   [chatMsgKey.sys]: "chat_type_sys_speak",

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { writeName } from "#scripts/global/widgets/write_name";
@@ -14,7 +15,6 @@ import type { ChatChange } from "./chat_store";
 import { friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr } from "./gamedata_friends";
-import { emChatChannel } from "./im/im_models";
 import { followTalk } from "./talk_list";
 
 const { Private } = emChatChannel;

@@ -1,15 +1,20 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
+import { emChatChannel, type UserInfo } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
-import { ChatStore, type StoredMessage } from "./chat_store";
-import type { ChatUser } from "./gamedata_friends";
-import { emChatChannel, type UserInfo } from "./im/im_models";
+import type { StoredMessage } from "./chat_kinds";
+import { ChatLog } from "./chat_log";
+import { getSysUser } from "./chat_names";
+import type { ChatStore } from "./chat_store";
+import type { ChatTabs } from "./chat_tabs";
+import type { ChatUnread } from "./chat_unread";
+import type { IMSdk } from "./im/im_sdk";
 
 const { Private } = emChatChannel;
 const { PrivateChat } = emChatChannelType;
@@ -25,11 +30,18 @@ export interface PrivateSession {
 }
 
 /** The private conversations. */
-export abstract class ChatSessions extends ChatStore {
+export class ChatSessions {
   /** What the private tab shows; nothing while nobody has asked. */
   _currentPrivateSessions?: PrivateSession[];
   /** Begun on this device, without a word yet. */
   private _localSessionData: PrivateSession[] = [];
+
+  constructor(
+    private readonly sdk: IMSdk,
+    private readonly tabs: ChatTabs,
+    private readonly store: ChatStore,
+    private readonly unread: ChatUnread,
+  ) {}
 
   getPrivateSessionLimit() {
     return SystemInfo.friendsConfig.chatSessionLimit || 100;
@@ -39,14 +51,14 @@ export abstract class ChatSessions extends ChatStore {
     let sessions: PrivateSession[] = [];
     try {
       const known = await this.getServerPrivateSessions(refresh);
-      const time = ({ user }: PrivateSession) => this.getChatLastMsgServerTime(Private, user.playerId);
+      const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
         ...known.filter(({ user }) => user.isSys),
         ...this.getPrivateLocalSessions(),
         ...known.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
       ];
     } catch (error) {
-      Log.d(this._TAG, "the conversations are not known:", error);
+      ChatLog.log("the conversations are not known:", error);
     }
     this._evictPrivateSession(sessions);
     this._currentPrivateSessions = sessions;
@@ -67,8 +79,8 @@ export abstract class ChatSessions extends ChatStore {
 
   /** Whom the player talks to. */
   getServerPrivateSessionIds() {
-    return (this.channelData?.channelIds ?? []).flatMap(({ channelType, channelId }) =>
-      channelType === PrivateChat ? (this.changePrivateChannelIdToGameUserId(channelId) ?? []) : [],
+    return this.sdk.channelData.channelIds.flatMap(({ channelType, channelId }) =>
+      channelType === PrivateChat ? (this.sdk.changePrivateChannelIdToGameUserId(channelId) ?? []) : [],
     );
   }
 
@@ -81,22 +93,22 @@ export abstract class ChatSessions extends ChatStore {
     const sessions: PrivateSession[] = [];
     const unknown: number[] = [];
     for (const playerId of this.getServerPrivateSessionIds().reverse()) {
-      const { userInfo } = this.getSenderInfoFromCache(playerId) ?? {};
-      if (this.isSystemUid(playerId)) sessions.unshift(this.sessionWith(this.getSysUser()));
+      const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
+      if (this.sdk.isSystemUid(playerId)) sessions.unshift(this.sessionWith(getSysUser()));
       else if (userInfo && !refresh) sessions.push(this.cvtUserToSession(userInfo));
       else unknown.push(playerId);
     }
     if (unknown.length === 0) return sessions;
     try {
-      for (const user of await this.reqUserList(unknown.map(toLong))) {
-        this.recordSenderInfo(user);
+      for (const user of await this.sdk.reqUserList(unknown.map(toLong))) {
+        this.sdk.recordSenderInfo(user);
         sessions.push(this.cvtUserToSession(user));
       }
     } catch (error) {
       // Those at hand need not hide because of the others.
-      Log.d(this._TAG, "some players are not known:", error);
+      ChatLog.log("some players are not known:", error);
       for (const playerId of unknown) {
-        const { userInfo } = this.getSenderInfoFromCache(playerId) ?? {};
+        const { userInfo } = this.sdk.getSenderInfoFromCache(playerId) ?? {};
         if (userInfo) sessions.push(this.cvtUserToSession(userInfo));
       }
     }
@@ -108,7 +120,7 @@ export abstract class ChatSessions extends ChatStore {
   }
 
   private sessionWith(user: SessionUser): PrivateSession {
-    return { key: "private", user, lastMsg: this.lastMessage(Private, user.playerId) };
+    return { key: "private", user, lastMsg: this.store.getLastMessage(Private, user.playerId) };
   }
 
   // Conversations of this device
@@ -116,8 +128,8 @@ export abstract class ChatSessions extends ChatStore {
   addLocalPrivateSession(session?: PrivateSession) {
     const playerId = session?.user.playerId;
     if (!session || !playerId || this.hasServerPrivateSession(playerId)) return;
-    const channelId = this.getChannelId(Private, playerId);
-    if (!this.isChannelInHistory(channelId)) void this.loadWhatWasSaid(channelId, playerId);
+    const channelId = this.tabs.getChannelId(Private, playerId);
+    if (!this.sdk.isChannelInHistory(channelId)) void this.loadWhatWasSaid(channelId, playerId);
     this._localSessionData = [
       session,
       ...this._localSessionData.filter(({ user }) => user.playerId !== playerId),
@@ -125,8 +137,9 @@ export abstract class ChatSessions extends ChatStore {
   }
 
   private async loadWhatWasSaid(channelId: string, playerId: number) {
-    await this.reqHistoryMsgByChannelId(PrivateChat, channelId).catch(() => {});
-    if (this.lastMessage(Private, playerId)) Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
+    await this.sdk.reqHistoryMsgByChannelId(PrivateChat, channelId).catch(() => {});
+    if (this.store.getLastMessage(Private, playerId))
+      Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
   }
 
   getPrivateLocalSessions() {
@@ -144,8 +157,7 @@ export abstract class ChatSessions extends ChatStore {
     this._localSessionData = [];
   }
 
-  override UnInit() {
-    super.UnInit();
+  clear() {
     this.clearLocalPrivateSessions();
     this._currentPrivateSessions = undefined;
   }
@@ -154,13 +166,13 @@ export abstract class ChatSessions extends ChatStore {
 
   async deletePrivateSession(playerId: number) {
     this.deletePrivateLocalSession(playerId);
-    const channelId = this.getChannelId(Private, playerId);
+    const channelId = this.tabs.getChannelId(Private, playerId);
     try {
-      await this.reqExitChannel(PrivateChat, channelId);
+      await this.sdk.reqExitChannel(PrivateChat, channelId);
     } catch (error) {
-      return Log.d(this._TAG, "the conversation stays:", error);
+      return ChatLog.log("the conversation stays:", error);
     }
-    this.emptyChatData(channelId);
+    this.store.emptyChatData(channelId);
     this._currentPrivateSessions = this._currentPrivateSessions?.filter(
       ({ user }) => user.playerId !== playerId,
     );
@@ -184,33 +196,34 @@ export abstract class ChatSessions extends ChatStore {
   /** The page before the one that is shown. Fails when there is none. */
   async loadHistoryPrivateMessages(playerId: number) {
     try {
-      await this.reqHistoryMsgByLastChatId(PrivateChat, this.getChannelId(Private, playerId));
+      await this.sdk.reqHistoryMsgByLastChatId(PrivateChat, this.tabs.getChannelId(Private, playerId));
       return true;
     } catch (error) {
-      Log.d(this._TAG, "no earlier messages:", error);
+      ChatLog.log("no earlier messages:", error);
       throw error;
     }
   }
 
-  // Badge
+  // News
 
   isPrivateSessionRed(playerId: number) {
-    return this.getSessionUnreadMsgCnt(Private, playerId) > 0;
+    return this.unread.getSessionUnreadMsgCnt(Private, playerId) > 0;
   }
 
   /** Counts of conversations that are gone remain, and light nothing. */
   isPrivateRed() {
     const shown = this._currentPrivateSessions;
-    return [...this.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {
-      const playerId = this.changePrivateChannelIdToGameUserId(channelId);
+    return [...this.unread.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {
+      const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);
       return count > 0 && playerId && (!shown || shown.some(({ user }) => user.playerId === playerId));
     });
   }
 
-  /** Whoever writes for the first time gets into the list, or his message would light nothing. */
-  protected override onPrivateNews(channelId: string, count: number) {
-    super.onPrivateNews(channelId, count);
-    const playerId = this.changePrivateChannelIdToGameUserId(channelId);
+  onPrivateNews(channelId: string, count: number) {
+    this.unread.addUnread(channelId, count);
+    Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
+    // Whoever writes for the first time gets into the list, or his message would light nothing.
+    const playerId = this.sdk.changePrivateChannelIdToGameUserId(channelId);
     const shown = this._currentPrivateSessions;
     if (shown && !shown.some(({ user }) => user.playerId === playerId)) void this.getPrivateSessions();
   }

@@ -1,49 +1,21 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
-import { AppConst } from "#scripts/protocol/app_const";
-import {
-  type ChatReportReason,
-  CommonOpCode,
-  chatGameType,
-  emChatChannelType,
-  MessageType,
-} from "#scripts/protocol/chat_codes";
-import { describeError } from "./chat_errors";
-import { formatTime, timeLine } from "./chat_time";
-import { ChatUnread } from "./chat_unread";
 import {
   type ChatItem,
   emChatChannel,
   emMessageChangePath,
   type MessageInfo,
   type MessageListener,
-} from "./im/im_models";
-import type { IMResponse } from "./im/im_response";
-import type { UserId } from "./im/im_sdk_messages";
-
-/** How a message is shown; each has a cell of its own. */
-export enum chatMsgKey {
-  text_my = "text_my",
-  text_other = "text_other",
-  sys = "sys",
-  charge_my = "charge_my",
-  charge_other = "charge_other",
-  share_my = "share_my",
-  share_other = "share_other",
-  bbqsos_my = "bbqsos_my",
-  bbqsos_other = "bbqsos_other",
-}
-
-/** Without a key it is not shown. */
-export interface StoredMessage extends MessageInfo {
-  key?: chatMsgKey;
-}
+} from "#scripts/commons/chat/im_models";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
+import { chatMsgKey, getMessageId, type StoredMessage } from "./chat_kinds";
+import type { ChatRules } from "./chat_rules";
+import type { ChatTabs } from "./chat_tabs";
+import type { UserId } from "./im/im_people";
+import type { IMSdk } from "./im/im_sdk";
 
 /** What `CHAT_REFRESH` carries. */
 export interface ChatChange {
@@ -53,28 +25,21 @@ export interface ChatChange {
   data: StoredMessage[];
 }
 
-/** Fights that leave room for the chat's line. */
-export const chatShowFightType: readonly number[] = [
-  AppConst.MainFieldType,
-  AppConst.DungeonTypeBossRush,
-  AppConst.DungeonTypeCoin,
-  AppConst.DungeonTypeRemains,
-  AppConst.DungeonTypeLamp,
-];
-
-const SYSTEM = "i18n_12667";
-
-const MOST_REPORTS = 5;
-
 /** The messages as the screens show them. */
-export abstract class ChatStore extends ChatUnread {
+export class ChatStore {
   /** By channel id, oldest first. */
   private readonly _chatData = new Map<string, StoredMessage[]>();
-  private _reportRemainingTimes = MOST_REPORTS;
+
+  constructor(
+    private readonly sdk: IMSdk,
+    private readonly rules: ChatRules,
+    private readonly tabs: ChatTabs,
+    private readonly onPrivateNews: (channelId: string, count: number) => void,
+  ) {}
 
   // Storing
 
-  onChatMessageChanged: MessageListener = (channelType, channelId, path, list, item, _sender, result) => {
+  onChatMessageChanged(...[channelType, channelId, path, list, item, , result]: Parameters<MessageListener>) {
     const { Init_History, Refresh_History, Send, Push } = emMessageChangePath;
     if (path === Init_History || path === Refresh_History)
       return this.saveChatData(channelType, channelId, [...(list ?? [])], path, true);
@@ -85,7 +50,7 @@ export abstract class ChatStore extends ChatUnread {
     } else if (path === Push && !this.needsFilterForPushMsg(channelType, item)) {
       this.saveChatData(channelType, channelId, [item], path);
     }
-  };
+  }
 
   saveChatData(
     channelType: number,
@@ -94,18 +59,18 @@ export abstract class ChatStore extends ChatUnread {
     path: emMessageChangePath,
     isHistory = false,
   ) {
-    if (channelType === emChatChannelType.AllianceChat && !this.isJoinGuild()) return;
+    if (channelType === emChatChannelType.AllianceChat && !this.rules.isJoinGuild()) return;
     if (isHistory && items.length > 0) this._chatData.delete(channelId);
     // An answer and a push can bring the same message, and so can a line that was cut.
-    const known = new Set(this._chatData.get(channelId)?.map((message) => this.getMessageId(message)));
+    const known = new Set(this._chatData.get(channelId)?.map(getMessageId));
     const messages: StoredMessage[] = items
       .map(({ messageInfo }) => messageInfo)
-      .filter((message) => !known.has(this.getMessageId(message)));
+      .filter((message) => !known.has(getMessageId(message)));
     if (messages.length === 0 && !isHistory) return;
     for (const message of messages) this.delChatData(message);
     this.setChatData(channelType, channelId, messages);
 
-    const channel = this.getChannelById(channelId);
+    const channel = this.tabs.getChannelById(channelId);
     if (channel === emChatChannel.Private && !isHistory && path !== emMessageChangePath.Send)
       this.onPrivateNews(channelId, messages.length);
     const data = messages.filter(
@@ -115,18 +80,13 @@ export abstract class ChatStore extends ChatUnread {
     Notifier.trigger(GameEventType.CHAT_REFRESH, change);
   }
 
-  protected onPrivateNews(channelId: string, count: number) {
-    this.countUnread(channelId, (before) => before + count);
-    Notifier.trigger(GameEventType.CHAT_UNREAD_SYNC);
-  }
-
   /** Finds out how the message is shown. */
   delChatData(message: StoredMessage) {
     const { type, gameType = 0, senderUserId } = message.commonPart ?? {};
     const side = this.isMyOrOther(message.commonPart);
     if (type === MessageType.System) {
       // Any client can call its message one of the system.
-      message.key = this.isSystemUid(senderUserId ?? 0) ? chatMsgKey.sys : chatMsgKey[`text_${side}`];
+      message.key = this.sdk.isSystemUid(senderUserId ?? 0) ? chatMsgKey.sys : chatMsgKey[`text_${side}`];
       return;
     }
     const isGames = type === MessageType.GameDefine;
@@ -138,44 +98,38 @@ export abstract class ChatStore extends ChatUnread {
   }
 
   setChatData(channelType: number, channelId: string, messages: StoredMessage[]) {
-    const most = this.getChannelHistoryCount(channelType) ?? SystemInfo.chatHistoryConfig.historyCount;
+    const most = this.sdk.getChannelHistoryCount(channelType) ?? SystemInfo.chatHistoryConfig.historyCount;
     const all = [...(this._chatData.get(channelId) ?? []), ...messages];
     this._chatData.set(channelId, all.slice(-most));
   }
 
-  protected emptyChatData(channelId: string) {
+  emptyChatData(channelId: string) {
     this._chatData.delete(channelId);
   }
 
-  override UnInit() {
-    super.UnInit();
+  clear() {
     this._chatData.clear();
-    this._reportRemainingTimes = MOST_REPORTS;
   }
 
   // Reading
 
   getChatData(channel: emChatChannel, playerId?: number): StoredMessage[] | undefined {
-    return this._chatData.get(this.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
+    return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
       const sender = Number(commonPart?.senderUserId ?? 0);
       return sender !== 0 && !this.needsBlockMsg(channel, sender);
     });
   }
 
-  protected lastMessage(channel: emChatChannel, playerId: number) {
-    return this._chatData.get(this.getChannelId(channel, playerId))?.at(-1);
+  getLastMessage(channel: emChatChannel, playerId: number) {
+    return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.at(-1);
   }
 
   getChatLastMsgServerTime(channel: emChatChannel, playerId: number) {
-    return Number(this.lastMessage(channel, playerId)?.serverPart?.serverTime ?? 0);
-  }
-
-  getMessageId({ serverPart }: MessageInfo) {
-    return Number(serverPart?.messageId ?? 0);
+    return Number(this.getLastMessage(channel, playerId)?.serverPart?.serverTime ?? 0);
   }
 
   isMyOrOther(commonPart: MessageInfo["commonPart"]) {
-    return this.isSelf(commonPart?.senderUserId) ? "my" : "other";
+    return this.sdk.isSelf(commonPart?.senderUserId) ? "my" : "other";
   }
 
   needsBlockMsg(channel: emChatChannel | undefined, senderId: UserId) {
@@ -186,98 +140,6 @@ export abstract class ChatStore extends ChatUnread {
   needsFilterForPushMsg(channelType: number, { messageInfo }: ChatItem) {
     const { CustomDisposableChat, CustomChat } = emChatChannelType;
     const isTold = channelType === CustomDisposableChat || channelType === CustomChat;
-    return isTold && this.isSelf(messageInfo.commonPart?.senderUserId);
-  }
-
-  isMsgSupportMenu({ key, commonPart }: StoredMessage) {
-    const isText = key === chatMsgKey.text_my || key === chatMsgKey.text_other;
-    return isText && commonPart?.type !== MessageType.System;
-  }
-
-  isShowChatMainFight(fightType: number) {
-    return chatShowFightType.includes(fightType);
-  }
-
-  // Special messages
-
-  getChatProductCfg(productId: string) {
-    return this.findNotice((row) => row.productId === productId);
-  }
-
-  getChatShareCfg(shareItemId: string) {
-    return this.findNotice((row) => row.shareData === shareItemId);
-  }
-
-  private findNotice(isMeant: (row: NoticeRow) => boolean) {
-    return Object.values(ConfigLoad.ChatNoticeConfigData.getAll()).find(isMeant);
-  }
-
-  // People
-
-  getSysUser() {
-    return {
-      bubble: 0,
-      guildName: "",
-      title: 0,
-      userHeadFrame: 0,
-      userPic: "19010004",
-      playerId: this.getSystemUid(),
-      userName: SYSTEM,
-      isSys: true,
-    };
-  }
-
-  /** A key for those without a name; a player's own name is to be shown as it is. */
-  getUserName(senderId: UserId) {
-    if (this.isSystemUid(senderId)) return SYSTEM;
-    return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || NAMELESS;
-  }
-
-  // Times
-
-  /** `gap`: minutes. */
-  getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
-    return timeLine(before, message, gap);
-  }
-
-  formatTime(pattern: string, milliseconds: number) {
-    return formatTime(pattern, milliseconds);
-  }
-
-  // Reports
-
-  /** Answers how many are left. A failure has been shown. */
-  async report(message: MessageInfo, reasons: ChatReportReason[]) {
-    const { senderUserId = 0, channelType = 0, channelId = "" } = message.commonPart ?? {};
-    const { userName = "", userPic = "" } = bus.FriendsMgr.getChatUserInfoFromId(senderUserId) ?? {};
-    const messageId = message.serverPart?.messageId ?? 0;
-    const what = { messageId, userId: senderUserId, userName, headPic: userPic };
-    try {
-      this._reportRemainingTimes = await this.reqReport({ ...what, source: channelType, channelId, reasons });
-      return this._reportRemainingTimes;
-    } catch (error) {
-      if ((error as IMResponse).errCode === CommonOpCode.NoReportRemaining) this._reportRemainingTimes = 0;
-      this.checkErrCode(error as IMResponse);
-      throw error;
-    }
-  }
-
-  getReportRemainingTimes() {
-    return this._reportRemainingTimes;
-  }
-
-  async updateReportRemainTimes() {
-    try {
-      this._reportRemainingTimes = await this.reqReportRemainTimes(this.userId);
-    } catch (error) {
-      Log.d(this._TAG, "the reports left are not known:", error);
-    }
-  }
-
-  /** Tells the player what went wrong. */
-  checkErrCode(error?: Partial<IMResponse>) {
-    if (error) GF.showTip(describeError(error));
+    return isTold && this.sdk.isSelf(messageInfo.commonPart?.senderUserId);
   }
 }
-
-type NoticeRow = ReturnType<typeof ConfigLoad.ChatNoticeConfigData.getAll>[number];

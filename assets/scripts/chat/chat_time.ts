@@ -1,10 +1,11 @@
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type MessageInfo, timeOf } from "./im/im_models";
-
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
+import { type MessageInfo, timeOf } from "#scripts/commons/chat/im_models";
 
 const FULL = "MM/DD  HH:mm";
 
@@ -12,13 +13,13 @@ const FULL = "MM/DD  HH:mm";
 export const formatTime = (pattern: string, milliseconds: number) =>
   formatDate(pattern.replace("HH", "hh"), new Date(milliseconds));
 
-/** What stands above a message, as a text of keys; nothing soon after the one before. */
-export function timeLine(before: MessageInfo | undefined, message: MessageInfo, gap: number) {
+/** What stands above a message, as a text of keys; nothing soon after the one before. `gap`: minutes. */
+export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
   const time = timeOf(message);
   if (!before) return formatTime(FULL, time);
-  if (time - timeOf(before) <= gap * MINUTE) return undefined;
+  if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
-  const minutes = Math.floor(age / MINUTE);
-  if (age <= HOUR) return minutes > 0 ? `${minutes} i18n_12051` : "i18n_643";
-  return formatTime(age <= DAY ? "HH:mm" : FULL, time);
+  const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
+  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} i18n_12051` : "i18n_643";
+  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : FULL, time);
 }

@@ -1,23 +1,29 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ChatSetup } from "./chat_setup";
-import type { emChatChannel } from "./im/im_models";
+import type { ChatRules } from "./chat_rules";
+import type { ChatTabs } from "./chat_tabs";
 
 /** Counts the private messages that the player has not seen, on his device. */
-export abstract class ChatUnread extends ChatSetup {
+export class ChatUnread {
   /** As it is stored; empty while it has not been read. */
   private _sessionUnreadData = "";
 
-  private get unreadKey() {
+  constructor(
+    private readonly rules: ChatRules,
+    private readonly tabs: ChatTabs,
+  ) {}
+
+  private get key() {
     return `chat_session_unread_${UserInfo.playerId}`;
   }
 
   /** By channel id. */
   getSessionUnreadMsgCntMap(): Map<string, number> {
-    if (!this.getSystemUnlock()) return new Map();
-    this._sessionUnreadData ||= core.Storage.getItem(this.unreadKey, "[]");
+    if (!this.rules.getSystemUnlock()) return new Map();
+    this._sessionUnreadData ||= core.Storage.getItem(this.key, "[]");
     try {
       return new Map(JSON.parse(this._sessionUnreadData));
     } catch {
@@ -26,33 +32,33 @@ export abstract class ChatUnread extends ChatSetup {
   }
 
   setSessionUnreadMsgCntMap(counts: Map<string, number>) {
-    if (!this.getSystemUnlock()) return;
+    if (!this.rules.getSystemUnlock()) return;
     const text = JSON.stringify([...counts]);
-    if (text !== this._sessionUnreadData) core.Storage.setItem(this.unreadKey, text);
+    if (text !== this._sessionUnreadData) core.Storage.setItem(this.key, text);
     this._sessionUnreadData = text;
     Notifier.trigger(GameEventType.CHAT_PRIVATE_RED_SYNC);
   }
 
   setSessionUnreadMsgCnt(channel: emChatChannel, playerId: number, count: number) {
-    this.countUnread(this.getChannelId(channel, playerId), () => count);
+    const counts = this.getSessionUnreadMsgCntMap();
+    this.setSessionUnreadMsgCntMap(counts.set(this.tabs.getChannelId(channel, playerId), count));
   }
 
   getSessionUnreadMsgCnt(channel: emChatChannel, playerId: number) {
-    return this.getSessionUnreadMsgCntMap().get(this.getChannelId(channel, playerId)) ?? 0;
+    return this.getSessionUnreadMsgCntMap().get(this.tabs.getChannelId(channel, playerId)) ?? 0;
+  }
+
+  addUnread(channelId: string, more: number) {
+    const counts = this.getSessionUnreadMsgCntMap();
+    this.setSessionUnreadMsgCntMap(counts.set(channelId, (counts.get(channelId) ?? 0) + more));
   }
 
   clearSessionUnreadCnt() {
     this.setSessionUnreadMsgCntMap(new Map());
   }
 
-  protected countUnread(channelId: string, change: (count: number) => number) {
-    const counts = this.getSessionUnreadMsgCntMap();
-    this.setSessionUnreadMsgCntMap(counts.set(channelId, change(counts.get(channelId) ?? 0)));
-  }
-
   /** The next player on this device has other counts. */
-  override UnInit() {
-    super.UnInit();
+  clear() {
     this._sessionUnreadData = "";
   }
 }

@@ -10,6 +10,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { Badges } from "#scripts/global/badges/badges";
@@ -21,7 +22,6 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ChatSessionView } from "./chat_session_view";
 import { ChatMgr } from "./gamedata_chat";
-import { emChatChannel } from "./im/im_models";
 
 const { None, World, Guild, Private, Activity } = emChatChannel;
 

@@ -1,13 +1,14 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
-import { type ChatUser, FriendsMgr } from "./gamedata_friends";
+import { FriendsMgr } from "./gamedata_friends";
 
 /** What can be done with the people of each list. */
 export const friendActions = {

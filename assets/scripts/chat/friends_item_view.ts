@@ -5,27 +5,29 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
+import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { type ChatUser, FriendsMgr } from "./gamedata_friends";
-import { showTitle, titleOf } from "./player_looks";
+import { FriendsMgr } from "./gamedata_friends";
 
-const NAME = "friends_item_view";
 const LONGEST_NAME = 16;
 const HEAD_SCALE = 0.86;
 const ONLINE = "i18n_641";
 const LONG_AGO = "i18n_12097(1)";
 const COLOR = { online: "#27FF4B", away: "#b0b0b0" };
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
-const MONTH = 30 * DAY;
+const MONTH = 30 * TIME_ONE_DAY_MSEC;
 
 /** Another player in a list. What can be done with him stands beside it. */
-@component(NAME)
+@component("friends_item_view")
 export class FriendsItemView extends BaseComponent {
   @ncg("content.head") head: Node;
   @ncg({ path: "content.info.title", type: "Sprite" }) title: Sprite;
@@ -39,14 +41,14 @@ export class FriendsItemView extends BaseComponent {
     if (!lastOnline || lastOnline <= 0) return LONG_AGO;
     if (FriendsMgr.isOnline(lastOnline)) return online;
     const away = clock.now() - lastOnline;
-    if (away < HOUR) return `${Math.floor(away / MINUTE)}i18n_12051`;
-    if (away < DAY) return `${Math.floor(away / HOUR)}i18n_12052`;
-    return away < MONTH ? `${Math.floor(away / DAY)}i18n_12053` : LONG_AGO;
+    if (away < TIME_ONE_HOUR_MSEC) return `${Math.floor(away / TIME_ONE_MIN_MSEC)}i18n_12051`;
+    if (away < TIME_ONE_DAY_MSEC) return `${Math.floor(away / TIME_ONE_HOUR_MSEC)}i18n_12052`;
+    return away < MONTH ? `${Math.floor(away / TIME_ONE_DAY_MSEC)}i18n_12053` : LONG_AGO;
   }
 
   override onLoad() {
     super.onLoad();
-    this.node.name = NAME;
+    this.node.name = "friends_item_view";
     this.setLabNotI18n();
     this.draw();
   }

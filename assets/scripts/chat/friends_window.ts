@@ -8,13 +8,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type FriendList, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
-import { type ChatUser, FriendsMgr } from "./gamedata_friends";
+import { FriendsMgr } from "./gamedata_friends";
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {

@@ -1,233 +1,252 @@
 import "./chat_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { Log } from "#scripts/client_core/reports/log";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { ConfigLoad } from "#scripts/game_data/config_load";
-import { gamePlayer } from "#scripts/game_data/late_managers";
-import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
-import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/protocol/chat_codes";
+import { checkErrCode } from "./chat_errors";
+import { ChatIdentity } from "./chat_identity";
+import { getMessageId, isMsgSupportMenu, isShowChatMainFight } from "./chat_kinds";
+import { ChatLimits } from "./chat_limits";
+import { ChatLog } from "./chat_log";
+import { getSysUser, getUserName } from "./chat_names";
+import { getChatProductCfg, getChatShareCfg } from "./chat_notices";
+import { ChatPosts } from "./chat_posts";
+import { ChatReports } from "./chat_reports";
+import { ChatRooms } from "./chat_rooms";
+import { ChatRules } from "./chat_rules";
+import { ChatSender } from "./chat_sender";
 import { ChatSessions } from "./chat_sessions";
-import { emChatChannel } from "./im/im_models";
-import type { IMResponse } from "./im/im_response";
+import { ChatStore } from "./chat_store";
+import { ChatTabs } from "./chat_tabs";
+import { formatTime, getTimeStr } from "./chat_time";
+import { ChatUnread } from "./chat_unread";
+import type { IMConfig } from "./im/im_config";
+import { IMSdk } from "./im/im_sdk";
 
 export { chatGameType } from "#scripts/protocol/chat_codes";
-export { chatMsgKey, chatShowFightType } from "./chat_store";
+export { chatMsgKey, chatShowFightType } from "./chat_kinds";
 
-/** Row of `GlobalConfigData`: who has paid so much may speak at once. */
-const OPENING_PAYMENT = 12064;
+/** The game's chat. It answers for its parts, and lets them follow the game: logins, purchases, shares. */
+export class GameDataChatClass extends IMSdk {
+  readonly rules = new ChatRules();
+  readonly tabs = new ChatTabs(this);
+  readonly identity = new ChatIdentity(this, this.rules, () => this.getGuildInfo());
+  readonly rooms = new ChatRooms(this, this.rules, this.tabs, this.identity);
+  readonly unread = new ChatUnread(this.rules, this.tabs);
+  readonly store = new ChatStore(this, this.rules, this.tabs, (...news) =>
+    this.sessions.onPrivateNews(...news),
+  );
+  readonly sessions = new ChatSessions(this, this.tabs, this.store, this.unread);
+  readonly reports = new ChatReports(this);
+  readonly limits = new ChatLimits(this.rules, this.tabs);
+  readonly sender = new ChatSender(this, this.tabs, this.limits, this.sessions);
+  readonly posts = new ChatPosts(this, this.limits, this.sender, this.sessions);
 
-const { None, World, Guild, Siege, Private, Activity } = emChatChannel;
+  // What needs no part
+  readonly checkErrCode = checkErrCode;
+  readonly formatTime = formatTime;
+  readonly getChatProductCfg = getChatProductCfg;
+  readonly getChatShareCfg = getChatShareCfg;
+  readonly getMessageId = getMessageId;
+  readonly getSysUser = getSysUser;
+  readonly getTimeStr = getTimeStr;
+  readonly getUserName = getUserName;
+  readonly isMsgSupportMenu = isMsgSupportMenu;
+  readonly isShowChatMainFight = isShowChatMainFight;
 
-type Sending = Promise<ChatMessage<"SendMessageRet">>;
+  messageChangeKey = "";
+  /** The connection has been asked for. */
+  private _init = false;
+  /** The set-up that is under way. A logout forgets it. */
+  private settingUp?: object;
 
-export interface HelpCalled {
-  success?(answer: ChatMessage<"SendMessageRet">): void;
-  fail?(error: IMResponse): void;
-}
+  get _currentPrivateSessions() {
+    return this.sessions._currentPrivateSessions;
+  }
 
-/** The game's chat, with all that the player sends, and what the game sends for him. */
-export class GameDataChatClass extends ChatSessions {
-  /** By channel, in whole seconds of the server's clock. */
-  readonly lsatSendTime = new Map<emChatChannel, number>();
+  // How the chat is set up
 
-  override init() {
-    super.init();
+  override getNow() {
+    return ServerTime.getServerTimeMS();
+  }
+
+  override setupConfig(): IMConfig {
+    const { chatHistoryConfig, chatAppIdOnline, chatAppIdTest, appVersion, chatServerOnline } = SystemInfo;
+    const { historyCount, privateHistoryCount, activityHistoryCount, historyRefreshCount } =
+      chatHistoryConfig;
+    const { WorldChat, AllianceChat, CustomDisposableChat, PrivateChat, CustomChat } = emChatChannelType;
+    const types = [WorldChat, AllianceChat, CustomDisposableChat, PrivateChat, CustomChat];
+    return {
+      appId: this.isOnline() ? chatAppIdOnline : chatAppIdTest,
+      serverId: String(this.getServerId()),
+      appVersion,
+      sdkVersion: "1.0",
+      pf: "wx",
+      url: chatServerOnline,
+      heartBeatDelta: 60,
+      historyCount: {
+        [WorldChat]: historyCount,
+        [AllianceChat]: historyCount,
+        [CustomDisposableChat]: historyCount,
+        [PrivateChat]: privateHistoryCount,
+        [CustomChat]: activityHistoryCount,
+      },
+      historyRefreshCount: Object.fromEntries(types.map((type) => [type, historyRefreshCount])),
+    };
+  }
+
+  override setupAppInfo() {
+    return { appName: "i18n_1022", packageName: "", buildVersion: 1, appVersion: SystemInfo.version };
+  }
+
+  override setupWorldChannelId() {
+    const serverId = this.getServerId();
+    return this.isServerYoung()
+      ? serverRegion(this.appId, serverId)
+      : partitionRegion(this.appId, this.getPartitionId(serverId));
+  }
+
+  override enableActivityChannel() {
+    return Boolean(SystemInfo.chatConfig?.enableActivityChannel);
+  }
+
+  getDeviceInfo() {
+    return {
+      deviceId: SystemInfo.deviceId,
+      deviceName: $platform,
+      deviceType: Engine.getOS(),
+      systemArea: "",
+      systemLang: I18N.subLang,
+      systemVersion: SystemInfo.systemVersion,
+    };
+  }
+
+  // Coming and going
+
+  init() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onInit, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
+    Notifier.listen(GameEventType.ON_RESTART, this.onLogout, this);
+    Notifier.listen(GameEventType.ON_LOGIN_OUT, this.onLogout, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
     Notifier.listen(GameEventType.SHARE_TO_CHANNEL, this.onShare, this);
-  }
-
-  // What a screen asks before it sends
-
-  canSpeakChannel(channel: emChatChannel) {
-    if (channel === Guild) return this.isJoinGuild();
-    if (channel === World || channel === Activity) return this.getSystemUnlock();
-    return channel !== Siege || this.getChannelId(Siege) !== "";
-  }
-
-  /** Seconds still to wait. */
-  getTimeLimit(channel: emChatChannel) {
-    const pause = this.getChannelCD(channel);
-    const passed = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
-    return passed > pause ? 0 : pause - passed + 1;
-  }
-
-  getChannelCD(_channel: emChatChannel) {
-    return SystemInfo.chatTimeLimit;
-  }
-
-  /** How many messages are left for today. */
-  getCountLimit(channel: emChatChannel) {
-    if (SystemInfo.chatNotLimit || channel === Private || channel === Siege) return 1;
-    const { serverRemaining = 0, guildRemaining = 0 } = gamePlayer().UgcManager ?? {};
-    if (channel === Guild) return guildRemaining;
-    return [None, World, Activity].includes(channel) ? serverRemaining : 0;
-  }
-
-  /** Whether the player may not speak yet. He has been told how to change that. */
-  checkChargeLock() {
-    const paid = gamePlayer().PayStatsManager?.TotalPayCNY ?? 0;
-    const isOpen =
-      paid >= ConfigLoad.GlobalConfigData.getInt(OPENING_PAYMENT) ||
-      SystemLock.isUnlock(SystemTargetType.CHAT_SPEAK);
-    if (!isOpen) GF.showTip(SystemLock.getDesc(SystemTargetType.CHAT_SPEAK));
-    return !isOpen;
-  }
-
-  // Sending
-
-  /** Whether it was accepted. Why not, the player has been told. */
-  async sendChatMsg(
-    channel: emChatChannel,
-    content: string,
-    receiver = 0,
-    type = MessageType.Text,
-    gameType = chatGameType.text,
-  ): Promise<boolean> {
-    this.startPause(channel);
-    if (channel === World) return this.sendMessageToWorld(content, type, gameType);
-    if (channel === Guild) return this.sendMessageToAlliance(content, type, gameType);
-    if (channel === Private) return this.sendMessageToPrivate(receiver, content, type, gameType);
-    if (channel === Siege) return this.sendMessageToDisposableChannel(content, type, gameType);
-    return channel === Activity && this.sendChatMessageToActivity(content, type, gameType);
-  }
-
-  sendMessageToWorld(content: string, type: MessageType, gameType: chatGameType) {
-    return this.finish(this.reqSendChatMsgToWorld(content, type, gameType), World);
-  }
-
-  sendMessageToAlliance(content: string, type: MessageType, gameType: chatGameType) {
-    return this.finish(this.reqSendChatMsgToAlliance(content, type, gameType), Guild);
-  }
-
-  async sendMessageToPrivate(receiver: number, content: string, type: MessageType, gameType: chatGameType) {
-    const isSent = await this.finish(this.reqSendChatMsgToPrivate(receiver, content, type, gameType));
-    // From now on the server knows the conversation.
-    if (isSent) this.deletePrivateLocalSession(receiver);
-    return isSent;
-  }
-
-  sendMessageToDisposableChannel(content: string, type: MessageType, gameType: chatGameType) {
-    const channelId = this.getChannelId(Siege);
-    return this.finish(this.reqSendChatMsgToDisposableChannel(channelId, content, type, gameType));
-  }
-
-  sendChatMessageToActivity(content: string, type: MessageType, gameType: chatGameType) {
-    return this.performSendMsgToLongTermActivity(content, type, gameType).then(
-      ({ result }) => this.count(Boolean(result?.success), World),
-      () => false,
+    this.addChatSDKListener(
+      (push) => this.onNewFriend(push),
+      (request) => this.onFriendApply(request),
+      () => this.onChatLogin(),
     );
   }
 
-  async performSendMsgToLongTermActivity(content: string, type: MessageType, gameType: chatGameType) {
+  async onInit() {
+    if (this.settingUp || !this.getSystemUnlock()) return;
+    const visit = {};
+    this.settingUp = visit;
     try {
-      return await this.reqSendChatMsgToLongTermActivity(content, type, gameType);
+      const user = await this.getUserInfo();
+      if (this.settingUp !== visit) return;
+      if (this.Init()) {
+        this.setUserInfo(user).setupDeviceInfo(this.getDeviceInfo());
+        this.messageChangeKey = this.addMessageChangeListener((...change) =>
+          this.onChatMessageChanged(...change),
+        );
+      }
+      this.connectChat();
     } catch (error) {
-      this.checkErrCode(error as IMResponse);
-      throw error;
+      ChatLog.error("the chat could not start:", error);
+    } finally {
+      if (this.settingUp === visit) this.settingUp = undefined;
     }
   }
 
-  reqChatCount(ChannelType: emChatChannel, Count = 1) {
-    void ask("ConsumeChat", { ChannelType, Count });
+  connectChat() {
+    if (!this.getSystemUnlock()) return;
+    if (!this.isInit) return void this.onInit();
+    if (this._init) return;
+    this._init = true;
+    // The client goes on trying by itself.
+    this.connectChatRoom().catch((error) => ChatLog.log("not connected yet:", error));
   }
 
-  private startPause(channel: emChatChannel) {
-    this.lsatSendTime.set(channel, ServerTime.getServerTime());
+  updateLock() {
+    this.connectChat();
   }
 
-  private async finish(sending: Sending, counted?: emChatChannel) {
+  onLogout() {
     try {
-      return this.count(Boolean((await sending).result?.success), counted);
+      this.UnInit();
+      bus.FriendsMgr.UnInit();
     } catch (error) {
-      this.checkErrCode(error as IMResponse);
-      return false;
+      ChatLog.error("the chat did not end well:", error);
     }
   }
 
-  private count(isAccepted: boolean, channel?: emChatChannel) {
-    if (isAccepted && channel) this.reqChatCount(channel);
-    return isAccepted;
+  /** The next login may bring another player, on another server: it sets everything up anew. */
+  override UnInit() {
+    super.UnInit();
+    for (const part of [this.rooms, this.unread, this.store, this.sessions, this.reports]) part.clear();
+    this.settingUp = undefined;
+    this.isInit = false;
+    this._init = false;
+    this.isMutiLogin = false;
   }
 
-  // What the game sends
+  // What happens in the chat and in the game
+
+  onChatLogin() {
+    bus.FriendsMgr.onChatLogin();
+    void this.updateReportRemainTimes();
+  }
+
+  onNewFriend(push: ChatMessage<"FriendPush">) {
+    bus.FriendsMgr.onNewFriend(push);
+  }
+
+  onFriendApply(request: ChatMessage<"FriApply">) {
+    bus.FriendsMgr.onFriendApply(request);
+  }
 
   private onPurchase({ ProductId }: { ProductId?: string }) {
-    if (this._init && ProductId && this.getChatProductCfg(ProductId)) this.sendBuyProductMsg(ProductId);
-  }
-
-  sendBuyProductMsg(productId: string) {
-    const content = JSON.stringify({ productId });
-    this.reqSendChatMsgToWorld(content, MessageType.GameDefine, chatGameType.charge).catch((error) =>
-      Log.d(this._TAG, "nobody heard of the purchase:", error),
-    );
+    if (this._init && ProductId && getChatProductCfg(ProductId)) this.sendBuyProductMsg(ProductId);
   }
 
   private onShare({ shareItemId, shareChannelType }: { shareItemId: string; shareChannelType: number }) {
-    if (this._init && shareItemId && shareChannelType && this.getChatShareCfg(shareItemId))
+    if (this._init && shareItemId && shareChannelType && getChatShareCfg(shareItemId))
       this.sendShareMsg(shareItemId, shareChannelType);
   }
-
-  sendShareMsg(shareItemId: string, channel: emChatChannel) {
-    const message = [
-      JSON.stringify({ shareItemId, shareChannelType: channel }),
-      MessageType.Text,
-      chatGameType.share,
-    ] as const;
-    const follow = (sending: Sending, isTold = false) =>
-      sending.then(
-        () => {
-          GF.showTip("i18n_12694");
-          Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
-        },
-        (error: IMResponse) => isTold || this.checkErrCode(error),
-      );
-    if (channel === World) return void follow(this.reqSendChatMsgToWorld(...message));
-    if (channel === Guild) return void follow(this.reqSendChatMsgToAlliance(...message));
-    if (channel === Activity) return void follow(this.performSendMsgToLongTermActivity(...message), true);
-    if (channel !== Private) return;
-    const { friendsList } = bus.FriendsMgr;
-    if (friendsList.length === 0) return GF.showTip("i18n_12202");
-    for (const user of friendsList) {
-      this.addLocalPrivateSession({ key: "private", user });
-      void follow(this.reqSendChatMsgToPrivate(user.playerId, ...message));
-    }
-  }
-
-  /** Asks everybody for help at the barbecue. */
-  sendToWorldBBQSOS({ success, fail }: HelpCalled) {
-    this.startPause(World);
-    this.reqSendChatMsgToWorld(...this.callForHelp()).then(success, fail ?? (() => {}));
-  }
-
-  sendToGuildBBQSOS({ success, fail }: HelpCalled) {
-    this.startPause(Guild);
-    this.reqSendChatMsgToAlliance(...this.callForHelp()).then(
-      (answer) => {
-        this.reqChatCount(Guild);
-        success?.(answer);
-      },
-      (error: IMResponse) => {
-        this.checkErrCode(error);
-        fail?.(error);
-      },
-    );
-  }
-
-  private callForHelp() {
-    const content = `【${I18N.getCfgString("i18n_13176")}】`;
-    const message = JSON.stringify({ playerUid: UserInfo.playerId, content });
-    return [message, MessageType.Text, chatGameType.bbqsos] as const;
-  }
 }
+
+export interface GameDataChatClass
+  extends Methods<ChatRules>,
+    Methods<ChatTabs>,
+    Methods<ChatIdentity>,
+    Methods<ChatRooms>,
+    Methods<ChatUnread>,
+    Methods<ChatStore>,
+    Methods<ChatSessions>,
+    Methods<ChatReports>,
+    Methods<ChatLimits>,
+    Methods<ChatSender>,
+    Methods<ChatPosts> {}
+
+answerFor(GameDataChatClass, {
+  rules: ChatRules,
+  tabs: ChatTabs,
+  identity: ChatIdentity,
+  rooms: ChatRooms,
+  unread: ChatUnread,
+  store: ChatStore,
+  sessions: ChatSessions,
+  reports: ChatReports,
+  limits: ChatLimits,
+  sender: ChatSender,
+  posts: ChatPosts,
+});
 
 export const ChatMgr = new GameDataChatClass();
 

@@ -2,22 +2,13 @@ import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
+import type { UserInfo } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { FriApplyStatus } from "#scripts/protocol/chat_codes";
-import { type ChatProfile, readProfile } from "#scripts/protocol/chat_profile";
-import type { UserInfo } from "./im/im_models";
-import type { UserId } from "./im/im_sdk_messages";
-
-/** Another player, as the lists show him. */
-export interface ChatUser extends ChatProfile {
-  /** His frame, by another name. */
-  usingAvatar: number;
-  serverId: number;
-  /** Milliseconds. */
-  lastOnline: number;
-  isOnline: boolean;
-}
+import { readProfile } from "#scripts/protocol/chat_profile";
+import type { UserId } from "./im/im_people";
 
 /** Somebody who wants to be a friend. */
 export interface FriendApply extends ChatUser {

@@ -12,5 +12,6 @@ import "./chat_session_item_view";
 import "./chat_session_view";
 import "./chat_window";
 import "./chat_entrance_view";
+import "./chat_gvg_entrance_view";
 import "./chat_report_reason_window";
 import "./friends_window";

@@ -1,5 +1,6 @@
+import type { StoredMessage } from "./chat_kinds";
 import type { ChatScrollView } from "./chat_scroll_view";
-import type { ChatChange, StoredMessage } from "./chat_store";
+import type { ChatChange } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
 
 /** Seconds in which the list follows a new message. */

@@ -2,13 +2,13 @@ import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ClubButton } from "#scripts/commons/windows/club_button";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ClubButton } from "#scripts/settings/club_button";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
 

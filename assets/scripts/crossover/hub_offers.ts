@@ -1,10 +1,10 @@
 import { core } from "#scripts/client_core/modules/core_module";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
 
 const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
 /** Which of the operators' shares this is. */

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -6,7 +7,7 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 /** A tab of the hub. */
 export interface HubTab {
   /** Name of the screen that is loaded for it. */
-  page: string;
+  page: ComponentName;
   badge?: string;
   /** The part of the event that it lasts as long as. */
   part?: CrossoverPart;

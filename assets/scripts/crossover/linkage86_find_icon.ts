@@ -5,10 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { FIND_ICON, type HiddenIcon, Linkage86Manager } from "./gamedata_linkage86";
+import { type HiddenIcon, Linkage86Manager } from "./gamedata_linkage86";
 
 /** A visitor that hides on a screen. Once it is tapped it runs away, and is found. */
-@component(FIND_ICON)
+@component("linkage86_find_icon")
 export class linkage86FindIcon extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_find_icon";
 

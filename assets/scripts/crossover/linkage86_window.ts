@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Layout } from "#engine/widgets/layout";
@@ -116,7 +116,7 @@ export class Linkage86Window extends BaseWindow {
     this.club.showFor(tab);
   }
 
-  private loadPage(name: string) {
+  private loadPage(name: ComponentName) {
     if (this.loading.has(name)) return;
     this.loading.add(name);
     const ended = () => this.loading.delete(name);

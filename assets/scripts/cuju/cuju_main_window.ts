@@ -22,7 +22,7 @@ import type { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
-import "#scripts/shop/offer_switches";
+import "#scripts/commons/goods/offer_switches";
 import { CuJuBox, doorPictures } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
@@ -113,7 +113,8 @@ export class CuJuMainWindow extends BaseWindow {
 
   @ccg("winNode.shop")
   onClickShop() {
-    openWindow("activity_shop", { actId: CujuData.actId, itemId: CujuData.costItemData?.itemId });
+    const { actId, costItemData } = CujuData;
+    if (costItemData) openWindow("activity_shop", { actId, itemId: costItemData.itemId });
   }
 
   @ccg("winNode.progress_rewad.get")

@@ -15,7 +15,7 @@ export class DebugFightInfoBar extends BaseComponent {
   @ncg("share:pro") share: ProgressBar;
 
   show({ gloopId, dealt, taken, healed }: GloopFigures, most: number) {
-    const { configData } = neighbour("gamedata_role")?.getRoleAllDataById(gloopId) ?? {};
+    const { configData } = neighbour("gamedata_role").getRoleAllDataById(gloopId);
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
     this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;

@@ -159,3 +159,9 @@ export class DebugServerWindow extends BaseWindow {
     core.Storage.setItem(PASS_USER, userId);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    debug_server_window: { closeCallback(): void };
+  }
+}

@@ -34,7 +34,7 @@ function deviceText() {
     `version: ${version}`,
     `loginUrl: ${loginUrl}`,
     `webSocket: ${webSocketUrl}`,
-    `framerate: ${core.getModule("Device", false)?.getDesignFrameRate() || 60}`,
+    `framerate: ${core.Device.getDesignFrameRate() || 60}`,
     `设备性能等级: ${UserInfo.benchmarkLevel}`,
     `snsAppVer: ${UserInfo.snsAppVer}`,
     `model: ${UserInfo.model}`,

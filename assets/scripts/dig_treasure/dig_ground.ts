@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
@@ -54,7 +55,8 @@ export class DigGround {
     /** Does something later, unless the window is gone by then. */
     private readonly later: (work: () => void, seconds: number) => void,
   ) {
-    const poolOf = (prefab: Prefab, name?: string) => new SimplePool(() => GF.instantiate(prefab, name));
+    const poolOf = (prefab: Prefab, name?: ComponentName) =>
+      new SimplePool(() => GF.instantiate(prefab, name));
     this.tilePool = poolOf(prefabs.tilePrefab, "dig_treasure_box_bg");
     this.blockPool = poolOf(prefabs.blockPrefab, "dig_treasure_box");
     this.gemPool = poolOf(prefabs.gemPrefab, "dig_treasure_gem");

@@ -3,9 +3,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { regActivityListData } from "#scripts/commons/events/act_client_config";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
-import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -161,7 +162,7 @@ export class DigTreasureDataClass extends ActivityData {
     return this.board ?? GameDataPlayer.getGamePlayer()?.ActivityManager?.TreasureHuntMgr;
   }
 
-  private keep(image: unknown) {
+  private keep(image: SentImage) {
     this.board = new GameEntity.TreasureHuntActManager();
     this.board.MsgReadFromBuffer(image, true);
     this.checkRed();

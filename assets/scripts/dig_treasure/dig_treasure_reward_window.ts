@@ -10,14 +10,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 import { type FoundItem, readFound } from "./found_items";
 
 interface LayerReward {
@@ -137,5 +137,11 @@ export class RewardShowWindow extends BaseWindow {
 
   private clear() {
     for (const holder of [this.row, this.list.content]) RewardItemFactory.putFromParent(holder, true);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    dig_treasure_reward_window: LayerReward;
   }
 }

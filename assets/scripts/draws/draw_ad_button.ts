@@ -9,7 +9,6 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import type { RedDotComp } from "#scripts/global/badges/red_dot_comp";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
@@ -55,9 +54,8 @@ export class DrawAdButton extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    for (const event of [GameEventType.DRAW_AD_UPDATE, freeAds])
-      if (event) Notifier.listen(event, this.updateAdIcon, this);
+    for (const event of [GameEventType.DRAW_AD_UPDATE, GameEventType.FREE_ADS_RECIEVE_CHANGE])
+      Notifier.listen(event, this.updateAdIcon, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateRedState, this);
   }
 
@@ -88,9 +86,9 @@ export class DrawAdButton extends BaseComponent {
 
   @ccg("")
   onClickAd() {
-    const { drawCnt, drawType, drawStringType, drawMode } = this;
+    const { drawCnt, drawType, drawStringType } = this;
     if (this.freeTag) drawForAd(drawType, drawStringType);
-    else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType, drawMode });
+    else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType });
   }
 
   private get status() {

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -46,7 +46,7 @@ export class DrawAdWindow extends BaseWindow {
     const isSpared = ButtonEventInterface.getBtnAdStatus(
       DrawConst.DrawTypeFuncId[draw.drawStringType],
     ).freeTag;
-    if (!isSpared && classNamed(OFFER) && this.jump.children.length === 0)
+    if (!isSpared && this.jump.children.length === 0)
       UIUtils.addView(OFFER, this.jump, { callback: () => this.close() });
   }
 
@@ -59,5 +59,11 @@ export class DrawAdWindow extends BaseWindow {
   async onClickDraw() {
     const isDrawn = await drawForAd(this.draw.drawType, this.draw.drawStringType);
     if (isDrawn && this.isAlive) this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    draw_ad_window: AdDraw;
   }
 }

@@ -9,7 +9,6 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { adDrawSize as sizeForAds } from "#scripts/game_data/rules/draw_sizes";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -79,10 +78,8 @@ export class DrawItem extends CommonTableCell {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
-    for (const event of ["PRIVILEGE_UPDATE", "FREE_ADS_RECIEVE_CHANGE"]) {
-      const known = featureEvent(event);
-      if (known) Notifier.listen(known, this.redraw, this);
-    }
+    for (const event of [GameEventType.PRIVILEGE_UPDATE, GameEventType.FREE_ADS_RECIEVE_CHANGE])
+      Notifier.listen(event, this.redraw, this);
   }
 
   override updateView(_index: number, data: CardData, _view?: unknown) {

@@ -7,17 +7,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CardData } from "./draw_item";
 
-/** By quality, from the most common. */
-const WEIGHTS = [
-  "whiteWeight",
-  "greenWeight",
-  "blueWeight",
-  "purpleWeight",
-  "orangeWeight",
-  "cyanWeight",
-  "redWeight",
-] as const;
-
 /** Tells the odds of a pool, level by level. */
 @component("draw_prob_info_window")
 export class DrawProbInfoWindow extends BaseWindow {
@@ -60,9 +49,7 @@ export class DrawProbInfoWindow extends BaseWindow {
     this.levelLabel.text = `i18n_748(${this.level})`;
     this.before.active = this.level > 1;
     this.after.active = this.level < last;
-    const rows = Object.values(ConfigLoad.DrawCardData.getAll());
-    const odds = rows.find(({ type, level }) => type === this.pool && level === this.level);
-    const weights = WEIGHTS.map((name) => odds?.[name] ?? 0);
+    const weights = ConfigLoad.DrawCardData.getWeights(this.level, this.pool);
     const all = weights.reduce((sum, weight) => sum + weight, 0);
     for (const [quality, label] of this.chances.entries())
       label.text = `${Number(((100 * weights[quality]) / (all || 1)).toFixed(4))}%`;
@@ -71,4 +58,10 @@ export class DrawProbInfoWindow extends BaseWindow {
 
 function levelsOf(pool: string) {
   return Object.values(ConfigLoad.DrawCardData.getAll()).filter(({ type }) => type === pool).length;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    draw_prob_info_window: CardData;
+  }
 }

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
@@ -15,7 +16,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { allCards, DrawItem } from "./draw_item";
 import { DrawMessage } from "./draw_message";
 import { sortRewards } from "./draw_rewards";
-import { crossover, guide } from "./neighbours";
 
 /** Where a visitor of the crossover hides: in the corner of the first card. */
 const HIDDEN = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
@@ -36,8 +36,12 @@ export class DrawView extends BaseView {
     Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    guide()?.registerTargetHandler("draw", ({ index }) => this.cardAt(index)?.getMaxBtnNode(), this);
-    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
+    neighbour("GuideManager").registerTargetHandler(
+      "draw",
+      ({ index }) => this.cardAt(index)?.getMaxBtnNode(),
+      this,
+    );
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {
       this.list.createCellListByData(allCards());

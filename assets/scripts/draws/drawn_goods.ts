@@ -16,8 +16,8 @@ export const isNew = (itemId: number) => known !== undefined && !known.has(`${it
 export function isBetter(itemId: number) {
   const gear = neighbour("gamedata_equip");
   return (
-    (gear?.canEquipBetterWeapon() && gear.getMaxWeapon() === itemId) ||
-    (gear?.canEquipBetterArmor() && gear.getMaxArmor() === itemId) ||
+    (gear.canEquipBetterWeapon() && gear.getMaxWeapon() === itemId) ||
+    (gear.canEquipBetterArmor() && gear.getMaxArmor() === itemId) ||
     false
   );
 }

@@ -11,7 +11,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { Const } from "#scripts/global/facts/const2";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 
@@ -41,9 +40,9 @@ export class GameDataDrawClass {
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,
-      featureEvent("FREE_ADS_RECIEVE_CHANGE"),
+      GameEventType.FREE_ADS_RECIEVE_CHANGE,
     ];
-    for (const event of refresh) if (event) Notifier.listen(event, this.updateRedDotState, this);
+    for (const event of refresh) Notifier.listen(event, this.updateRedDotState, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
     register_handler("GamePlayer", "DrawManager", () => {

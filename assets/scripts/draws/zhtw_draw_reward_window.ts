@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { DrawRewardWindow } from "./draw_reward_window";
 import type { DrawReward } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
-import { ratePrompt } from "./neighbours";
 import { DollarCoinSpin } from "./zhtw_draw";
 
 /** What the summon page has drawn. Who is happy with it is asked to tell others. */
@@ -37,6 +37,12 @@ export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
 
   protected override onRevealEnd() {
     this.closeArea.active = true;
-    if (this.hasOrange) ratePrompt()?.popGoodWindow();
+    if (this.hasOrange) neighbour("markData").popGoodWindow();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    zhtw_draw_reward_window: { rewards: readonly DrawReward[] };
   }
 }

@@ -7,6 +7,7 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
@@ -23,7 +24,6 @@ import { allCards } from "./draw_item";
 import { DrawMessage } from "./draw_message";
 import { type DrawReward, sortRewards } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
-import { crossover, guide } from "./neighbours";
 import { DollarCoinSpin } from "./zhtw_draw";
 import { Zhtw_DrawItem } from "./zhtw_draw_item";
 import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
@@ -42,12 +42,12 @@ export class Zhtw_DrawView extends TabsPageView {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_view";
 
   @ncg("content") content: Node;
-  @ncg({ list: "content.pool[1-3]", type: "Node" as never }) pools: Node[];
+  @ncg({ list: "content.pool[1-3]", type: "Node" }) pools: Node[];
   @ncg({ list: "content.pool[1-3].altar", comp: DrawAltar, type: DrawAltar }) altars: DrawAltar[];
   @ncg({ list: "content.pool[1-3].card", comp: Zhtw_DrawItem, type: Zhtw_DrawItem }) cards: Zhtw_DrawItem[];
   @ncg({ list: "content.pool[1-3].progress", comp: Zhtw_DrawItemProgress, type: Zhtw_DrawItemProgress })
   progresses: Zhtw_DrawItemProgress[];
-  @ncg({ list: "tickets.ticket[1-3]", type: "Node" as never }) tickets: Node[];
+  @ncg({ list: "tickets.ticket[1-3]", type: "Node" }) tickets: Node[];
   @ncg({ list: "pools.Toggle[1-3]", type: "Toggle" }) toggles: Toggle[];
   @ncg("record") recordNode: Node;
   selectIndex = -1;
@@ -59,9 +59,17 @@ export class Zhtw_DrawView extends TabsPageView {
     Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
-    guide()?.registerTargetHandler("draw", ({ index }) => this.cards[index]?.getMaxBtnNode(), this);
-    guide()?.registerTargetHandler("zhtw_shop_draw_tab", ({ index }) => this.toggles[index]?.node, this);
-    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
+    neighbour("GuideManager").registerTargetHandler(
+      "draw",
+      ({ index }) => this.cards[index]?.getMaxBtnNode(),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "zhtw_shop_draw_tab",
+      ({ index }) => this.toggles[index]?.node,
+      this,
+    );
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
   }
 
@@ -164,12 +172,12 @@ export class Zhtw_DrawView extends TabsPageView {
   private leap(rewards: readonly DrawReward[]) {
     const altar = this.altars[this.selectIndex];
     altar.get();
-    guide()?.setBlockTime(clock.now() + LEAP * 1000);
+    neighbour("GuideManager").setBlockTime(clock.now() + LEAP * 1000);
     // Whoever turns away meanwhile still gets to see it.
     scheduler.once(
       rewards,
       () => {
-        guide()?.setBlockTime();
+        neighbour("GuideManager").setBlockTime();
         openWindow(REWARDS, { rewards });
       },
       LEAP,

@@ -5,15 +5,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { GuideTargetType } from "#scripts/guide/guide_def";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { type DungeonDetail, DungeonEntrance } from "./dungeon_entrance";
 
 const LAMP = AppConst.DungeonTypeLampId;
 /** Hero scrolls stand for all that the lamp gives. */
@@ -40,7 +40,7 @@ export class DungeonWindow extends DungeonEntrance {
     super.onLoad();
     messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.dungeon_detail, () => this.btnGo, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.dungeon_detail, () => this.btnGo, this);
   }
 
   override onShow(detail: DungeonDetail) {

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
@@ -19,17 +20,15 @@ import { mayConcern } from "#scripts/global/items/item_change";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { type Dungeon, EnterDungeonWarCostType } from "./dungeon_list_data";
 
 const { DungeonTypeCoinId, DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
 
 /** The others share one window. */
-const WINDOWS: Readonly<Record<number, string | undefined>> = {
+const WINDOWS: Readonly<Record<number, "mount_detail_window" | "worldboss_detail_window" | undefined>> = {
   [DungeonMountId]: "mount_detail_window",
   [WorldBossId]: "worldboss_detail_window",
 };
 
-const crossover = () => neighbour("Linkage86Manager");
 /** The picture that players look for in the cave of coins during the crossover event. */
 const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
@@ -67,7 +66,7 @@ export class DungeonItem extends CommonTableCell {
     const { ID, ZoneName } = row;
     // The cells of a list show one dungeon after the other.
     this.hideout.active = ID === DungeonTypeCoinId;
-    if (this.hideout.active) crossover()?.addLinkageIcon({ ...HIDDEN, view: this.hideout });
+    if (this.hideout.active) neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
     this.record.text = recordOf(ID);

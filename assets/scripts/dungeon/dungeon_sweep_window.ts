@@ -7,18 +7,13 @@ import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
+import type { Sweep } from "#scripts/commons/dungeons/dungeon_rewards";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { DungeonListData } from "./dungeon_list_data";
-
-export interface Sweep {
-  Id: number;
-  Level: number;
-  SweepCount: number;
-}
 
 interface SweepOffer extends Omit<Sweep, "SweepCount"> {
   config: DungeonListData;

@@ -10,6 +10,9 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
+import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
+import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -21,14 +24,11 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GuideScrollName, GuideTargetType } from "#scripts/guide/guide_def";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DungeonItem } from "./dungeon_item";
-import type { DungeonListData } from "./dungeon_list_data";
-import { readUpdate } from "./dungeon_rewards";
 
 enum DungeonViewState {
   Normal,
@@ -63,9 +63,6 @@ const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
 /** Seconds that the fight has to take the stage. */
 const ENTRANCE = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
-
-const worldBoss = () => neighbour("gamedata_worldboss");
-const guide = () => neighbour("GuideManager");
 
 /** The dungeons, a page of the hall below the battle. While the player fights in one of them it shows that one. */
 @component("dungeon_view")
@@ -103,7 +100,11 @@ export class DungeonView extends GameView {
     messageManager.listen(ClientProtocols.DungeonFinish, this.onFinishWar, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    guide()?.registerTargetHandler(GuideTargetType.dungeon, ({ id }) => this.doorOf(Number(id)), this);
+    neighbour("GuideManager").registerTargetHandler(
+      GuideTargetType.dungeon,
+      ({ id }) => this.doorOf(Number(id)),
+      this,
+    );
     this.showState(DungeonViewState.Normal);
   }
 
@@ -112,7 +113,9 @@ export class DungeonView extends GameView {
     this.config = ConfigLoad.DungeonListData;
     this.startCountdown();
     const rows = this.config.getSortedCfgList();
-    this.list.createCellListByData(rows.filter(({ ID }) => ID !== WorldBossId || worldBoss()?.isOpen()));
+    this.list.createCellListByData(
+      rows.filter(({ ID }) => ID !== WorldBossId || neighbour("gamedata_worldboss").isOpen()),
+    );
   }
 
   // List

@@ -5,6 +5,15 @@ export type Key = string | number;
 /** A record's slots or a map's entries as they travel: a table from slot or key to value. */
 export type Image = Record<Key, unknown>;
 
+declare module "#scripts/protocol/message_fields" {
+  interface Shapes {
+    Image: Image;
+  }
+}
+
+/** What an answer holds of a record or map: nothing, its image, or that as a document inside another one. */
+export type SentImage = Image | Uint8Array | undefined;
+
 /** Changed slots or keys, each with the value it held before its first change. */
 export type Marks = Record<Key, unknown>;
 

@@ -1,4 +1,4 @@
-import { Container, type Image, type Key, newTable, toImage } from "./container";
+import { Container, type Image, type Key, newTable, type SentImage, toImage } from "./container";
 import { REMOVED } from "./wire_rules";
 
 /** Entries stand under numbers where a key is one: those hash faster than texts and cost no memory. */
@@ -52,7 +52,11 @@ abstract class KeyedMap<V> extends Container {
     if (this._drop(entryKey(key))) this._markParents();
   }
 
-  MsgReadFromBuffer(image: unknown, _whole = false) {
+  clear() {
+    for (const key of this._heldKeys()) this.remove(key);
+  }
+
+  MsgReadFromBuffer(image: SentImage, _whole = false) {
     if (this._read(toImage(image))) this._markParents();
   }
 
@@ -148,6 +152,15 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
   constructor(elementClass: new () => E) {
     super();
     this._elementClass = elementClass;
+  }
+
+  /** The entry of a key. A missing one is made, and begins with these fields. */
+  open(key: Key, fields: Partial<E> = {}): E {
+    const known = this.get(key);
+    if (known) return known;
+    const made = Object.assign(new this._elementClass(), fields);
+    this.add(key, made);
+    return made;
   }
 
   protected override _readEntry(key: Key, value: unknown) {

@@ -1,4 +1,4 @@
-import { Container, type Image, type Key, toImage } from "./container";
+import { Container, type Image, type Key, type SentImage, toImage } from "./container";
 import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
 import { REMOVED } from "./wire_rules";
 
@@ -25,7 +25,7 @@ export class GameObject extends Container {
    * Whole images and deltas are read alike: what an image leaves out stays, since some senders call a part of
    * the state a whole image. `pruneTo` drops the rest where an image really is everything.
    */
-  MsgReadFromBuffer(image: unknown, whole = false) {
+  MsgReadFromBuffer(image: SentImage, whole = false) {
     const read = toImage(image);
     const isNamed = !whole && this._markNamed(read);
     if (this._read(read) || isNamed) this._markParents();

@@ -6,7 +6,7 @@ import "./banner_list_item_common";
 /** The place of a banner in the list. */
 @component("banner_list_cell")
 export class BannerListCell extends CommonTableCell {
-  override item_name = "banner_list_item_common";
+  override readonly item_name = "banner_list_item_common";
 
   override updateView(index: number, entry: unknown, view: CommonTableView) {
     super.updateView(index, [entry], view);

@@ -1,5 +1,12 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import {
+  ActClientConfig,
+  type BannerEntry,
+  type BannerRecord,
+  type BannerRow,
+  call,
+} from "#scripts/commons/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -7,13 +14,6 @@ import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
-import {
-  ActClientConfig,
-  type BannerEntry,
-  type BannerRecord,
-  type BannerRow,
-  call,
-} from "./act_client_config";
 
 /** Events that have one banner, however many of their lines are open. */
 export const ActShowOneConfig: readonly string[] = [ActivityType.UltimateAdventurer];

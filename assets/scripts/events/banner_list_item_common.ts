@@ -5,15 +5,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { type BannerEntry, call } from "#scripts/commons/events/act_client_config";
 import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { type BannerEntry, call } from "./act_client_config";
 
 const PICTURES = "images/hall/activity/bannerlist/";
 /** In the place of a window: the banner leads nowhere. */
@@ -76,7 +76,7 @@ export class BannerListItemCommon extends BaseComponent {
     }
     // It may have closed since the list was made.
     if (!call(entry.show_cb, entry.ID, entry)) return;
-    openWindow(entry.Jump, entry);
+    openNamedWindow(entry.Jump, entry);
     ViewFactory.closeWindow("banner_list_window");
   }
 

@@ -4,23 +4,22 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import "#scripts/client_core/time/time_scheduler";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GuideManager } from "#scripts/guide/guide_manager";
-import { GuideUtils } from "#scripts/guide/guide_utils";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
 
-const NAME = "banner_list_window";
 /** By tab: what the hall calls the way here. */
 const TITLES: Record<number, string | undefined> = { 2: "i18n_31010011" };
 const USUAL_TITLE = "i18n_169";
 
 /** The live events, a banner each. */
-@component(NAME)
+@component("banner_list_window")
 export class BannerListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/banner_list/banner_list_window";
 
@@ -37,7 +36,7 @@ export class BannerListWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(FrameEvent.TIME_HOURLY, this.updateView, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    GuideManager.registerTargetHandler(
+    neighbour("GuideManager").registerTargetHandler(
       "activity",
       ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
       this,
@@ -63,7 +62,7 @@ export class BannerListWindow extends BaseWindow {
   }
 
   private onAutoScroll({ name, id }: { name?: string; id?: number }) {
-    if (name !== NAME || !id) return;
+    if (name !== "banner_list_window" || !id) return;
     const entries = (this.list.getCellDatalist() ?? []) as readonly { ID: number }[];
     this.list.scrollToIndexItem(
       Math.max(
@@ -78,5 +77,11 @@ export class BannerListWindow extends BaseWindow {
     const bannerOn = (node: Node) => node.getComponent(BannerListItemCommon);
     const found = content && GuideUtils.walkTwoLevel(content, (node) => bannerOn(node)?.getId() === id);
     return found && bannerOn(found);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    banner_list_window: { listType: number } | undefined;
   }
 }

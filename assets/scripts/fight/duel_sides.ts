@@ -1,5 +1,5 @@
 import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
-import type { AddUnitInfo, FieldLineupInfo, FightInfo } from "#scripts/battle/facts/fight_info";
+import type { AddUnitInfo, FieldLineupInfo } from "#scripts/battle/facts/fight_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { FightReport } from "./fight_manager";
 
@@ -31,7 +31,7 @@ export function duelSides(report: DuelReport): DuelSide[] {
   const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
     return { name: lineup?.NickName ?? "", gloops: [], gloopOfUnit: new Map(), hp: 0, maxHp: 0 };
   });
-  for (const entry of (report.FightInfo ?? []) as unknown as readonly FightInfo[])
+  for (const entry of report.FightInfo ?? [])
     if (entry._type === EFightInfo.EFightInfo_AddUnit) enter(entry, sides, report);
   for (const { gloops } of sides) gloops.sort((a, b) => Number(a.isSupport) - Number(b.isSupport));
   return sides;

@@ -4,17 +4,18 @@ import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager } from "./effect_skin_manager";
 import { FightEventType } from "./fight_events";
-import { fightPlayers, type ReportEntry } from "./fight_manager";
+import { fightPlayers } from "./fight_manager";
 import { FightOutsideSkills } from "./fight_outside_player";
 import { attackSkinOf, FightSkins, gloopSkills } from "./fight_skins";
-import { lineups, player } from "./neighbours";
 import { PlayerAssetRecord } from "./player_asset_record";
 import { type AssetItem, RoleSkinManager } from "./role_skin_manager";
 
@@ -42,7 +43,9 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 type Done = () => void;
 
 /** One entry of a report, as far as it names something to show. */
-interface ShownEntry extends ReportEntry {
+interface ShownEntry {
+  _type: number;
+  _fight_state_id?: number;
   UnitSid?: number;
   MountId?: number;
   MountStar?: number;
@@ -77,7 +80,10 @@ export class FightAssetsManagerClass {
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
     // The first stage of this run.
     if (index <= 1) this.record.checkStored();
-    const gloops = stage?.Type === MainFieldType ? lineups()?.getArrayLineByType(MainFieldType) : undefined;
+    const gloops =
+      stage?.Type === MainFieldType
+        ? neighbour("gamedata_lineup").getArrayLineByType(MainFieldType)
+        : undefined;
     const gloopSkillIds = new Set(gloops?.flatMap((id) => gloopSkills(id)));
     const steps: ((ready: Done) => void)[] = [
       (ready) => this.loadBackground(stage?.Map, ready),
@@ -156,7 +162,7 @@ export class FightAssetsManagerClass {
   /** The figures that the player himself brings to the main line. */
   getSelfRolePaths() {
     const skins = new FightSkins().addWornPartners();
-    for (const id of lineups()?.getArrayLineByType(MainFieldType) ?? []) skins.addGloop(id);
+    for (const id of neighbour("gamedata_lineup").getArrayLineByType(MainFieldType)) skins.addGloop(id);
     return RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path);
   }
 
@@ -214,7 +220,7 @@ export class FightAssetsManagerClass {
     const skins = new FightSkins();
     for (const skin of FIELD_SKINS.get(stage.Type) ?? []) skins.addEffect(skin);
     if (stage.Type !== MainFieldType)
-      for (const id of lineups()?.getArrayLineByType(stage.Type) ?? []) skins.addGloop(id);
+      for (const id of neighbour("gamedata_lineup").getArrayLineByType(stage.Type)) skins.addGloop(id);
     for (const id of new Set(stage._unit_ids)) skins.addRoleAndEffects(id);
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
@@ -237,7 +243,7 @@ export class FightAssetsManagerClass {
   }
 
   private loadMounts() {
-    const mounts = player().getGamePlayer().MountMgr;
+    const mounts = GameDataPlayer.getGamePlayer().MountMgr;
     if (!mounts?.BattleMountId) return;
     for (const id of mounts.BattleSkillMountIds.values()) this.keep(new FightSkins().addMount(Number(id)));
   }

@@ -8,7 +8,9 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { bossAttempt } from "./boss_attempt";
@@ -16,7 +18,6 @@ import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { FightModel, ViewEvent } from "./fight_model";
 import type { FightRoleModel } from "./fight_role_model";
-import { guide, player } from "./neighbours";
 import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
@@ -55,7 +56,7 @@ export class FightBossView extends BaseComponent {
     this.health = new TrailingBar(this.bar, this.nBehind);
     for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
-    guide()?.registerTargetHandler("boss_call", () => this.btnCall.node, this);
+    neighbour("GuideManager").registerTargetHandler("boss_call", () => this.btnCall.node, this);
   }
 
   override update(seconds: number) {
@@ -79,7 +80,7 @@ export class FightBossView extends BaseComponent {
     this.type = Type;
     this.followModel();
     const isMainLine = Type === MainFieldType;
-    const repeats = player().getGamePlayer().CurProgressLoop === 1;
+    const repeats = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
     this.btnCall.interactable = true;
     this.btnCall.node.active = isMainLine && repeats && BossFieldID > 0;
     if (isMainLine && BossFieldID === BOSS_STAGE) this.announce();

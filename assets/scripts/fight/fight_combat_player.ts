@@ -3,6 +3,7 @@ import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
 import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/facts/skill_enum";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -12,8 +13,8 @@ import { PartnerPos } from "./field_pose";
 import { FightEventType } from "./fight_events";
 import { FightFieldPlayer, type UnitEntry } from "./fight_field_player";
 import { type ChangeKind, NO_CHANGE } from "./fight_messages";
-import { guide, viewRoleId } from "./neighbours";
 import { RoleSkinManager } from "./role_skin_manager";
+import { viewRoleId } from "./view_role";
 
 const { CorpType } = AppConst;
 
@@ -285,8 +286,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
 
   /** The first blow of all starts the tutorial. */
   private startGuide() {
-    const manager = guide();
-    if (!manager || manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
+    const manager = neighbour("GuideManager");
+    if (manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
     manager.guideTriggered = true;
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }

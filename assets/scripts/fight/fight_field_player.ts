@@ -3,8 +3,10 @@ import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -12,7 +14,7 @@ import { getActorPos, PARTNER_Y, PartnerPos, poseHeight } from "./field_pose";
 import { FightClientEvent, FightEventType } from "./fight_events";
 import { type FightMessage, NO_CHANGE, type RoleUpdate, type ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
-import { lineups, ownViewRoleId, player, viewRoleId } from "./neighbours";
+import { ownViewRoleId, viewRoleId } from "./view_role";
 
 const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, DungeonTypeCoin } = AppConst;
 
@@ -241,7 +243,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     }
     const coin = this._data?.Reward ?? 0;
     if (coin > 0) {
-      player().addCoinCount += coin;
+      GameDataPlayer.addCoinCount += coin;
       Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
     }
     this.push({ m: "RoleOut", a: { id, hp: 0, isAssistor, coin } });
@@ -286,7 +288,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   onFightUnitChangeMount(_client: number, uid: number) {
-    this.updateUnit(uid, "Mount", { mountId: player().getGamePlayer().MountMgr?.BattleMountId || 0 });
+    this.updateUnit(uid, "Mount", { mountId: GameDataPlayer.getGamePlayer().MountMgr?.BattleMountId || 0 });
   }
 
   onLearnSkill(_client: number, skillId: number) {
@@ -375,7 +377,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     const type = this._data?.Type;
     const isActor = unit.isActor();
     const teamId = unit._corp_id - 1;
-    const record = player().getGamePlayer();
+    const record = GameDataPlayer.getGamePlayer();
     const isOwnGloop = isOwn && !isActor;
     const gloop = isOwnGloop ? record.GloopManager.get(unit._unit_sid) : undefined;
     const fashionId = (isOwnGloop ? gloop?.FashionId : unit._fashionId) || 0;
@@ -427,11 +429,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /** How many gloops wait behind this one. With the first one back, the others leave the picture. */
   private countWaiting(unit: FightUnit) {
-    const seen =
-      lineups()?.getArrayLineByType(MainFieldType) ??
-      (player().getGamePlayer().LineupMgr.get(MainFieldType)?.GloopIds.values().map(Number) || []).filter(
-        Boolean,
-      );
+    const seen = neighbour("gamedata_lineup").getArrayLineByType(MainFieldType);
     const at = seen.indexOf(this.getViewUnitSid(unit));
     if (at === 0)
       for (const [uid, entry] of [...this.entries]) {

@@ -39,7 +39,7 @@ export class FightGuildBossTitleView extends TitleControl {
 
   override onBegin(stage: FieldStateConfig, duration: number) {
     const guild = neighbour("GuildManager");
-    const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
+    const { id = 0, damage = 0 } = guild.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
     this.barHp = guildBossHealth(id);
     this.damageBefore = damage;

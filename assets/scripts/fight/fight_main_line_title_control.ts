@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TitleControl } from "./fight_title_view";
-import { player } from "./neighbours";
 
 const BOSS_STAGE = -1;
 
@@ -16,7 +16,7 @@ export class FightMainLineTitleControl extends TitleControl {
     if (stage.BossFieldID === BOSS_STAGE) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     // In front of a boss that has won, the button that calls him takes its place.
-    loop.node.active = player().getGamePlayer().CurProgressLoop !== 1;
+    loop.node.active = GameDataPlayer.getGamePlayer().CurProgressLoop !== 1;
     loop.progress = boss > 0 ? stage.Stage / boss : 0;
   }
 }

@@ -1,13 +1,15 @@
-import { classNamed } from "#engine/component";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -16,18 +18,12 @@ import { currentFight } from "./current_fight";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { FightEventType } from "./fight_events";
 import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
-import { journey, mounts, player } from "./neighbours";
 import { reportViews } from "./report_views";
 
-/** A record of a fight that the server computed. */
-export interface ReportEntry {
-  _type: number;
-  _fight_state_id?: number;
-}
-
+/** A fight that the server computed. */
 export interface FightReport {
   Code?: number;
-  FightInfo?: ReportEntry[];
+  FightInfo?: readonly FightInfo[];
   FightLevel?: number;
   FightDamage?: number;
 }
@@ -108,7 +104,7 @@ export interface FightPlayers {
   report?: ReportPlayer;
   record?: FieldPlayer;
   /** Brings in what a report shows, then calls back with its stage. */
-  loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: ReportEntry[]): void;
+  loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: readonly FightInfo[]): void;
 }
 
 export const fightPlayers: FightPlayers = {};
@@ -191,7 +187,7 @@ export const FightManager = {
   onFightResult(report: FightReport) {
     const records = report?.FightInfo;
     const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
-    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id ?? 0);
+    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id);
     if (report?.Code || !records || !stage || !fightPlayers.report || !fightPlayers.loadReplayRes) {
       Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
       return;
@@ -207,14 +203,13 @@ export const FightManager = {
     }, records);
   },
 
-  openReport(report: FightReport, records: ReportEntry[], stage: FieldStateConfig) {
+  openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
     FightManager._shown++;
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
-    const known = reportViews.find(({ types }) => types.includes(stage.Type));
-    // Without its screen the fight is still worth seeing, and must come to its end.
-    FightManager._view = known && classNamed(known.name) ? known : undefined;
-    const view = FightManager._view;
+    const view = reportViews.find(({ types }) => types.includes(stage.Type));
+    FightManager._view = view;
+    // Without a screen of its own the fight is still worth seeing, and must come to its end.
     if (!view) return FightManager.playReport(report);
     const param: Record<string, unknown> = {
       result: report,
@@ -227,7 +222,7 @@ export const FightManager = {
       param.total = before.filter((entry) => entry._type === EFightInfo.EFightInfo_AddUnit).length;
     }
     if (stage.Type === AppConst.DungeonTypeLamp)
-      Object.assign(player().getGamePlayer(), {
+      Object.assign(GameDataPlayer.getGamePlayer(), {
         fightLevel: report.FightLevel,
         hpReward: report.FightDamage,
       });
@@ -332,10 +327,13 @@ export const FightManager = {
     const close = () => {
       if (number === FightManager._shown) FightManager.jumpFight();
     };
-    if (FightManager._fightType === AppConst.WestJourney && journey()) {
-      if (journey()?.bFightEnd()) FightManager.setTimeout(close, 1000);
+    if (FightManager._fightType === AppConst.WestJourney && neighbour("WestJourneyData")) {
+      if (neighbour("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);
       else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    } else if (FightManager._fightType === AppConst.MountType && mounts()?.bFightEnd?.() === false)
+    } else if (
+      FightManager._fightType === AppConst.MountType &&
+      neighbour("GameDataMount").bFightEnd() === false
+    )
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     else close();
   },

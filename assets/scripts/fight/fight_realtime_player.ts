@@ -5,18 +5,19 @@ import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
 import { sumObject } from "#scripts/battle/facts/check_sums";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { PartnerPos } from "./field_pose";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
 import { FightManager, fightPlayers } from "./fight_manager";
-import { lineups, player } from "./neighbours";
 
 const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
 
@@ -64,7 +65,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   onAutoSkill(on: boolean) {
-    Object.assign(player().getGamePlayer(), { _auto_skill: on });
+    Object.assign(GameDataPlayer.getGamePlayer(), { _auto_skill: on });
   }
 
   onUseSkill(skillId: number) {
@@ -74,7 +75,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   override onBegin(client: number, fightId: number, stageId: number, duration: number) {
-    ClientMessageHandle.clearSendCacheById(CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK);
+    ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
     super.onBegin(client, fightId, stageId, duration);
   }
 
@@ -113,7 +114,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   /** A win counts only while the tables are what they were when they loaded. */
   onCheckMd5(): boolean {
-    const inEffect = this._selfUnit?._player && player().getGamePlayer().SkillManager.takeEffectSkills;
+    const inEffect = this._selfUnit?._player && GameDataPlayer.getGamePlayer().SkillManager.takeEffectSkills;
     if (!SystemInfo.fightCheckMd5 || !inEffect) return true;
     for (const { ID } of inEffect.values()) {
       const row = ConfigLoad.SkillData.getDataById(ID);
@@ -151,8 +152,8 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   updateFashion({ gloopId }: { gloopId: number }) {
     if (this.getCurrentType() !== MainFieldType) return;
-    if (lineups()?.getLineByType(MainFieldType).includes(gloopId))
-      lineups()?.handleLineUpChange(undefined, MainFieldType);
+    if (neighbour("gamedata_lineup").getLineByType(MainFieldType).includes(gloopId))
+      neighbour("gamedata_lineup").handleLineUpChange(undefined, MainFieldType);
   }
 
   /** A report needs no connection: what it shows rests only when it does. */

@@ -1,6 +1,5 @@
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -35,7 +34,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
   private hasEnd = false;
 
   setReport(report: Report) {
-    const records = (report.FightInfo ?? []) as unknown as readonly FightInfo[];
+    const records = report.FightInfo ?? [];
     const [first] = records;
     const last = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
     const stageId = first?._type === EFightInfo.EFightInfo_Begin ? first._fight_state_id : 0;

@@ -1,5 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -10,7 +11,6 @@ import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import type { Change, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
-import { type MountFigure, mounts, wings } from "./neighbours";
 import { RoleEvent } from "./role_events";
 import { type RoleSkin, RoleSkinManager } from "./role_skin_manager";
 
@@ -77,7 +77,7 @@ function defaults() {
     skinConfig: undefined as RoleSkin | undefined,
     spineRes: "",
     wingSpineRes: "",
-    mountSpineRes: undefined as MountFigure | undefined,
+    mountSpineRes: undefined as ReturnType<BusinessModules["GameDataMount"]["getSpineInfo"]> | undefined,
     skillInfo: {} as Record<string, unknown>,
   };
 }
@@ -111,7 +111,7 @@ export class FightRoleModel {
     const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
     this.wingOffset = [x, y];
     this.wingSpineRes = this.findWing();
-    this.mountSpineRes = this.mountId ? (mounts()?.getSpineInfo(this.mountId) ?? undefined) : undefined;
+    this.mountSpineRes = this.mountId ? neighbour("GameDataMount").getSpineInfo(this.mountId) : undefined;
     if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
     FightManager.clearTimeout(this.lifeCall);
     if (this.lifeTime > 0) FightManager.setTimeout(this.lifeCall, this.lifeTime * 1000);
@@ -261,14 +261,16 @@ export class FightRoleModel {
   onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
     this.wingGroupId = wingGroupId;
     // The fight names the senior wing by its item, while figures depend on its stars.
-    this.wingSeniorId = wingSeniorGroupId ? (wings()?.getIdBySeniorGroupId(wingSeniorGroupId) ?? 0) : 0;
+    this.wingSeniorId = wingSeniorGroupId
+      ? neighbour("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
+      : 0;
     this.wingSpineRes = this.findWing();
     this.notifier.trigger(RoleEvent.RoleWingChange);
   }
 
   onMount({ mountId = 0 }: RoleUpdate) {
     this.mountId = mountId;
-    this.mountSpineRes = mountId ? (mounts()?.getSpineInfo(mountId) ?? undefined) : undefined;
+    this.mountSpineRes = mountId ? neighbour("GameDataMount").getSpineInfo(mountId) : undefined;
     this.notifier.trigger(RoleEvent.RoleMountChange);
     const y = this.mountSpineRes?.offsetY ?? 0;
     if (y === this.y) return;
@@ -334,11 +336,11 @@ export class FightRoleModel {
 
   private findWing() {
     if (!this.wingGroupId) return "";
-    const data = wings();
+    const data = neighbour("GameDataWing");
     return (
       (this.wingSeniorId > 0
-        ? data?.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)
-        : data?.getSpinPath(this.wingGroupId)) ?? ""
+        ? data.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)
+        : data.getSpinPath(this.wingGroupId)) ?? ""
     );
   }
 }

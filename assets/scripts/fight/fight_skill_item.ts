@@ -8,6 +8,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -15,7 +16,6 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { Cooldown } from "./cooldown";
 import { FightEventType } from "./fight_events";
-import { player } from "./neighbours";
 
 const ICON = 50;
 /** A padlock or a plus, where there is no skill. */
@@ -85,7 +85,7 @@ export class FightSkillItem extends BaseComponent {
       else GF.showTip(SystemLock.getDesc(lock));
       return;
     }
-    const skill = player().getGamePlayer().SkillManager.takeEffectSkills.get(this.groupId);
+    const skill = GameDataPlayer.getGamePlayer().SkillManager.takeEffectSkills.get(this.groupId);
     if (skill && this.rest.left === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
   }
 

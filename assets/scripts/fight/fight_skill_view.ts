@@ -9,12 +9,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightEventType } from "./fight_events";
 import { FightSkillItem } from "./fight_skill_item";
-import { player } from "./neighbours";
 
 const SLOTS = 6;
 /** Degrees a second that the sign of the toggle turns while it is on. */
@@ -53,7 +53,7 @@ export class FightSkillView extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.auto.interactable = !!(player().getGamePlayer() as FightingPlayer)._auto_skill;
+    this.auto.interactable = !!(GameDataPlayer.getGamePlayer() as FightingPlayer)._auto_skill;
     this.buildSlots();
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
     Notifier.listen(FightEventType.SKILL_COOLDOWN, this.onCooldown, this);
@@ -81,7 +81,7 @@ export class FightSkillView extends BaseComponent {
 
   private buildSlots() {
     this.items.clear();
-    const worn = player().getGamePlayer().SkillManager.WearSkillRecord;
+    const worn = GameDataPlayer.getGamePlayer().SkillManager.WearSkillRecord;
     for (let slot = 1; slot <= SLOTS; slot++) {
       const node = this.layout.children[slot] ?? this.addSlot();
       const item = GF.addScriptComponent(node, FightSkillItem);

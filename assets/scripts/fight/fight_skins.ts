@@ -1,15 +1,12 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ownViewRoleId, player } from "./neighbours";
+import { ownViewRoleId } from "./view_role";
 
 const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
 const NORMAL_ATTACKS: readonly number[] = [ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId];
-
-const roster = () => neighbour("gamedata_role");
-const remains = () => neighbour("gamedata_remains");
-const partners = () => neighbour("gamedata_partner");
 
 /** What somebody in a fight looks like, and what his skills do. */
 export class FightSkins {
@@ -53,7 +50,7 @@ export class FightSkins {
   }
 
   addRelic(relicId: number) {
-    const skins = remains()?.getInfoById(relicId)?.SkillSkinId || "";
+    const skins = neighbour("gamedata_remains").getInfoById(relicId)?.SkillSkinId || "";
     for (const skin of skins.split(";")) this.addEffect(skin);
     return this;
   }
@@ -69,21 +66,22 @@ export class FightSkins {
 
   /** Everything that the player himself brings into each fight, but for the skills of his gloops. */
   addPlayer(gloopSkillIds: ReadonlySet<number>) {
-    for (const skill of player().getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
+    for (const skill of GameDataPlayer.getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
       if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);
     }
-    for (const relicId of remains()?.getBattleRecord().values() ?? []) this.addRelic(relicId);
+    for (const relicId of neighbour("gamedata_remains").getBattleRecord().values()) this.addRelic(relicId);
     return this.addWornPartners();
   }
 
   addWornPartners() {
-    for (const partnerId of partners()?.getWearPartners().values() ?? []) this.addPartner(partnerId);
+    for (const partnerId of neighbour("gamedata_partner").getWearPartners().values())
+      this.addPartner(partnerId);
     return this;
   }
 }
 
 export function gloopSkills(gloopId: number): number[] {
-  return roster()?.getGloopSkill(gloopId) ?? [];
+  return neighbour("gamedata_role").getGloopSkill(gloopId);
 }
 
 export function attackSkinOf(gloopId: number) {

@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { fightPace } from "./fight_pace";
 
 /** Who fills the sign, by kind of fight. The others have a screen of their own around them. */
-const controls: Readonly<Record<number, string | undefined>> = {
+const controls: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.MainFieldType]: "fight_main_line_title_control",
   [AppConst.TournamentType]: "fight_tournament_title_control",
   [AppConst.DungeonTypeBossRush]: "FightDungeonTitleView",

@@ -1,10 +1,11 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -12,6 +13,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -22,7 +24,6 @@ import { fightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
-import { guide } from "./neighbours";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
 
@@ -250,9 +251,9 @@ export class HallFightView extends BaseComponent {
     const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
     // The first time the guide says what to do.
-    const isTaught = !guide()?.isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
-    const isBusy = ViewManager.existWindowAndView() || guide()?.isGuiding() || !isTaught;
-    if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;
+    const isTaught = !neighbour("GuideManager").isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
+    const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding() || !isTaught;
+    if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(POP_RESULT_FAIL_TIME, now);
   }
@@ -261,7 +262,7 @@ export class HallFightView extends BaseComponent {
     return this.titleNode.getComponent("FightTitleView") as TitleView | undefined;
   }
 
-  private call(node: Node, name: string, method: string) {
+  private call(node: Node, name: ComponentName, method: string) {
     (node.getComponent(name) as unknown as Record<string, (() => void) | undefined> | undefined)?.[
       method
     ]?.();

@@ -1,4 +1,4 @@
-import { type Component, classNamed, component } from "#engine/component";
+import { type Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
@@ -12,13 +12,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Cooldown } from "./cooldown";
 
 const LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
-const STARS = "PersonalRoleStar";
 
 interface StarRow extends Component {
   setStar(count: number): void;
 }
-
-const roster = () => neighbour("gamedata_role");
 
 /** Another player's gloop has its level and stars in the report only. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
@@ -39,7 +36,7 @@ export class PvpBar extends BaseComponent {
   private maximum = 0;
 
   init(gloopId: number, info: GloopInfo) {
-    const { configData } = roster()?.getRoleAllDataById(gloopId) ?? {};
+    const { configData } = neighbour("gamedata_role").getRoleAllDataById(gloopId);
     const [, level = 1, stars = 0] = info;
     this.rest.start(0);
     this.total = 0;
@@ -55,7 +52,7 @@ export class PvpBar extends BaseComponent {
     }
     this.lblName.text = `${configData?.roleName ?? ""}  i18n_12330(${level})`;
     this.lblEffect.text = "0";
-    if (classNamed(STARS)) GF.addScriptComponent<StarRow>(this.nStars, STARS).setStar(stars);
+    GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
   }
 
   /** Milliseconds: the rest, and the cast before it. */

@@ -1,7 +1,8 @@
+import type { ComponentName } from "#engine/component";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface ReportView {
-  name: string;
+  name: ComponentName;
   types: readonly number[];
   /** A page of the hall; otherwise a window. */
   isPage: boolean;

@@ -55,15 +55,6 @@ const AD_INFOS = 1;
 /** What a video may end with: the phone's part for videos is newer than the game. */
 const OUTDATED = 1005;
 
-interface Login {
-  isContentServer: boolean;
-}
-
-/** Neither loads before this: one belongs to a feature, the other to the launch. */
-const privilegeCards = () => neighbour("GamedataDrawRolePrivilegeCard");
-const isInGame = () =>
-  (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
-
 const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
 
 /** Rewards for videos and shares: whether there is one, what the player does for it, and the claim. */
@@ -84,7 +75,7 @@ class ButtonEventBehavior {
     return (
       GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
       Boolean(SystemInfo.freedReceive) ||
-      (card > -1 && Boolean(privilegeCards()?.hasPrivilegeCard(card))) ||
+      (card > -1 && Boolean(neighbour("GamedataDrawRolePrivilegeCard").hasPrivilegeCard(card))) ||
       this.isFreeAdWeekOpen
     );
   }
@@ -236,7 +227,7 @@ function watchVideo(id: number) {
 async function untilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;
-  while (!isInGame()) {
+  while (!core.LoginManager.isContentServer) {
     Log.d("ad", "断网重试广告发奖");
     await seconds(adRewardRetry);
   }

@@ -39,103 +39,10 @@ import {
   ExchangeGoodsConfigData,
   ResourceJumpConfigData,
 } from "./tables/shop_tables";
-import type { LoadedTables, TableRow } from "./tables/table_rows";
+import type { LoadedTables, TableName, TableRow } from "./tables/table_rows";
 import { SevenTaskConfigData, TaskConfigData } from "./tables/task_config_data";
 
-/** Read by id, under the name of their table. */
-const keyedTables = [
-  "TaskPoolConfigData",
-  "MultiServerLogicConfigData",
-  "ZonesAttPowerConfigData",
-  "ADSConfigData",
-  "BlessingConfigData",
-  "VIPConfigData",
-  "FlyBoxConfigData",
-  "SevenDaysSignInConfigData",
-  "MailConfigData",
-  "BoxConfigData",
-  "BoxRewardConfigData",
-  "RemainsConfigData",
-  "RemainsUPData",
-  "RemainsDrawData",
-  "ProvinceConfigData",
-  "RankConfigData",
-  "ShareConfigData",
-  "BattlePassBaseConfigData",
-  "ShareActConfigData",
-  "TimeLimitConfigData",
-  "GuildGrowConfigData",
-  "GuildDialogueConfigData",
-  "ChampionSegmentConfigData",
-  "CujvProcessbarConfigData",
-  "CujvBigRewardContentConfigData",
-  "ActivityVariableConfigData",
-  "ActivityStoreConfigData",
-  "MineFightDanConfigData",
-  "MineFightScoreConfigData",
-  "ExchangeStoreConfigData",
-  "WingsAttributeConfigData",
-  "SpecialStoreConfigData",
-  "ArenaCommonData",
-  "ArenaGroupData",
-  "GuideBookConfigData",
-  "RobotInfoConfigData",
-  "ChatNoticeConfigData",
-  "PrivilegeConfigData",
-  "FettersConfigData",
-  "SubscribeConfigData",
-  "LandMeatTypeConfigData",
-  "LandMeatConfigData",
-  "LandVassalConfigData",
-  "MultiRechargeConfigData",
-  "DecorationConfigData",
-  "GVGGroundConfigData",
-  "GVGMapTypeConfigData",
-  "GVGTimeConfigData",
-  "GVGParamConfigData",
-  "WestJourneyRewardsConfigData",
-  "AccumulateRechargeConfigData",
-  "WorldBossOrganizeConfigData",
-  "DungeonMountConfigData",
-  "CommunityConfigData",
-  "NewVIPListData",
-  "FarmSeedConfigData",
-  "ProgressChampionConfigData",
-  "ProgressChampionRewardsConfigData",
-  "ProgressChampionSegmentConfigData",
-  "FarmCropConfigData",
-  "FarmCropEventConfigData",
-  "FarmStealTimeConfigData",
-  "FarmLevelConfigData",
-  "RecommendLineupConfigData",
-  "ActivityPreviewConfigData",
-  "SeniorWingConfigData",
-  "AccumulateChargeConfigData",
-  "CollectionConfigData",
-  "ExchangeItemsConfigData",
-  "GVGMapRelationConfigData",
-] as const;
-
-/** Read by id and as lists, under the name of their table. */
-const listedTables = [
-  "MultiServerPartitionConfigData",
-  "PopqueueConfigData",
-  "ChampionEnemyConfigData",
-  "GuildBossConfigData",
-  "LineupConfigData",
-  "HeroDrawData",
-  "ArenaRewardData",
-  "ActivitySubConfigData",
-  "GoodLuckConfigData",
-  "GoodLuckOrderConfigData",
-  "BaoKuRewardPoolData",
-  "BaoKuProgressData",
-  "VersionUpdateConfigData",
-  "NewVIPData",
-  "NewVIPpointData",
-] as const;
-
-/** The others: classes of their own, other names, other keys. */
+/** Tables that need a class, a name or a key of their own. All others are read by id and as lists, under their name. */
 const accessors = {
   MainPlayerData: (t) => new MainPlayerConfigData(t.AttributeFormulaConfigData, t.GoldConsumeConfigData),
   GlobalConfigData: (t) => new GlobalConfigData(t.GlobalConfigData),
@@ -184,15 +91,18 @@ const accessors = {
   GVGWarIdShowConfigData: (t) => new ConfigData(t.GVGWarIdShowConfigData, "WarId"),
 } satisfies Record<string, (tables: LoadedTables) => unknown>;
 
-type Keyed = { [Name in (typeof keyedTables)[number]]: ConfigData<TableRow<Name>> };
-type Listed = { [Name in (typeof listedTables)[number]]: ConfigArrayData<TableRow<Name>> };
+/** The battle brings accessors of its own for these. */
+type BattleTable = "GloopHandBookData" | "NpcAttributeData";
+type Plain = {
+  [Name in Exclude<TableName, keyof typeof accessors | BattleTable>]: ConfigArrayData<TableRow<Name>>;
+};
 type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)[Name]> };
 
 /**
  * What `ConfigLoad` holds. A folder further down, such as the battle, adds a line for each accessor of its own
  * with declaration merging, and the accessor itself with `registerAccessor`.
  */
-export interface ConfigLoadEntries extends Keyed, Listed, Special {}
+export interface ConfigLoadEntries extends Plain, Special {}
 
 /** The accessors of all data tables. Empty until the tables have loaded. */
 export const ConfigLoad = {} as ConfigLoadEntries;
@@ -211,11 +121,10 @@ export function convertTables(files: Record<string, unknown>): LoadedTables {
   return Object.fromEntries(Object.entries(files).map(([name, table]) => [name, covertJson(table)]));
 }
 
-/** Builds every accessor anew. A missing table gives one without rows. */
+/** Builds every accessor anew. */
 export function buildConfigLoad(tables: LoadedTables) {
   const entries: Record<string, unknown> = {};
-  for (const name of keyedTables) entries[name] = new ConfigData<object>(tables[name]);
-  for (const name of listedTables) entries[name] = new ConfigArrayData<object>(tables[name]);
+  for (const [name, rows] of Object.entries(tables)) entries[name] = new ConfigArrayData<object>(rows);
   for (const [name, build] of [...Object.entries(accessors), ...registered]) entries[name] = build(tables);
   Object.assign(ConfigLoad, entries);
 }

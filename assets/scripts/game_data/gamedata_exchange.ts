@@ -1,8 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { register_handler } from "#scripts/entity/watchers";
 import { SystemTargetType } from "#scripts/global/facts/const2";
-import { featureLocks } from "#scripts/global/facts/feature_locks";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { claim } from "./claim";
 import { ConfigLoad } from "./config_load";
@@ -42,7 +42,7 @@ export class GameDataExchangeClass {
   /** Whether there are free diamonds in the shop. */
   getRedDotState() {
     const offer = this.getExchangeConfig(ExchangeItems.everyFreeGem);
-    if (!offer || !featureLocks()?.isUnlock(SystemTargetType.SHOP_ICON)) return false;
+    if (!offer || !core.SystemLock.isUnlock(SystemTargetType.SHOP_ICON)) return false;
     return (this.getExchangeData(offer.ID)?.ExchangeCount ?? 0) < offer.num;
   }
 

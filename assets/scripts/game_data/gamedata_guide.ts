@@ -8,7 +8,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 import { GuideFlagMask } from "./guide_flags";
-import { gamePlayer } from "./late_managers";
+import { gamePlayer } from "./own_record";
 
 /** Stands behind every step. */
 const ALL_DONE = 99999;

@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
-import { bus } from "#scripts/client_core/modules/business";
+import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 import { ConfigLoad } from "./config_load";
 import { GameDataGoods, type GoodsManager } from "./gamedata_goods";
 import { ItemType } from "./tables/item_config_data";
@@ -14,7 +14,7 @@ const TAG = "[GameDataManager]";
  * The data managers, as they are called on `bus`, where each puts itself. They start in this order, and so hear of
  * the same message or event in this order.
  */
-export const bootOrder = [
+export const bootOrder: readonly (keyof BusinessModules)[] = [
   "GameDataPlayer",
   "gamedata_role",
   "gamedata_mine",
@@ -74,7 +74,7 @@ interface Manager {
 }
 
 /** Goods whose window shows more than a tip does. */
-const DETAILED: Partial<Record<number, string>> = {
+const DETAILED: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
   [ItemType.skill]: "gamedata_skill",
@@ -104,7 +104,7 @@ export class GameDataManagerClass {
   }
 
   /** Tells the player what an item is that was tapped. */
-  clickItemIntroduce(itemId: number, node: Node, info?: unknown) {
+  clickItemIntroduce(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]) {
     if (this.isShowItemDetailWindow(itemId)) {
       openWindow("items_detail_window", { item: itemId, showBtn: false, info });
       return;

@@ -4,7 +4,7 @@ import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -50,7 +50,7 @@ const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
 const GAP = 2500;
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
-const REPORTERS: Readonly<Record<string, string>> = {
+const REPORTERS: Readonly<Record<string, keyof BusinessModules>> = {
   "7days_login": "SevenSinInData",
   SevenDaysLogin: "seven_days_login_data",
   FreeADsWeek: "FreeADsWeekData",

@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -11,7 +11,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
-import { gamePlayer, roster } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { SystemLock } from "./systemLock";
 
 /** A player in the list of progress. */
@@ -177,7 +177,7 @@ export class GameDataRankListClass {
   /** For a player who is not in the list. */
   getselfRankInfo(): ProgressEntry {
     const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
-    const gloop = roster()?.getBattleRole();
+    const gloop = neighbour("gamedata_role").getBattleRole();
     return {
       Uid: PlayerUid,
       Progress: CurProgress,
@@ -214,7 +214,7 @@ export class GameDataRankListClass {
   }
 }
 
-function readGuild(image: Image) {
+function readGuild(image?: Image) {
   const guild = new GameEntity.GameGuild();
   guild.MsgReadFromBuffer(image);
   return guild;

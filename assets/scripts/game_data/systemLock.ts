@@ -6,7 +6,7 @@ import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { playerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ConfigLoad } from "./config_load";
-import { gamePlayer } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";

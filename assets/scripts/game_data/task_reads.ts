@@ -1,4 +1,4 @@
-import { classNamed } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -7,7 +7,7 @@ import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/facts/game_en
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
-import { activities, adRewards, gamePlayer } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { SystemLock } from "./systemLock";
 import type { TableRow } from "./tables/table_rows";
 import { TaskConst } from "./task_const";
@@ -21,14 +21,6 @@ export interface BattlePassTask {
 }
 
 const { TaskState } = TaskConst;
-
-/** Where some kinds of tasks are done. */
-const SCREENS: Readonly<Record<string, string | undefined>> = {
-  challenge_copy_chapter_count: "dungeon_view",
-  destroy_mine_lattice: "mine_main_window",
-  arena_challenge: "arena_pvp_main_window",
-  guild_boss_battle: "guild_main_view",
-};
 
 const WATCH_AD = "i18n_6009";
 const CLAIM = "i18n_267";
@@ -112,19 +104,17 @@ export class TaskReads {
 
   /** The player gets rewards that are marked with an ad without watching one. */
   isFreeAd() {
-    return Boolean(adRewards()?.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
+    return Boolean(neighbour("ButtonEventInterface").getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
   }
 
   isTaskUnlock(id: TaskId) {
     const key = this.getTaskConfigData().getField(id, "unlockSystemType");
-    const screen = SCREENS[this.getTaskConfigData().getField(id, "typeId") ?? ""];
-    // Nobody is sent where the game has nothing yet.
-    return (!key || SystemLock.isUnlock(key)) && (!screen || classNamed(screen) !== undefined);
+    return !key || SystemLock.isUnlock(key);
   }
 
   isTaskUnlockByActId(id: TaskId) {
     const activity = this.getTaskConfigData().getField(id, "actId");
-    return !activity || (activities()?.isActOpenByActId(activity) ?? true);
+    return !activity || neighbour("ActivityDataManager").isActOpenByActId(activity);
   }
 
   /** False once the activity of the task is over. */

@@ -1,5 +1,6 @@
+import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { gamePlayer, guild, roster, taskManager, vip } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { type UnlockCase, unlockConditions } from "./rules/unlocks";
 
 /** Both arguments are as the tables spell them; the second one holds all that follows the first. */
@@ -13,11 +14,12 @@ export const ownCase: UnlockCase = {
   get now() {
     return ServerTime.getServerTimeMS();
   },
-  isMainQuestDone: (id) => taskManager()?.isMainTaskUnlock(id) ?? false,
-  vipLevel: () => vip()?.getCurVipLevel() ?? 0,
+  isMainQuestDone: (id) => neighbour("GameDataTask").isMainTaskUnlock(id),
+  vipLevel: () => neighbour("VipData").getCurVipLevel(),
   /** The guild's record comes later than the player's. */
-  guildLevel: () => (gamePlayer().GuildManager.GuildId ? guild()?.gameGuildInfo?.GuildLevel : undefined),
-  qualityOf: (id) => roster()?.getQuality(id),
+  guildLevel: () =>
+    gamePlayer().GuildManager.GuildId ? neighbour("GuildManager").gameGuildInfo?.GuildLevel : undefined,
+  qualityOf: (id) => neighbour("gamedata_role").getQuality(id),
 };
 
 /** The conditions that tables ask for, by the name that they give them. */

@@ -6,10 +6,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { bonusText, percent } from "#scripts/commons/goods/bonus_label";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { bonusText, percent } from "./bonus_label";
 import { GameDataEquip } from "./gamedata_equip";
-import { showPictures } from "./goods_pictures";
 
 const BETTER = "#39e005";
 const WORSE = "#ff0000";

@@ -1,7 +1,7 @@
 import type { Component, ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GuideUtils } from "#scripts/guide/guide_utils";
 
 interface GoodsCell extends Component {
   getItemID(): number;

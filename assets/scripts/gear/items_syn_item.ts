@@ -4,9 +4,9 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataManager } from "#scripts/game_data/gamedata_manager";
-import { showPictures } from "./goods_pictures";
 
 export type Merger = readonly [itemId: number, next: number, count: number];
 

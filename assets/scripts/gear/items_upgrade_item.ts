@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "./goods_pictures";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 
 export type LevelGain = readonly [itemId: number, before: number, now: number];
 

@@ -6,13 +6,13 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { Const } from "#scripts/global/facts/const2";
 import { ItemsSynItem, type Merger } from "./items_syn_item";
 import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
-import { guide } from "./neighbours";
 
 interface UpgradeAnswer {
   Update?: readonly LevelGain[];
@@ -59,7 +59,7 @@ export class ItemsUpgradeWindow extends BaseWindow {
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
     // The tutorial's hand may point at something below by now. It comes back when the window has closed.
-    guide()?.interruptGuide();
+    neighbour("GuideManager").interruptGuide();
     this.showPage(0);
   }
 
@@ -108,5 +108,11 @@ function fill<Entry>(place: Node, entries: readonly Entry[], make: (entry: Entry
       .delay(turn * PAUSE)
       .to(ENTRANCE, { scale: 1 }, { easing: "backOut" })
       .start();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    items_upgrade_window: UpgradeAnswer;
   }
 }

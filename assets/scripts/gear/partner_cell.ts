@@ -5,5 +5,5 @@ import "./partner_item";
 /** A row of pets. */
 @component("partner_cell")
 export class PartnerCell extends CommonTableCell {
-  override item_name = "partner_item";
+  override readonly item_name = "partner_item";
 }

@@ -10,7 +10,7 @@ import "./partner_type_item";
 /** A kind of pets. */
 @component("partner_type_cell")
 export class PartnerTypeCell extends CommonTableCell {
-  override item_name = "partner_type_item";
+  override readonly item_name = "partner_type_item";
 
   @ncg("name:lab") nameLabel: Label;
   @ncg("count:lab") count: Label;

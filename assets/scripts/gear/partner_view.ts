@@ -4,6 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -11,7 +12,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataPartner } from "./gamedata_partner";
 import { GuideCells } from "./guide_cells";
-import { crossover, guide } from "./neighbours";
 import { PartnerBattleItem } from "./partner_battle_item";
 import "./partner_cell";
 import { PartnerItem } from "./partner_item";
@@ -53,9 +53,13 @@ export class PartnerView extends WornTab {
       ({ name }) => name === "partner_view" && cells.scrollTo(),
       this,
     );
-    guide()?.registerTargetHandler("max_partner", () => cells.find(GameDataPartner.getMaxPartner()), this);
-    guide()?.registerTargetHandler("partner_onekey", () => this.oneKeyButton.node, this);
-    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
+    neighbour("GuideManager").registerTargetHandler(
+      "max_partner",
+      () => cells.find(GameDataPartner.getMaxPartner()),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler("partner_onekey", () => this.oneKeyButton.node, this);
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
   }
 
   @ccg("bg_node.btn_enhance")

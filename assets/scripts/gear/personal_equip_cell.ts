@@ -5,5 +5,5 @@ import "./personal_equip_item";
 /** A row of equipment. */
 @component("personal_equip_cell")
 export class PersonalEquipCell extends CommonTableCell {
-  override item_name = "personal_equip_item";
+  override readonly item_name = "personal_equip_item";
 }

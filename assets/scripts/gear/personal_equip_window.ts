@@ -5,10 +5,13 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { percent } from "#scripts/commons/goods/bonus_label";
+import { hasWindow } from "#scripts/commons/guide/guide_focus";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { Const } from "#scripts/global/facts/const2";
@@ -17,14 +20,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { hasWindow } from "#scripts/guide/guide_focus";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { percent } from "./bonus_label";
 import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
 import { GuideCells } from "./guide_cells";
-import { guide } from "./neighbours";
 import "./personal_equip_cell";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
@@ -92,13 +93,17 @@ export class PersonalEquipWindow extends BaseWindow {
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
-    guide()?.registerTargetHandler("max_weapon", () => cells.find(sorts.weapon.best()), this);
-    guide()?.registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
-    guide()?.registerTargetHandler("equip", () => this.equipButton.node, this);
-    guide()?.registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "max_weapon",
+      () => cells.find(sorts.weapon.best()),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
+    neighbour("GuideManager").registerTargetHandler("equip", () => this.equipButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
     // News of levels come on top of it, and have to be read first.
     const closeButton = () => (hasWindow("items_upgrade_window") ? undefined : this.closeButton);
-    guide()?.registerTargetHandler("closeEquipWind", closeButton, this);
+    neighbour("GuideManager").registerTargetHandler("closeEquipWind", closeButton, this);
   }
 
   override onShow(sort: keyof typeof sorts) {
@@ -167,7 +172,7 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
   }
 
-  private onUpgraded(answer: { Update?: unknown; Convert?: unknown }) {
+  private onUpgraded(answer: AnswerFields<typeof ClientProtocols.EquipUpgrade>) {
     if (answer.Update && answer.Convert) openWindow("items_upgrade_window", answer);
   }
 
@@ -191,5 +196,11 @@ export class PersonalEquipWindow extends BaseWindow {
     this.equipButton.interactable = owned !== undefined && this.selected !== this.worn;
     this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(owned);
     this.enhanceLabel.text = this.detail.show(this.selected, this.worn) ? "i18n_749" : "i18n_21";
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_equip_window: "weapon" | "armor";
   }
 }

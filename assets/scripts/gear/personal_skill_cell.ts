@@ -5,5 +5,5 @@ import "./personal_skill_item";
 /** A row of skill books. */
 @component("personal_skill_cell")
 export class PersonalSkillCell extends CommonTableCell {
-  override item_name = "personal_skill_item";
+  override readonly item_name = "personal_skill_item";
 }

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -12,7 +13,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataSkill } from "./gamedata_skill";
 import { GuideCells } from "./guide_cells";
-import { guide } from "./neighbours";
 import { PersonalSkillBattleItem } from "./personal_skill_battle_item";
 import "./personal_skill_cell";
 import { PersonalSkillItem } from "./personal_skill_item";
@@ -47,10 +47,14 @@ export class PersonalSkillView extends WornTab {
     super.onLoad();
     const cells = new GuideCells(this.list, PersonalSkillItem);
     messageManager.listen(ClientProtocols.SkillUpgrade, this.onUpgraded, this);
-    guide()?.registerTargetHandler("max_skill", () => cells.find(GameDataSkill.getMaxSkill()), this);
-    guide()?.registerTargetHandler("skill_pos_2", () => this.slots[1].node, this);
-    guide()?.registerTargetHandler("skill_enhanceAll", () => this.enhanceButton.node, this);
-    guide()?.registerTargetHandler("skill_onekey", () => this.oneKeyButton.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "max_skill",
+      () => cells.find(GameDataSkill.getMaxSkill()),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler("skill_pos_2", () => this.slots[1].node, this);
+    neighbour("GuideManager").registerTargetHandler("skill_enhanceAll", () => this.enhanceButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("skill_onekey", () => this.oneKeyButton.node, this);
   }
 
   @ccg("btn_enhance_all")

@@ -4,9 +4,9 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPictures } from "./goods_pictures";
 import type { WornGoods } from "./worn_goods";
 
 /** Nothing is left for the slot. */

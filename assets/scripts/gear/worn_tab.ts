@@ -12,6 +12,8 @@ import { Util } from "#scripts/global/facts/util";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 
@@ -70,7 +72,7 @@ export abstract class WornTab extends GameView {
   }
 
   /** Every answer with new levels, whoever asked for them. */
-  protected onUpgraded(answer: { Update?: unknown }) {
+  protected onUpgraded(answer: AnswerFields<typeof ClientProtocols.SkillUpgrade>) {
     if (!answer.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
     this.isBulk = false;
     openWindow("items_upgrade_window", answer);

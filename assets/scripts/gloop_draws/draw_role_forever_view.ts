@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import draw from "./gamedata_draw_role_forever";
-import { drawCard } from "./neighbours";
 import { TimedDrawView } from "./timed_draw_view";
 
 /** The permanent draw. */
@@ -47,6 +47,6 @@ export class DrawRoleForeverView extends TimedDrawView {
 
   /** The card that brings tickets, as long as it can be bought or has some left. */
   private showBox() {
-    this.box.active = drawCard()?.canShowEntrance() ?? false;
+    this.box.active = neighbour("gamedata_draw_role_privilege_card").canShowEntrance();
   }
 }

@@ -4,5 +4,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** A row of legends. */
 @component("draw_role_legend_select_cell")
 export class DrawRoleLegendSelectCell extends CommonTableCell {
-  override item_name = "draw_role_legend_select_item";
+  override readonly item_name = "draw_role_legend_select_item";
 }

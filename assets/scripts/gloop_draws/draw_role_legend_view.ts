@@ -66,7 +66,7 @@ export class DrawRoleLegendView extends TimedDrawView {
 
   protected override finish(answer: DrawAnswer, isGreat: boolean) {
     super.finish(answer, isGreat);
-    const rewards = (answer.LastRewards ?? []) as unknown[];
+    const rewards = answer.LastRewards ?? [];
     if (rewards.length > 0)
       scheduler.once(rewards, () => openWindow("reward_show_window", { rewards }), APART);
   }

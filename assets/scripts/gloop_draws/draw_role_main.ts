@@ -1,11 +1,25 @@
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { drawCard, drawOf } from "./neighbours";
 
-const PAGES = [0, 1, 2];
+/** One way to come by gloops, with a page in the hub of the draws. */
+interface GloopDraw {
+  /** Its key among the things that unlock. */
+  lock: string;
+  isOpen(): boolean;
+  /** The game has it switched on. */
+  isgOpen(): boolean;
+  isUnLock(): boolean;
+  isRed?(): unknown;
+}
+
+/** In the order of the pages. */
+const DRAWS = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"] as const;
+const PAGES = [...DRAWS.keys()];
+
+const drawOf = (page: number): GloopDraw => neighbour(DRAWS[page]);
 
 export interface HubOptions {
   jumpData?: { pIdx?: number };
@@ -14,19 +28,19 @@ export interface HubOptions {
 /** Speaks for all the ways to come by gloops: the permanent draw, the legend draw, the awakening temple. */
 export class DrawRoleMainWindowClass {
   getLocks() {
-    return PAGES.map((page) => drawOf(page)?.lock);
+    return PAGES.map((page) => drawOf(page).lock);
   }
 
   isOpenByIdx(page: number) {
-    return drawOf(page)?.isOpen();
+    return drawOf(page).isOpen();
   }
 
   isgOpenByIdx(page: number) {
-    return drawOf(page)?.isgOpen();
+    return drawOf(page).isgOpen();
   }
 
   isUnLockByIdx(page: number) {
-    return drawOf(page)?.isUnLock();
+    return drawOf(page).isUnLock();
   }
 
   isOpen() {
@@ -47,7 +61,8 @@ export class DrawRoleMainWindowClass {
 
   /** The temple has a badge of its own. */
   isRed() {
-    const isAnyRed = drawOf(0)?.isRed?.() || drawCard()?.isRed() || drawOf(1)?.isRed?.();
+    const isAnyRed =
+      drawOf(0).isRed?.() || neighbour("gamedata_draw_role_privilege_card").isRed() || drawOf(1).isRed?.();
     return isAnyRed ? RedDotState.Red : RedDotState.None;
   }
 

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -30,10 +30,8 @@ export class DrawRoleMainWindow extends BaseWindow {
 
   override onShow({ jumpData }: HubOptions = {}) {
     const pages = [...this.tabs.names_page_script.keys()];
-    const isThere = (page: number) => classNamed(this.tabs.names_page_script[page]) !== undefined;
-    const first = pages.find((page) => isThere(page) && DrawRoleMain.isUnLockByIdx(page)) ?? 0;
-    for (const page of pages)
-      this.tabs.setTabActive(page, isThere(page) && Boolean(DrawRoleMain.isgOpenByIdx(page)));
+    const first = pages.find((page) => DrawRoleMain.isUnLockByIdx(page)) ?? 0;
+    for (const page of pages) this.tabs.setTabActive(page, Boolean(DrawRoleMain.isgOpenByIdx(page)));
     this.tabs.changeTab(jumpData?.pIdx ?? first);
   }
 
@@ -45,5 +43,11 @@ export class DrawRoleMainWindow extends BaseWindow {
   @ccg("top.back:but")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    draw_role_main_window: HubOptions | undefined;
   }
 }

@@ -6,14 +6,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { claimCard } from "#scripts/commons/goods/claim";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { claimCard } from "#scripts/offers/welfare/claim";
-import { ShopData } from "#scripts/shop/shop_data";
 import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;

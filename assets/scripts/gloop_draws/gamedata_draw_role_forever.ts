@@ -1,8 +1,8 @@
 import { bus } from "#scripts/client_core/modules/business";
+import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { TimedDraw } from "./timed_draw";
 
 /** The draw that is always on offer. */
 class DrawRoleForever extends TimedDraw {

@@ -1,12 +1,12 @@
 import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
-import { TimedDraw } from "./timed_draw";
 
 @regEvent("GamedataDrawRoleLegend")
 class LegendDrawEvents {

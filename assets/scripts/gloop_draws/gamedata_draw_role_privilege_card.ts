@@ -3,13 +3,13 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/commons/goods/gamedata_privilege_cards";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/offers/welfare/gamedata_privilege_cards";
-import { ShopData } from "#scripts/shop/shop_data";
 import draw from "./gamedata_draw_role_forever";
 
 /** Its row among the privilege cards. */

@@ -13,6 +13,5 @@ import "./draw_role_legend_selecte_window";
 import "./draw_role_legend_shop_cell";
 import "./draw_role_legend_shop_window";
 import "./draw_role_privilege_card_window";
-import "./role_receive_window";
 import "./shop_draw_role_reward_item";
 import "./shop_draw_role_window";

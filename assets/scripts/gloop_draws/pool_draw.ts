@@ -1,14 +1,16 @@
+import { gloopsIn, hasGreatGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
+import type { Received } from "#scripts/commons/draws/role_receive_window";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
+import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { DrawnCards } from "./gamedata_role_draw";
 
 /** The pools tell of each reward in a map of its own: its id, and how many. */
-export const rewardsIn = (told: unknown): Reward[] =>
-  ((told ?? []) as Record<string, number>[]).flatMap((entry) =>
+export const rewardsIn = (told: readonly ItemCounts[] | undefined): Reward[] =>
+  (told ?? []).flatMap((entry) =>
     Object.entries(entry).map(([itemId, count]): Reward => [Number(itemId), count]),
   );
 
-const shown = (name: string, rewards: readonly unknown[]) =>
+const shown = (name: "role_receive_window" | "reward_show_window", rewards: Reward[] | Received[]) =>
   new Promise<void>((resolve) => openWindow(name, { rewards, callback: resolve }));
 
 /**

@@ -5,6 +5,9 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { isGreat } from "#scripts/commons/draws/drawn_gloops";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -12,9 +15,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { tilePath } from "#scripts/global/items/item_rows";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
-import { isGreat } from "./drawn_gloops";
 import pools from "./gamedata_role_draw";
 
 /** One kind of prize in the box, and how many of it are still there. */

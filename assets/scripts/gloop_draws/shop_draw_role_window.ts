@@ -7,12 +7,14 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -20,9 +22,7 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { rememberGloops } from "./drawn_gloops";
 import pools from "./gamedata_role_draw";
-import { EVENT_SHOP, hasEventShop, ratePrompt } from "./neighbours";
 import { presentDraw } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
 
@@ -62,7 +62,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
-    this.shop.active = hasEventShop();
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
     Notifier.listen(GameEventType.HERO_DRAW_CNT, this.onBoxChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
@@ -95,7 +94,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   @ccg("shop:but")
   onClickShop() {
-    openWindow(EVENT_SHOP, { actId: pools.actId, itemId: this.costItemId });
+    openWindow("activity_shop", { actId: pools.actId, itemId: this.costItemId });
   }
 
   @ccg("top.back:but")
@@ -183,7 +182,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   }
 
   private offerTickets() {
-    if (!hasEventShop()) return GF.showObtainWay(this.costItemId);
     this.onClickShop();
     this.scheduleOnce(() => GF.showTip("i18n_729"), BEFORE_TIP);
   }
@@ -205,7 +203,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
     const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;
     this.endDraw();
-    if (isGreat) ratePrompt()?.popRoleWindow();
+    if (isGreat) neighbour("markData").popRoleWindow();
   }
 
   private endDraw() {
@@ -216,5 +214,11 @@ export class ShopDrawRoleWindow extends BaseWindow {
   private unblock() {
     this.blocker.active = false;
     this.egg.node.active = false;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    shop_draw_role_window: number;
   }
 }

@@ -5,24 +5,22 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { gloopsIn, hasGreatGloop, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
+import type { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "./drawn_gloops";
-import { ratePrompt } from "./neighbours";
-import type { TimedDraw } from "./timed_draw";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 
-export interface DrawAnswer {
-  Code?: number;
-  Rewards?: unknown;
-  LastRewards?: unknown;
-}
+export type DrawAnswer = AnswerFields<typeof ClientProtocols.RoleDraw>;
 
 /** Seconds in which the machine rumbles before it gives anything away. */
 const SUSPENSE = 1;
@@ -108,7 +106,7 @@ export abstract class TimedDrawView extends SubPageView {
   }
 
   private reveal(answer: DrawAnswer, count: number) {
-    const rewards = (answer.Rewards ?? []) as Reward[];
+    const rewards = answer.Rewards ?? [];
     const gloops = gloopsIn(rewards);
     const custom = {
       title: TITLES[count],
@@ -124,7 +122,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected finish(_answer: DrawAnswer, isGreat: boolean) {
     this._drawTag = true;
-    if (isGreat) ratePrompt()?.popRoleWindow();
+    if (isGreat) neighbour("markData").popRoleWindow();
   }
 
   private showFree() {

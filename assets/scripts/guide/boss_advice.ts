@@ -3,7 +3,9 @@ import { scheduler } from "#engine/scheduler";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/screens/ui_events";
+import { isCovered, isOnMainView } from "#scripts/commons/guide/guide_focus";
 import { bossAttempt } from "#scripts/fight/boss_attempt";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
@@ -12,8 +14,6 @@ import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { isCovered, isOnMainView } from "./guide_focus";
-import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;
@@ -63,8 +63,8 @@ class BossAdvice {
     // While he may be called, a boss has won. Under a window, his button waits until that is closed.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
     if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isGreeting) return;
-    const guide = guideManager();
-    if (!guide?.isOpen() || guide.isForceGuiding()) return;
+    const guide = neighbour("GuideManager");
+    if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
     else if (GameDataPlayer.getFP() > this.needed) guide.insist(step.call);
     else if (!this.hasPointed && !guide.current) this.pointAtUpgrade();
@@ -72,15 +72,15 @@ class BossAdvice {
 
   /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
   private giveWay() {
-    const guide = guideManager();
-    if (guide?.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
+    const guide = neighbour("GuideManager");
+    if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
   private pointAtUpgrade() {
     const prop = this.heroFell ? "HpProp" : "AttackProp";
     if (GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop)) < 0) return;
     this.hasPointed = true;
-    guideManager()?.tryGuide(this.heroFell ? step.health : step.attack);
+    neighbour("GuideManager").tryGuide(this.heroFell ? step.health : step.attack);
   }
 }
 

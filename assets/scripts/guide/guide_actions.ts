@@ -1,13 +1,13 @@
 import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import type { GuideAction } from "#scripts/commons/guide/guide_def";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
-import { openWindow } from "#scripts/global/windows/open_window";
-import type { GuideAction } from "./guide_def";
-import { farm } from "./neighbours";
+import { openNamedWindow } from "#scripts/global/windows/open_window";
 
 /** No step starts before this device time; 0 for none. */
 export const guideBlock = { until: 0 };
@@ -18,13 +18,13 @@ const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefin
   auto_scroll: ({ name, index, id }) =>
     Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name, index, id }),
   jump: ({ target = "" }) => Jump.to(target),
-  open_window: ({ name = "" }) => openWindow(name),
+  open_window: ({ name = "" }) => openNamedWindow(name),
   set_guide_flag: ({ name = "" }) => GameDataGuide.setGuideFlag(name),
   set_block: ({ time = 0 }) => {
     guideBlock.until = clock.now() + time * TIME_ONE_SEC;
   },
-  auto_select_seed: () => farm()?.autoSelectSeed?.(),
-  clear_select_seed: () => farm()?.clearSelectSeed?.(),
+  auto_select_seed: () => neighbour("GameDataFarm").autoSelectSeed(),
+  clear_select_seed: () => neighbour("GameDataFarm").clearSelectSeed(),
 };
 
 export function runActions(list: readonly GuideAction[] = []) {

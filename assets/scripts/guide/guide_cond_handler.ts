@@ -1,6 +1,6 @@
+import type { GuideCondition, GuideRow } from "#scripts/commons/guide/guide_def";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { conditions } from "./guide_conditions";
-import type { GuideCondition, GuideRow } from "./guide_def";
-import { GuideUtils } from "./guide_utils";
 
 type Check = (condition: GuideCondition) => unknown;
 

@@ -1,27 +1,22 @@
 import { classNamed } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { GuideCondition } from "#scripts/commons/guide/guide_def";
+import {
+  hasWindow,
+  isOnMainOrTab,
+  isOnMainView,
+  isOnView,
+  isTopWindow,
+} from "#scripts/commons/guide/guide_focus";
 import { fightPlayers } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { GuideCondition } from "./guide_def";
-import { hasWindow, isOnMainOrTab, isOnMainView, isOnView, isTopWindow } from "./guide_focus";
-import {
-  arena,
-  dungeons,
-  farm,
-  gear,
-  lineups,
-  mine,
-  partners,
-  relics,
-  research,
-  skills,
-  territory,
-} from "./neighbours";
 
 const { MainFieldType } = AppConst;
 const WEAPON = 1;
@@ -60,12 +55,12 @@ function isPastMainTask({ id, state }: GuideCondition) {
 }
 
 function isDugOut(x: number, depth: number) {
-  const cell = mine()?.getMineItemByPosition(x, depth);
-  return cell !== undefined && mine()?.isBlankType(cell);
+  const cell = neighbour("mine_utils").getMineItemByPosition(x, depth);
+  return cell !== undefined && neighbour("mine_utils").isBlankType(cell);
 }
 
 const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
-const relicSlots = () => Array.from({ length: relics()?.typeCount ?? 0 }, (_, i) => i + 1);
+const relicSlots = () => Array.from({ length: neighbour("gamedata_remains").typeCount }, (_, i) => i + 1);
 
 const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
   first_enter_game: () => true,
@@ -86,26 +81,27 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   check_system_info: isSetTo,
   item: ({ id, num }) => Boolean(id && num) && GameDataPlayer.getItemCount(id as number) >= (num as number),
 
-  unequip_weapon: () => gear()?.getEquipWeapon() === 0,
-  has_equip_weapon: () => Boolean(gear()?.getEquipWeapon()),
-  unequip_armor: () => gear()?.getEquipArmor() === 0,
-  has_equip_armor: () => Boolean(gear()?.getEquipArmor()),
-  has_weapon: () => hasGear(gear()?.getAllBagWeapon()),
-  has_armor: () => hasGear(gear()?.getAllBagArmor()),
-  has_canupgrade_weapon: () => Boolean(gear()?.isBagUpgradeGoods(WEAPON)),
-  has_canupgrade_armor: () => Boolean(gear()?.isBagUpgradeGoods(ARMOR)),
+  unequip_weapon: () => neighbour("gamedata_equip").getEquipWeapon() === 0,
+  has_equip_weapon: () => Boolean(neighbour("gamedata_equip").getEquipWeapon()),
+  unequip_armor: () => neighbour("gamedata_equip").getEquipArmor() === 0,
+  has_equip_armor: () => Boolean(neighbour("gamedata_equip").getEquipArmor()),
+  has_weapon: () => hasGear(neighbour("gamedata_equip").getAllBagWeapon()),
+  has_armor: () => hasGear(neighbour("gamedata_equip").getAllBagArmor()),
+  has_canupgrade_weapon: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(WEAPON)),
+  has_canupgrade_armor: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(ARMOR)),
 
-  has_skill: () => Boolean(skills()?.getBagAllSkills().size),
-  has_equip_skill: () => skills()?.hasWornSkill() === true,
-  no_worn_skill: () => skills()?.hasWornSkill() === false,
-  equiped_skill_pos: ({ pos }) => pos !== undefined && Boolean(skills()?.getWearSkills().get(pos)),
-  has_canupgrade_skill: () => Boolean(skills()?.isBagUpgradeGoods()),
-  has_skill_onekey: () => Boolean(skills()?.canOneKeyWear()),
+  has_skill: () => Boolean(neighbour("gamedata_skill").getBagAllSkills().size),
+  has_equip_skill: () => neighbour("gamedata_skill").hasWornSkill() === true,
+  no_worn_skill: () => neighbour("gamedata_skill").hasWornSkill() === false,
+  equiped_skill_pos: ({ pos }) =>
+    pos !== undefined && Boolean(neighbour("gamedata_skill").getWearSkills().get(pos)),
+  has_canupgrade_skill: () => Boolean(neighbour("gamedata_skill").isBagUpgradeGoods()),
+  has_skill_onekey: () => Boolean(neighbour("gamedata_skill").canOneKeyWear()),
 
-  has_partner: () => Boolean(partners()?.getBagAllPartners().size),
-  no_equiped_partner: () => partners()?.hasWornPartner() === false,
-  has_equip_partner: () => partners()?.hasWornPartner() === true,
-  has_partner_onekey: () => Boolean(partners()?.canOneKeyWear()),
+  has_partner: () => Boolean(neighbour("gamedata_partner").getBagAllPartners().size),
+  no_equiped_partner: () => neighbour("gamedata_partner").hasWornPartner() === false,
+  has_equip_partner: () => neighbour("gamedata_partner").hasWornPartner() === true,
+  has_partner_onekey: () => Boolean(neighbour("gamedata_partner").canOneKeyWear()),
 
   opened_mine: () => GameDataGuide.getGuideFlag(GuideFlagType.Mine),
   opened_research: () => GameDataGuide.getGuideFlag(GuideFlagType.Research),
@@ -114,20 +110,24 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   mine_depth: (condition) => compare(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0, condition),
   mine_block_blank: ({ x, depth }) => Boolean(x && depth && isDugOut(x, depth)),
   research_tech_state: (condition) =>
-    Boolean(condition.id) && compare(research()?.getTechCircleState(condition.id as number) ?? 0, condition),
-  has_researched: () => Boolean(research()?.hasResearched()),
+    Boolean(condition.id) &&
+    compare(neighbour("gamedata_research").getTechCircleState(condition.id as number), condition),
+  has_researched: () => Boolean(neighbour("gamedata_research").hasResearched()),
 
-  remain_count: (condition) => compare(relics()?.hasRemainsCount() ?? 0, condition),
-  has_equip_remain: () => relicSlots().some((slot) => relics()?.getBattleByIndex(slot)),
+  remain_count: (condition) => compare(neighbour("gamedata_remains").hasRemainsCount(), condition),
+  has_equip_remain: () => relicSlots().some((slot) => neighbour("gamedata_remains").getBattleByIndex(slot)),
   dungeon_level: (condition) =>
-    Boolean(condition.id) && compare(dungeons()?.getDungeonLvById(condition.id as number) ?? 0, condition),
+    Boolean(condition.id) &&
+    compare(ConfigLoad.DungeonListData.getDungeonLvById(condition.id as number) ?? 0, condition),
   main_field_fight: () => fightPlayers.live?.getCurrentType?.() === MainFieldType,
-  lineup_slot_count: (condition) => compare(lineups()?.getSlotCount(), condition),
-  has_equip_lineup: ({ index }) => Boolean(index && lineups()?.getLineByType(MainFieldType)[index - 1]),
-  pvp_open: () => Boolean(arena()?.isCanOpenWindow()),
-  territory_open: () => Boolean(territory()?.bOpenFunc()),
-  plant_seed_count: (condition) => compare(farm()?.getSeedList(COMMON_SEEDS).length ?? 0, condition),
-  is_planting: () => Boolean(territory()?.isPlanting()),
+  lineup_slot_count: (condition) => compare(neighbour("gamedata_lineup").getSlotCount(), condition),
+  has_equip_lineup: ({ index }) =>
+    Boolean(index && neighbour("gamedata_lineup").getLineByType(MainFieldType)[index - 1]),
+  pvp_open: () => Boolean(neighbour("pvp_data").isCanOpenWindow()),
+  territory_open: () => Boolean(neighbour("TerritoryManager").bOpenFunc()),
+  plant_seed_count: (condition) =>
+    compare(neighbour("GameDataFarm").getSeedList(COMMON_SEEDS).length, condition),
+  is_planting: () => Boolean(neighbour("TerritoryManager").isPlanting()),
 };
 
 /** What a step may depend on, by name. Each is asked with the condition's own values. */

@@ -1,9 +1,9 @@
 import { Node } from "#engine/node";
+import { GuideFinishEvent, type GuideRow, GuideStyle } from "#scripts/commons/guide/guide_def";
+import { isCovered } from "#scripts/commons/guide/guide_focus";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { runActions } from "./guide_actions";
 import { GuideCondHandler } from "./guide_cond_handler";
-import { GuideFinishEvent, type GuideRow, GuideStyle } from "./guide_def";
-import { isCovered } from "./guide_focus";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** A step of the tutorial while it runs. */

@@ -8,6 +8,8 @@ import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GuideFinishEvent, type GuideRow } from "#scripts/commons/guide/guide_def";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -18,10 +20,8 @@ import { bossAdvice } from "./boss_advice";
 import { guideBlock } from "./guide_actions";
 import type { GuideBlockInputView } from "./guide_block_input_view";
 import { GuideCondHandler } from "./guide_cond_handler";
-import { GuideFinishEvent, type GuideRow } from "./guide_def";
 import { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
-import { GuideUtils } from "./guide_utils";
 import type { GuideView } from "./guide_view";
 
 /** Hints on the first two properties, each with the row that lists the stages at which it comes. */

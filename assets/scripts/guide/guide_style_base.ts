@@ -4,12 +4,12 @@ import { scheduler } from "#engine/scheduler";
 import type { TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideFinishEvent, GuideStyle } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
-import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 interface Box {
@@ -52,7 +52,7 @@ export class GuideStyleBase extends BaseComponent {
     this.begin(entity);
     const target = GuideTargetHandler.getTarget(entity.target);
     if (target instanceof Node) this.updateMask(target);
-    else guideManager()?.interruptGuide();
+    else neighbour("GuideManager").interruptGuide();
   }
 
   /** Puts the hole and the hand over a node. The target may still move, so this is done in each frame. */
@@ -86,7 +86,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   protected onTargetLost() {
-    guideManager()?.interruptGuide();
+    neighbour("GuideManager").interruptGuide();
   }
 
   private follow(target: Node) {
@@ -120,7 +120,7 @@ export class GuideStyleBase extends BaseComponent {
 
   private tellTouched() {
     const entity = this.guideEntity;
-    guideManager()?.sendFinishEvent(GuideFinishEvent.click_guide);
+    neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
     // A step that waits for more than a touch goes on showing its target.
     if (entity && this.guideEntity === entity) this.isTouched = false;
   }

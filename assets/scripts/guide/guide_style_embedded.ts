@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuideEntity } from "./guide_entity";
-import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** A hand that lies on the target itself: pages that open cover it, lists carry it along. */
@@ -11,7 +11,7 @@ export class GuideStyleEmbedded extends BaseComponent {
   updateUI(entity: GuideEntity) {
     const target = GuideTargetHandler.getTarget(entity.target);
     if (!(target instanceof Node)) {
-      guideManager()?.interruptGuide();
+      neighbour("GuideManager").interruptGuide();
       return;
     }
     this.node.moveTo(target);

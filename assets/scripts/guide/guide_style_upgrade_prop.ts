@@ -3,10 +3,10 @@ import { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideUpgradeProp } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
-import { guideManager } from "./guide_late";
 import { GuideStyleBase } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
@@ -42,7 +42,7 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
     }
     this.hideSwipe();
     if (target instanceof Node) this.updateMask(target);
-    else guideManager()?.interruptGuide();
+    else neighbour("GuideManager").interruptGuide();
   }
 
   override clear() {

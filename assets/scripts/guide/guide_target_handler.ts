@@ -1,5 +1,5 @@
 import { Node } from "#engine/node";
-import type { GuideTarget, GuideTargetResult } from "./guide_def";
+import type { GuideTarget, GuideTargetResult } from "#scripts/commons/guide/guide_def";
 
 // biome-ignore lint/suspicious/noExplicitAny: each target has values of its own
 type Getter = (target: any) => GuideTargetResult | null;

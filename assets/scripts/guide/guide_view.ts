@@ -5,18 +5,18 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideFinishEvent, GuideStyle } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
-import { guideManager } from "./guide_late";
 import type { GuideStyleBase } from "./guide_style_base";
 import type { GuideStyleBlank } from "./guide_style_blank";
 import { GuideStyleEmbedded } from "./guide_style_embedded";
 import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
-import { GuideUtils } from "./guide_utils";
 
 const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
 
@@ -98,12 +98,12 @@ export class GuideView extends BaseView {
       node.active = false;
     this.takeBackEmbedded();
     if (entity.target) this.draw(entity);
-    else guideManager()?.interruptGuide();
+    else neighbour("GuideManager").interruptGuide();
   }
 
   @ccg("win_node.debug.skip:but")
   onClickSkip() {
-    guideManager()?.skipGudie();
+    neighbour("GuideManager").skipGudie();
   }
 
   private draw(entity: GuideEntity) {
@@ -192,6 +192,6 @@ export class GuideView extends BaseView {
   }
 
   private tellRead() {
-    guideManager()?.sendFinishEvent(GuideFinishEvent.click_guide);
+    neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

@@ -1,10 +1,11 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEntity } from "#scripts/entity/game_entity";
-import { GameObjectMap } from "#scripts/entity/game_map";
+import { readShelves } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { askOnce } from "#scripts/protocol/ask_once";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 
 /** The guild's own row among the shops. */
 export const GUILD_SHOP = 1;
@@ -15,11 +16,7 @@ interface Shelves {
   nextRefresh: number;
 }
 
-interface Answer {
-  Code?: number;
-  NextRefreshTime?: number;
-  GoodsData?: Uint8Array;
-}
+type Answer = AnswerFields<typeof ClientProtocols.ShopMainInfo>;
 
 /** What lies in the shops that exchange items, as the server told last. */
 class ExchangeShopsClass {
@@ -44,9 +41,9 @@ class ExchangeShopsClass {
 
   private keep(shopId: number, answer: Answer | undefined) {
     if (!answer?.GoodsData || answer.Code) return;
-    const stock = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
-    stock.MsgReadFromBuffer(answer.GoodsData);
-    const goods = stock.values().sort((a, b) => a.GoodsId - b.GoodsId);
+    const goods = readShelves(answer.GoodsData)
+      .values()
+      .sort((a, b) => a.GoodsId - b.GoodsId);
     const nextRefresh = answer.NextRefreshTime ?? this.shelves.get(shopId)?.nextRefresh ?? 0;
     this.shelves.set(shopId, { goods, nextRefresh });
     Notifier.trigger(GameEventType.EXCHANGE_SHOP_STOCK, shopId);

@@ -4,21 +4,13 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GVGParamEnum, GVGTimeNodeType, type WarCondition } from "#scripts/game_data/rules/guild_war_rules";
 import { ActivityTimeState, GuildMasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { GuildWarSignUp } from "./guild_war_signup";
 
-/** One of the things that a guild needs for the war, with a line that tells how far it is. */
-export interface WarCondition {
-  txt: string;
-  result: boolean;
-}
-
-const war = () => neighbour("GameDataGVG");
-const science = () => neighbour("gamedata_guild_mastery");
 const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
 function conditionOf(
@@ -27,7 +19,7 @@ function conditionOf(
   has: number,
   write: (count: number) => string = String,
 ): WarCondition {
-  const needed = Number(war()?.getGvgParamValue(param) ?? 0);
+  const needed = Number(neighbour("GameDataGVG").getGvgParamValue(param) ?? 0);
   return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
 }
 
@@ -48,7 +40,10 @@ export abstract class GuildBadges extends GuildWarSignUp {
 
   isScienceRed() {
     const { Common, Break } = GuildMasteryType;
-    return this.isJoinGuild() && [Common, Break].some((kind) => science()?.isMasteryTypeRed(kind) ?? false);
+    return (
+      this.isJoinGuild() &&
+      [Common, Break].some((kind) => neighbour("gamedata_guild_mastery").isMasteryTypeRed(kind))
+    );
   }
 
   isApplicationRed() {
@@ -66,7 +61,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   isGvgRed() {
-    return this.isWarCalling && !war()?.enterGvgCount;
+    return this.isWarCalling && !neighbour("GameDataGVG").enterGvgCount;
   }
 
   isRed(withScience = true) {
@@ -95,7 +90,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   canShowGvgEntrance() {
-    return war()?.isServerOpen() ?? false;
+    return neighbour("GameDataGVG").isServerOpen();
   }
 
   /** Calls him to sign up once the guild is ready, and then to the war itself. */
@@ -110,7 +105,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
       GVGTimeNodeType.Signup,
       GVGTimeNodeType.Preview,
       GVGTimeNodeType.GVGEnd,
-    ].map((phase) => war()?.convertTimeNode2ActTime(phase));
+    ].map((phase) => neighbour("GameDataGVG").convertTimeNode2ActTime(phase));
     if (!signUp || !preview || !end) return false;
     const now = ServerTime.getServerTime();
     const isSignUp = GetTimeCmpInfoWithActTime(signUp, now).state === ActivityTimeState.running;

@@ -5,12 +5,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { growthAt } from "#scripts/game_data/rules/guild_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { drawGuildIcon } from "./guild_looks";
 
 /** A guild with its notice and its members. */
 export abstract class GuildBoard extends BaseWindow {

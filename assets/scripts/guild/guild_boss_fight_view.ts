@@ -95,7 +95,7 @@ export class GuildBossFightView extends GameView {
   }: AnswerFields<typeof ClientProtocols.GuildBossFightNotify>) {
     if (!this.isShow) return;
     if (!Code && Rewards) {
-      const coins = (Rewards as [itemId: number, count: number][]).find(([itemId]) => itemId === GUILD_COIN);
+      const coins = Rewards.find(([itemId]) => itemId === GUILD_COIN);
       const { totalDamage = 0 } = GameDataPlayer.getGamePlayer() as { totalDamage?: number };
       closeAllWindows();
       openWindow("guild_boss_main_window", {

@@ -23,13 +23,12 @@ export class GuildBuyWindow extends CommonExchangeWindow {
     const cost = table.getCostItem(productId);
     const given = table.getFirstExchangeItem(productId);
     if (!stock || !cost || !given) return undefined;
-    const limit = table.getOne(productId)?.limitCount ?? 0;
     return {
       costItemId: cost.itemId,
       costItemCount: table.getPrice(productId, stock.RandomDiscount),
       exchangeItemId: given.itemId,
       exchangeItemCount: given.count,
-      exchangeMaxCount: limit > 0 ? limit - stock.CircleBuyCount : MOST,
+      exchangeMaxCount: Math.min(table.getLeft(productId, stock.CircleBuyCount), MOST),
       callback: (count) => void ExchangeShops.buy(shopId, productId, count),
     };
   }

@@ -4,10 +4,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GUILD_ICONS } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { drawGuildIcon } from "./guild_looks";
 
 /** One of the icons that a guild can have. */
 @component("guild_create_icon_item")

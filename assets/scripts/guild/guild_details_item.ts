@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
@@ -58,7 +59,7 @@ export class GuildDetailsItem extends CommonTableCell {
 
 /** Nobody needs to know it better than by the day. */
 function awayText(seconds: number) {
-  const hours = Math.floor(seconds / 3600);
+  const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
   if (hours < 24) return "i18n_643";
   return hours < 168 ? `${Math.floor(hours / 24)}i18n_898` : "i18n_899";
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { WelfaresHelpWindow } from "#scripts/offers/welfare/welfares_help_window";
+import { WelfaresHelpWindow } from "#scripts/commons/windows/welfares_help_window";
 
 const USUAL_TITLE = "i18n_281";
 

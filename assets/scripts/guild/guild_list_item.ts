@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuildRecommendObj } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -14,7 +15,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
-import { conditionText, drawGuildIcon } from "./guild_looks";
+import { conditionText } from "./guild_looks";
 
 /** A guild that the player could join. */
 @component("guild_list_item")

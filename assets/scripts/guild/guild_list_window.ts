@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -51,7 +52,7 @@ export class GuildListWindow extends BaseWindow {
   }
 
   /** False when there is nothing new to show. */
-  private showAnswer(answer?: { Code?: number; Data?: unknown }) {
+  private showAnswer(answer?: { Code?: number; Data?: SentImage }) {
     if (answer?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
     guilds.MsgReadFromBuffer(answer.Data);

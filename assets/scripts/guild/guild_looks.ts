@@ -1,15 +1,12 @@
 import type { Node } from "#engine/node";
-import type { Button } from "#engine/widgets/button";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import type { Sprite } from "#engine/widgets/sprite";
 import { guildBossHealth, guildBossUnit } from "#scripts/battle/facts/guild_boss_facts";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GuildJoinType, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
-import { GF } from "#scripts/global/facts/global_functions";
-import { showFigure } from "#scripts/roster/gloop_figure";
-import { showPlayerHead } from "#scripts/social/player_head";
 
 type Face = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
@@ -19,17 +16,7 @@ export function drawHead(parent: Node, { PlayerUid, GloopImage, ImageUrl, UsingA
   showPlayerHead(parent, face, scale);
 }
 
-export const drawGuildIcon = (sprite: Sprite, icon: number) =>
-  GF.setTexture(sprite, `images/hall/guild/icon${icon || 1}`);
-
 export const showBoss = (skeleton: Skeleton, bossId: number) => showFigure(skeleton, guildBossUnit(bossId));
-
-/** Gives a button another face; the pressed one lies beside it. */
-export function dressButton(button: Button, up: string) {
-  if (button.looks?.up === up) return;
-  button.looks = { up, down: `${up}_down`, off: "images/kit/button_grey" };
-  GF.setTexture(button.node, up);
-}
 
 /** How the boss stands; beaten once, he gets up again. */
 export function bossHealth(bossId: number, damage: number) {

@@ -3,14 +3,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GuildManager } from "./gamedata_guild";
-import { drawGuildIcon } from "./guild_looks";
 
 /** The hall's tab of the guild bears the guild's own sign. */
 @component("guild_main_entrance")
-export class GuildMainEntrance extends BaseComponent {
+export class GuildMainEntrance extends BaseComponent implements HallGuildTab {
   @ncg("icon:spr") icon: Sprite;
   @ncg("Checkmark.icon:spr") chosenIcon: Sprite;
 

@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { emChatChannel } from "#scripts/chat/im/im_models";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -12,6 +11,8 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -23,15 +24,12 @@ import { Const, SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 import { GuildManager } from "./gamedata_guild";
 import { GuildActItem } from "./guild_act_item";
 import type { BossFightReward } from "./guild_boss_win_window";
-import { GuildGVGEntrance } from "./guild_gvg_entrance";
-import { drawGuildIcon } from "./guild_looks";
 import { GuildStand } from "./guild_stand";
 
 interface GuildPageOpening {
@@ -68,8 +66,7 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.list.content") cards: Node;
   @ncg("win_Node.list.content.item") placeholder: Node;
   @ncg("win_Node.list.content.item-002.name:lab") comingText: Label;
-  @ncg({ path: "win_Node.list.content.item_gvg_entrance", comp: GuildGVGEntrance, type: GuildGVGEntrance })
-  war: GuildGVGEntrance;
+  @ncg("win_Node.list.content.item_gvg_entrance") war: Node;
   declare actItem: Prefab;
   private bossCard?: Node;
   private badges: Badges;
@@ -85,6 +82,7 @@ export class GuildMainView extends GameView {
       [RedDotKey.GuildScience]: this.scienceRed,
     });
     this.badges.bind();
+    GF.addScriptComponent(this.war, "guild_gvg_entrance");
     if (!SystemInfo.showUndone) this.comingText.text = "i18n_627";
     GF.addView("chat_entrance_view", this.chatNode, { channelType: emChatChannel.Guild });
   }
@@ -103,7 +101,7 @@ export class GuildMainView extends GameView {
     if (!GuildManager.isJoinGuild()) return this.sendToGuilds();
     if (opening.bossFightReward) openWindow("guild_boss_main_window", opening);
     opening.onShowCallback?.();
-    neighbour("Linkage86Manager")?.addLinkageIcon({ ...HIDDEN, view: this.node });
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
   }
 
   /** Whoever has no guild yet looks for one. */
@@ -169,14 +167,9 @@ export class GuildMainView extends GameView {
     GF.showTip(farewell);
   }
 
-  @obs(SystemInfo, "showGvg")
-  onWarSwitched() {
-    this.war.refresh();
-  }
-
   @ccg("win_Node.top.coin_bg")
   onClickCoins() {
-    introduction()?.clickItemIntroduce(GUILD_COIN, this.coinNode);
+    neighbour("GameDataManager").clickItemIntroduce(GUILD_COIN, this.coinNode);
   }
 
   @ccg("win_Node.top.btn_datail")

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
+import type { MasteryModel } from "#scripts/commons/talents/mastery_model";
+import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_point";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import type { MasteryModel } from "#scripts/talents/mastery_model";
-import { PersonalMasteryPoint } from "#scripts/talents/personal_mastery_point";
 import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 
 /** A node of the guild's science. */

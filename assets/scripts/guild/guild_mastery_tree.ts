@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import type { MasteryModel } from "#scripts/talents/mastery_model";
-import { PersonalMasteryTree } from "#scripts/talents/personal_mastery_tree";
+import type { MasteryModel } from "#scripts/commons/talents/mastery_model";
+import { PersonalMasteryTree } from "#scripts/commons/talents/personal_mastery_tree";
 import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
 
 /** The guild's science, growing upwards from its root. */

@@ -16,8 +16,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 /** Where a screen has no room for a longer name. */
 const USUAL_LENGTH = 8;
 
-const chat = () => neighbour("ChatMgr");
-
 /** The player's guild as the server tells it, and who he is in it. */
 export abstract class GuildMirror {
   /** Why the player is out of his guild, for the page to say; empty when nobody left a word. */
@@ -87,7 +85,7 @@ export abstract class GuildMirror {
     mirror.MsgReadFromBuffer(Buff);
     handleDirtys(mirror);
     this.knownName = mirror.GuildName;
-    if (knownName && knownName !== mirror.GuildName) chat()?.updateUserInfo(true);
+    if (knownName && knownName !== mirror.GuildName) neighbour("ChatMgr").updateUserInfo(true);
     Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, mirror);
     this.tellBadges();
   }
@@ -98,8 +96,8 @@ export abstract class GuildMirror {
       this.mirror = undefined;
       this.knownName = "";
       this.followLevel();
-      void chat()?.leaveGuild();
-    } else if (!this.mirror) void chat()?.joinGuild();
+      void neighbour("ChatMgr").leaveGuild();
+    } else if (!this.mirror) void neighbour("ChatMgr").joinGuild();
   }
 
   private noticeFarewell() {

@@ -6,12 +6,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { GuildEdit } from "./guild_change_tip_window";
-import { conditionText, drawGuildIcon, joinTypeText } from "./guild_looks";
+import { conditionText, joinTypeText } from "./guild_looks";
 
 /** All that the guild's leaders can change about it, as it is now. */
 @component("guild_setting_window")

@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -13,7 +14,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 
@@ -68,7 +68,7 @@ export class GuildShopItem extends BaseComponent {
     const given = stock && table.getFirstExchangeItem(stock.GoodsId);
     const cost = stock && table.getCostItem(stock.GoodsId);
     if (!stock || !row || !given || !cost) return undefined;
-    const left = row.limitCount > 0 ? row.limitCount - stock.CircleBuyCount : undefined;
+    const left = table.getLeft(stock.GoodsId, stock.CircleBuyCount);
     const price = table.getPrice(stock.GoodsId, stock.RandomDiscount);
     return {
       stock,
@@ -77,7 +77,7 @@ export class GuildShopItem extends BaseComponent {
       price,
       left,
       limit: row.limitCount,
-      isSoldOut: left !== undefined && left <= 0,
+      isSoldOut: left <= 0,
     };
   }
 
@@ -95,7 +95,7 @@ export class GuildShopItem extends BaseComponent {
     this.soldOut.active = isSoldOut;
     this.priceNode.active = !isSoldOut;
     this.buyButton.interactable = !isSoldOut;
-    this.quota.active = !isSoldOut && left !== undefined;
+    this.quota.active = !isSoldOut && limit > 0;
     this.quotaLabel.text = `${left}/${limit}`;
     this.amount.text = isSoldOut ? "" : `x${given.count}`;
   }
@@ -111,6 +111,6 @@ export class GuildShopItem extends BaseComponent {
   @ccg("quality")
   onClickItem() {
     const { given } = this.offer ?? {};
-    if (given) introduction()?.clickItemIntroduce(given.itemId, this.quality.node);
+    if (given) neighbour("GameDataManager").clickItemIntroduce(given.itemId, this.quality.node);
   }
 }

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -14,7 +15,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "#scripts/global/items/item_introduction";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
 import type { ShopGoods } from "./guild_shop_item";
@@ -110,7 +110,7 @@ export class GuildShopWindow extends BaseWindow {
 
   @ccg("window.held")
   onClickHeld() {
-    introduction()?.clickItemIntroduce(this.costId, this.held);
+    neighbour("GameDataManager").clickItemIntroduce(this.costId, this.held);
   }
 
   @ccg("window.close:but")

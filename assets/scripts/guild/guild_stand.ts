@@ -5,18 +5,16 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { fitFigure } from "#scripts/roster/gloop_figure";
 import { GuildManager } from "./gamedata_guild";
 
 const USUAL_GLOOP = 19010011;
 const ROOM = { width: 190, height: 170 };
 const LARGEST = 1.05;
-
-const wings = () => neighbour("GameDataWing");
 
 /** Somebody of the guild, who has something to say. */
 @component("guild_stand")
@@ -29,13 +27,13 @@ export class GuildStand extends BaseComponent {
   showPlayer() {
     this.initParse();
     const gloopId = GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
-    wings()?.setWingSpine(this.wing, gloopId);
+    neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
     this.show(GameDataRole.getSelfViewRoleId(gloopId), UserInfo.userName);
   }
 
   showMember({ GloopId, UsingFashion, WingGroupId, SeniorWingId, Name }: GameGuildMember) {
     this.initParse();
-    wings()?.setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
     this.show(GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion), Name);
   }
 

@@ -53,7 +53,7 @@ export abstract class GuildWarSignUp extends GuildMirror {
   /** Offers to remind the player when the war begins. */
   checkGVGSubscribe() {
     const notices = neighbour("gamedata_subscribe");
-    if (!SystemInfo.showGVGSubscribe || !notices || notices.isOpen(SubscribeIds.guild)) return;
+    if (!SystemInfo.showGVGSubscribe || notices.isOpen(SubscribeIds.guild)) return;
     const accept = () => {
       Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.onSubscribed, this, true);
       notices.switch(notices.adKey([SubscribeIds.guild]));

@@ -1,19 +1,102 @@
 import { bus } from "#scripts/client_core/modules/business";
+import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { GvGSettlement } from "#scripts/entity/guild_war_result_records";
+import { WarActions } from "./gvg_actions";
+import { gvg_city_data } from "./gvg_city_data";
+import { WarGreeting } from "./gvg_greeting";
+import { gvg_guild_data } from "./gvg_guild_data";
+import { WarMap } from "./gvg_map";
+import { WarMirror } from "./gvg_mirror";
+import { WarPhase } from "./gvg_phase";
+import { gvg_player_data } from "./gvg_player_data";
 import { WarRanking } from "./gvg_ranking";
+import { WarReports } from "./gvg_reports";
+import { WarSchedule } from "./gvg_schedule";
+import { warSetting } from "./gvg_settings";
+import { WarVisit } from "./gvg_visit";
 
-/** The weekly war of the guilds, for everybody who asks. */
-export class GameDataGVGClass extends WarRanking {
+/** The weekly war of the guilds. Features and screens ask here; whatever they ask goes on to the part whose job it is. */
+export class GameDataGVGClass {
+  readonly schedule = new WarSchedule();
+  readonly greeting = new WarGreeting(this.schedule);
+  readonly phase = new WarPhase(this.schedule);
+  readonly mirror = new WarMirror([gvg_player_data, gvg_city_data, gvg_guild_data]);
+  readonly map = new WarMap(this.mirror);
+  readonly visit = new WarVisit(this.mirror, this.phase);
+  readonly line = this.visit.line;
+  readonly actions = new WarActions(this.phase, this.line);
+  readonly reports = new WarReports(this.line);
+  readonly ranking = new WarRanking(this.mirror, this.line);
+  /** How often the player has looked at the map. */
+  enterGvgCount = 0;
+
+  getGvgParamValue = warSetting;
+  tryToPopGvgTip = this.greeting.tryToPopGvgTip.bind(this.greeting);
+
+  fetchEnterData = this.visit.fetchEnterData.bind(this.visit);
+  sendMsg = this.line.sendMsg.bind(this.line);
+  getCityData = this.mirror.getCityData.bind(this.mirror);
+  getPlayerData = this.mirror.getPlayerData.bind(this.mirror);
+  getGuildData = this.mirror.getGuildData.bind(this.mirror);
+  initLocalData = this.mirror.initLocalData.bind(this.mirror);
+  clearLocalData = this.mirror.clearLocalData.bind(this.mirror);
+
   init() {
-    this.initSchedule();
-    this.initMirror();
-    this.initConnection();
+    for (const part of [this.phase, this.greeting, this.mirror, this.visit]) part.init();
   }
 
   isInGvgScene() {
     return ViewFactory.findWindow("gvg_window").length > 0;
   }
+
+  getGvgMainData() {
+    return this.mirror.gvgMain;
+  }
+
+  get gvgMain() {
+    return this.mirror.gvgMain;
+  }
+
+  get GvgTimeNodeType() {
+    return this.phase.current;
+  }
+
+  get GVG_DEBUG_MODEL() {
+    return this.phase.isEndless;
+  }
+
+  set GVG_DEBUG_MODEL(on: boolean) {
+    this.phase.isEndless = on;
+  }
+
+  get pvpBattleReport() {
+    return this.reports.pvpBattleReport;
+  }
+
+  get GvgSettlementData() {
+    return this.ranking.GvgSettlementData;
+  }
+
+  set GvgSettlementData(results: GvGSettlement | undefined) {
+    this.ranking.GvgSettlementData = results;
+  }
 }
+
+export interface GameDataGVGClass
+  extends Methods<WarSchedule>,
+    Methods<WarMap>,
+    Methods<WarActions>,
+    Methods<WarReports>,
+    Methods<WarRanking> {}
+
+answerFor(GameDataGVGClass, {
+  schedule: WarSchedule,
+  map: WarMap,
+  actions: WarActions,
+  reports: WarReports,
+  ranking: WarRanking,
+});
 
 export const GameDataGVG = new GameDataGVGClass();
 

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameGVGCity } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { cityKind } from "#scripts/game_data/rules/guild_war_rules";
+import { cityKind, isDefended } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
@@ -98,8 +98,9 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
 
   /** Walls can only be attacked once nobody of their guild stands before them. */
   isHaveDefendPlayer() {
-    const { GuildId } = this;
-    return GuildId > 0 && this.armies().some((army) => army.GuildId === GuildId && stateNow(army) !== March);
+    const map = war().getGvgMainData();
+    const city = this.getData();
+    return Boolean(map && city && isDefended(map, city, stateNow));
   }
 
   /** Lists by `GVGCityMarchType`. */

@@ -20,8 +20,8 @@ import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "./gamedata_gvg";
 import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
-import { warNumber } from "./gvg_data_prop";
 import { gvg_player_data } from "./gvg_player_data";
+import { warNumber } from "./gvg_settings";
 import { bannerOf, sideOf } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 

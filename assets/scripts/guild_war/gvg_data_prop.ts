@@ -3,14 +3,12 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, stateAt } from "#scripts/game_data/rules/guild_war_rules";
-import type { GameDataGVGClass } from "./gamedata_gvg";
+import { warNumber } from "./gvg_settings";
 
 /** The war's data manager, which loads after the views that it makes. */
-export const war = () => neighbour("GameDataGVG") as GameDataGVGClass;
+export const war = () => neighbour("GameDataGVG");
 
 export const ownId = () => GameDataPlayer.getGamePlayer().PlayerUid;
-
-export const warNumber = (key: GVGParamEnum) => Number(war().getGvgParamValue(key) ?? 0);
 
 /** What a player on the map is doing at this moment. */
 export const stateNow = (army: GameGVGPlayer | undefined) =>

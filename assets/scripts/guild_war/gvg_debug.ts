@@ -21,7 +21,7 @@ regDebugList(
     { title: "gvg 开启新战场", callfunc: () => sendToWar("preview", "已发送") },
     { title: "gvg 结算", callfunc: () => sendToWar("gvgend", "已发送 结算") },
     { title: "GVG调试模式", callfunc: toggleEndlessWar },
-    { title: "检查订阅", callfunc: () => neighbour("GuildManager")?.checkGVGSubscribe() },
+    { title: "检查订阅", callfunc: () => neighbour("GuildManager").checkGVGSubscribe() },
   ],
   "gvg",
 );

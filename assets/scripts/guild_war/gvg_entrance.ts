@@ -51,7 +51,7 @@ export class GvgEntrance extends BaseComponent {
     openWindow("guild_main_view", {
       onShowCallback() {
         openWindow(isEvening ? "guild_gvg_details_window" : "guild_gvg_signup_window");
-        if (isEvening) neighbour("gamedata_subscribe")?.subGuild();
+        if (isEvening) neighbour("gamedata_subscribe").subGuild();
       },
     });
   }
@@ -75,7 +75,7 @@ export class GvgEntrance extends BaseComponent {
 
   private textAt(now: number) {
     const { startTs = 0, endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(Signup) ?? {};
-    const isSignedUp = neighbour("GuildManager")?.isSelfGvgSignUpTimeValid();
+    const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
     if (startTs < now && now < endTs && !isSignedUp) return TimeUtils.getFormatTime3(endTs - now);
     const safe = startOf(Safe);
     return startTs <= now && now <= safe ? TimeUtils.getFormatTime3(safe - now) : "i18n_8000333";

@@ -1,8 +1,8 @@
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gvg_city_data } from "./gvg_city_data";
-import { WarConnection } from "./gvg_connection";
 import { ownId } from "./gvg_data_prop";
+import type { WarMirror } from "./gvg_mirror";
 import { GVGUtil } from "./gvg_util";
 import { GVGConst, getTileData, type TileData } from "./gvt_tile_data";
 
@@ -13,12 +13,12 @@ const [COLUMNS, ROWS] = [38, 32];
 export const City2TileUuid = new Map<number, number>();
 
 /** Where things are on the map. */
-export abstract class WarMap extends WarConnection {
+export class WarMap {
   private mapSize?: { width: number; height: number };
   /** By the uuid of the tile, that of the city's own. */
   private tile2Buildings?: Map<number, number>;
-  /** Until the player leaves the map: in the next war his guild lives elsewhere. */
-  private _selfGuildTileData?: TileData;
+
+  constructor(private readonly mirror: WarMirror) {}
 
   getMapSize() {
     const { GVGMapData } = ConfigLoad;
@@ -37,26 +37,17 @@ export abstract class WarMap extends WarConnection {
 
   /** Where the player's guild is at home; the middle of the map for whoever has none there. */
   getSelfGuildTileData(): TileData | undefined {
-    if (this.gvgMain) this._selfGuildTileData ??= this.findHome();
-    return this._selfGuildTileData;
+    if (!this.mirror.gvgMain) return undefined;
+    const guild = this.mirror.getGuildData(this.mirror.getPlayerData(ownId())?.GuildId ?? 0);
+    const home = guild && gvg_city_data.getCity(guild.HomeId)?.getCityTileData();
+    return home ?? getTileData(ConfigLoad.GVGMapData.getCenterUuid());
   }
 
   /** Where the player's team stands, or comes to stand again. */
   getSelfCurStayTileData(): TileData | undefined {
-    const { State = GVGState.DIE, StayCityId = 0 } = this.getPlayerData(ownId()) ?? {};
+    const { State = GVGState.DIE, StayCityId = 0 } = this.mirror.getPlayerData(ownId()) ?? {};
     const city = State < GVGState.Relive ? gvg_city_data.getCity(StayCityId) : undefined;
     return city?.getCityTileData() ?? this.getSelfGuildTileData();
-  }
-
-  protected override leave() {
-    this._selfGuildTileData = undefined;
-    super.leave();
-  }
-
-  private findHome() {
-    const guild = this.getGuildData(this.getPlayerData(ownId())?.GuildId ?? 0);
-    const home = guild && gvg_city_data.getCity(guild.HomeId)?.getCityTileData();
-    return home ?? getTileData(ConfigLoad.GVGMapData.getCenterUuid());
   }
 }
 

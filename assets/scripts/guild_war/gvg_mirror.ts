@@ -1,27 +1,26 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { gvg_city_data } from "./gvg_city_data";
-import { gvg_guild_data } from "./gvg_guild_data";
-import { gvg_player_data } from "./gvg_player_data";
-import { WarSchedule } from "./gvg_schedule";
 
-const views = [gvg_player_data, gvg_city_data, gvg_guild_data];
+/** What the screens know of the players, the cities or the guilds on the map. */
+interface Views {
+  initAllData(): void;
+  reset(): void;
+}
 
 /** The map as the battle server tells it. */
-export abstract class WarMirror extends WarSchedule {
+export class WarMirror {
   /** Only while the player is on the map. */
   gvgMain?: GVGMain;
 
-  protected initMirror() {
-    messageManager.listen(ClientProtocols.GVGBroadcast, this.onBroadcast, this);
-  }
+  constructor(private readonly views: readonly Views[]) {}
 
-  getGvgMainData() {
-    return this.gvgMain;
+  init() {
+    messageManager.listen(ClientProtocols.GVGBroadcast, this.onBroadcast, this);
   }
 
   getCityData(id: number) {
@@ -37,23 +36,29 @@ export abstract class WarMirror extends WarSchedule {
   }
 
   initLocalData() {
-    for (const view of views) view.initAllData();
+    for (const view of this.views) view.initAllData();
   }
 
   clearLocalData() {
-    for (const view of views) view.reset();
+    for (const view of this.views) view.reset();
   }
 
   /** Takes a whole map in; one that cannot be read leaves the old one in place. */
-  protected readMap(image: unknown) {
+  read(image: SentImage) {
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(image, true);
     this.gvgMain = main;
     this.initLocalData();
   }
 
+  /** For whoever leaves the map. */
+  clear() {
+    this.clearLocalData();
+    this.gvgMain = undefined;
+  }
+
   /** Brings some cities, players and guilds; the others stay as they are. */
-  private onBroadcast({ Data }: { Data?: unknown }) {
+  private onBroadcast({ Data }: { Data?: SentImage }) {
     if (!this.gvgMain || !Data) return;
     this.gvgMain.MsgReadFromBuffer(Data, true);
     const { 1: cities, 2: players, 3: guilds } = Data as Record<number, object | undefined>;

@@ -7,8 +7,9 @@ import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { gvg_city_data } from "./gvg_city_data";
-import { gvg_data_prop, ownId, stateNow, ViewMap, war, warNumber } from "./gvg_data_prop";
+import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { GVGPathfinding } from "./gvg_pathfinding";
+import { warNumber } from "./gvg_settings";
 
 const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
 

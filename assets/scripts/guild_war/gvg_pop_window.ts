@@ -36,7 +36,7 @@ export class GvgPopWindow extends BaseWindow {
 
   @ccg("btn_goto")
   onClickGoto() {
-    neighbour("GuildManager")?.gotoGuildView();
+    neighbour("GuildManager").gotoGuildView();
     this.close();
   }
 
@@ -59,7 +59,7 @@ function textNow() {
     return node ? GetTimeCmpInfoWithActTime(node).leftTimeStr : "";
   };
   if (GameDataGVG.isRunning(Signup)) {
-    const isSignedUp = neighbour("GuildManager")?.isSelfGvgSignUpTimeValid();
+    const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
     return isSignedUp ? `i18n_11279(${leftTo(Safe)})` : `i18n_11280(${leftTo(Signup)})`;
   }
   if (!GameDataGVG.isWarEvening()) return undefined;

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { ArenaPvpFightDetailsWindow } from "#scripts/arena/arena_pvp_fight_details_window";
-import type { FightDetails } from "#scripts/arena/fight_details";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { ArenaPvpFightDetailsWindow } from "#scripts/commons/fights/arena_pvp_fight_details_window";
+import type { FightDetails } from "#scripts/commons/fights/fight_details";
 import type { WarFightDetails, WarFightSide } from "./gvg_fight_details";
 import { watchFight } from "./gvg_pvp_report_window";
 

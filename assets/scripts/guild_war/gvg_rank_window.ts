@@ -107,7 +107,7 @@ export class GvgRankWindow extends BaseWindow {
     const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
-    const ownGuild = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+    const ownGuild = neighbour("GuildManager").gameGuildInfo?.GuildId;
     const own = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
     this.fill(this.guildCell, guilds, own, this.ownGuild);
   }

@@ -6,7 +6,8 @@ import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_reco
 import type { GVGRank, GvGRankUnit, GvGSettlement } from "#scripts/entity/guild_war_result_records";
 import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
 import { ask } from "#scripts/protocol/ask";
-import { WarReports } from "./gvg_reports";
+import type { WarLine } from "./gvg_line";
+import type { WarMirror } from "./gvg_mirror";
 
 /** Which ranking a window shows. */
 export enum GvgRankType {
@@ -20,17 +21,22 @@ export enum GvgRankType {
 }
 
 /** Who is ahead. */
-export abstract class WarRanking extends WarReports {
+export class WarRanking {
   /** Of the last war. Without it the server is asked. */
   GvgSettlementData?: GvGSettlement;
 
+  constructor(
+    private readonly mirror: WarMirror,
+    private readonly line: WarLine,
+  ) {}
+
   getGuildRank(): GameGVGGuild[] {
-    return rankGuilds(this.gvgMain?.GVGGuild.values() ?? []);
+    return rankGuilds(this.mirror.gvgMain?.GVGGuild.values() ?? []);
   }
 
   /** Without an id those of all guilds. */
   getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
-    const players = this.gvgMain?.GVGPlayer.values() ?? [];
+    const players = this.mirror.gvgMain?.GVGPlayer.values() ?? [];
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
   }
 
@@ -42,7 +48,7 @@ export abstract class WarRanking extends WarReports {
 
   /** The battle server's own ranking. */
   async c2sGVGVGRank(type: number, callback: (rank?: GVGRank) => void) {
-    const { Code, Data } = await this.askWar("GVGRank", { RankType: type });
+    const { Code, Data } = await this.line.ask("GVGRank", { RankType: type });
     if (Code !== 0) {
       Log.e("[GVG]", "战场内排行榜获取失败！", Code);
       return callback();
@@ -54,7 +60,7 @@ export abstract class WarRanking extends WarReports {
 }
 
 async function askForResults() {
-  const GuildId = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+  const GuildId = neighbour("GuildManager").gameGuildInfo?.GuildId;
   if (!GuildId) return undefined;
   const { Code, Data } = await ask("GVGGetLastTimeRank", { GuildId });
   if (Code !== 0 || !Data) return undefined;

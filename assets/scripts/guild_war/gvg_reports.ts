@@ -8,8 +8,8 @@ import type { GvGReport } from "#scripts/entity/guild_war_result_records";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { unpack } from "#scripts/protocol/message_pack";
-import { WarActions } from "./gvg_actions";
 import { type WarFight, warFightDetails } from "./gvg_fight_details";
+import type { WarLine } from "./gvg_line";
 
 const TAG = "[GVG]";
 
@@ -24,12 +24,14 @@ interface BattleReport {
 }
 
 /** The fights of the war, to be read and watched. */
-export abstract class WarReports extends WarActions {
+export class WarReports {
   /** The last one that was made ready to be watched. */
   pvpBattleReport?: BattleReport;
 
+  constructor(private readonly line: WarLine) {}
+
   async c2sGVGBattleReport(callback: (report: GvGReport) => void) {
-    const { Code, Data } = await this.askWar("GVGBattleReport");
+    const { Code, Data } = await this.line.ask("GVGBattleReport");
     if (Code !== 0) return Log.e(TAG, "战报获取失败！", Code);
     const report = new GameEntity.GvGReport();
     report.MsgReadFromBuffer(Data, true);

@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { HallEntrance } from "./hall_entrance";
-import { banners } from "./neighbours";
 
 /** The second entrance of the hall leads to events of their own kind. */
 const SECOND = "banner_list2";
@@ -18,7 +18,6 @@ const SECOND_TAB = 2;
 @component("banner_list_entrance")
 export class BannerListEntrance extends HallEntrance {
   @ncg("inner:but.redpoint") redpoint: Node;
-  protected override readonly window = "banner_list_window";
   protected override readonly lock = SystemTargetType.Banner_List;
   private badges: Badges;
 
@@ -43,11 +42,11 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return banners()?.canShowTypeEntrance(this.tab) ?? false;
+    return neighbour("BannerListData").canShowTypeEntrance(this.tab);
   }
 
   protected override enter() {
-    openWindow(this.window, { listType: this.tab });
+    openWindow("banner_list_window", { listType: this.tab });
   }
 
   private get tab() {

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { PowerChangeWindow } from "./power_change";
+import { type PowerChange, PowerChangeWindow } from "./power_change";
 
 /** A small word about a small change of the fighting power. */
 @component("fp_change_window")
@@ -7,4 +7,10 @@ export class FpChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_change_window";
 
   protected override readonly stay = 1;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    fp_change_window: PowerChange;
+  }
 }

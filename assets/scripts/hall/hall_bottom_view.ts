@@ -1,12 +1,14 @@
-import { classNamed, component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -14,17 +16,15 @@ import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Const, SystemTargetType } from "#scripts/global/facts/const2";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { guide, guild } from "./neighbours";
 
 const { PERSONAL, DUNGEON, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 
 interface Tab {
   /** The toggles bear the names of what they once led to. */
   node: string;
-  page: string;
+  page: ComponentName;
   badge: string;
   /** What has to be unlocked first. */
   lock?: string;
@@ -50,9 +50,7 @@ const tabs: Tab[] = [
 ];
 const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 
-/** Also while the game has no such page. */
-const isLocked = ({ page, lock }: Tab) =>
-  !classNamed(page) || (Boolean(lock) && !SystemLock.isUnlock(lock as string));
+const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(lock);
 
 /** How much wider the chosen tab is; the others make room. */
 const GROWTH = 40;
@@ -71,17 +69,24 @@ export class HallBottomView extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    const guildIdUpdate = featureEvent("GUILD_ID_UPDATE");
     Notifier.listen(GameEventType.HALL_SELECT_VIEW, this.onSelectView, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onLineupChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
-    if (guildIdUpdate) Notifier.listen(guildIdUpdate, this.onGuildChanged, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     this.badges = new Badges(
       Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
     );
-    guide()?.registerTargetHandler("personal_close", () => this.partOf(PERSONAL, "Checkmark"), this);
-    guide()?.registerTargetHandler("main_tab", ({ index }) => this.toggles[index]?.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "personal_close",
+      () => this.partOf(PERSONAL, "Checkmark"),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "main_tab",
+      ({ index }) => this.toggles[index]?.node,
+      this,
+    );
     this.startGuildEntrance();
   }
 
@@ -123,13 +128,12 @@ export class HallBottomView extends BaseComponent {
   private openTab(tab: number, options?: HallTabOptions) {
     const { page, lock } = tabs[tab];
     if (isLocked(tabs[tab])) {
-      const reason = lock && !SystemLock.isUnlock(lock) ? SystemLock.getDesc(lock) : "";
-      GF.showTip(reason || "i18n_912");
+      GF.showTip(SystemLock.getDesc(lock as string) || "i18n_912");
       return false;
     }
     // A page that is still on its way would come up later, over this one.
     const before = this.getSelectView();
-    if (GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
+    if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(before);
     this.selectIdx = tab;
     GameViewFactory.showView(page, options);
@@ -181,12 +185,9 @@ export class HallBottomView extends BaseComponent {
   }
 
   private startGuildEntrance() {
-    const name = "guild_main_entrance";
-    if (classNamed(name)) {
-      const entrance = GF.addScriptComponent(this.toggles[GUILD].node, name);
-      (entrance as unknown as { initGuildMainEntrance(): void }).initGuildMainEntrance();
-    }
-    if (this.isInGuild) guild()?.c2sGetMyGuildData();
+    const { node } = this.toggles[GUILD];
+    GF.addScriptComponent<BaseComponent & HallGuildTab>(node, "guild_main_entrance").initGuildMainEntrance();
+    if (this.isInGuild) neighbour("GuildManager").c2sGetMyGuildData();
   }
 
   // Look

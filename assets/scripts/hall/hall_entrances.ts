@@ -1,14 +1,14 @@
-import { type Component, classNamed } from "#engine/component";
+import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier_center";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { firstRecharge } from "./neighbours";
 
 export interface Entrance extends Component {
   init(): void;
 }
 
-type Way = [path: string, component: string];
+type Way = [path: string, component: ComponentName];
 
 const FIRST_RECHARGE = "top.:wid.first_recharge";
 
@@ -36,26 +36,24 @@ const entrances: Way[] = [
 
 /** These come after the offer of the first purchase. */
 const lateEntrances: Way[] = [
-  ["platform_root.byte_card", "byte_card_comp"],
   ["left.welfare_shop", "welfares_entrance"],
   ["right2.ten_thousand_draw_entrance", "TenThousandDrawEntrance"],
 ];
 
-/** Starts the entrances whose features are there, and hides the others. */
+/** Starts the entrances. */
 export function startEntrances(view: Node) {
   const started = new Map<string, Entrance>();
   const start = ([path, name]: Way) => {
     const node = UIUtils.getNodeByPath(path, view);
     if (!node) return;
-    node.active = classNamed(name) !== undefined;
-    if (!node.active) return;
+    node.active = true;
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
     started.set(path, entrance);
     guarded(path, () => entrance.init());
   };
   entrances.forEach(start);
   const offer = started.get(FIRST_RECHARGE);
-  if (offer) guarded(FIRST_RECHARGE, () => firstRecharge()?.init(offer));
+  if (offer) guarded(FIRST_RECHARGE, () => neighbour("gamedata_first_recharge").init(offer));
   lateEntrances.forEach(start);
   return started;
 }

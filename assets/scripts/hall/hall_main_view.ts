@@ -1,15 +1,17 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { HallFightView } from "#scripts/fight/hall_fight_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -24,16 +26,6 @@ import { type Entrance, startEntrances } from "./hall_entrances";
 import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
-import {
-  guide,
-  invitations,
-  lineups,
-  pushGifts,
-  sceneReport,
-  signIn,
-  subscriptions,
-  vipService,
-} from "./neighbours";
 import { RunningGloop } from "./running_gloop";
 
 /** From the left edge to the rewards over the fight, with and without entrances beside them. */
@@ -57,13 +49,8 @@ const WORLD = 1;
 const GUILD = 2;
 
 const CHAT = "chat_entrance_view";
-const RECORDER = "ByteRecorderBtnComp";
 /** The corps on the other side of a report's field. */
 const OTHER_SIDE = 1;
-
-interface ChatLine {
-  showEnter(fightType: number): void;
-}
 
 /** What the battle tells of its gloops. */
 interface Relay {
@@ -94,7 +81,7 @@ export class HallMainView extends BaseComponent {
   fight: HallFightView;
   private heroes: HeroList;
   private entrances: ReadonlyMap<string, Entrance>;
-  private chat: ChatLine | undefined = undefined;
+  private chat: HallChat | undefined = undefined;
   /** How many pages are open over the hall. */
   private viewIdx = 0;
   /** The entrances are there, as they are in the main line only. */
@@ -107,7 +94,7 @@ export class HallMainView extends BaseComponent {
     this.heroes = new HeroList(this.heroListNode, power, () => this.onClickHeroItem());
     this.listen();
     this.updateFP();
-    pushGifts()?.init();
+    neighbour("GameDataPushGift").init();
     this.entrances = startEntrances(this.node);
     this.placeTop();
     this.placeBottom();
@@ -120,8 +107,8 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
-    signIn()?.sevenSignInCheck();
-    GameDataPopWinds.lastOffer = () => vipService()?.checkPopVipWindow();
+    neighbour("SevenSinInData").sevenSignInCheck();
+    GameDataPopWinds.lastOffer = () => neighbour("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
     this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
@@ -140,7 +127,7 @@ export class HallMainView extends BaseComponent {
   }
 
   onClickHeroItem() {
-    if (this.heroListNode.opacity > 0) lineups()?.showSelectWindow();
+    if (this.heroListNode.opacity > 0) neighbour("gamedata_lineup").showSelectWindow();
   }
 
   private get mainTaskComp() {
@@ -158,32 +145,39 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.placeBottom, this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
-    guide()?.registerTargetHandler("lineup_slot", ({ index }) => this.heroes.getItem(index), this);
-    guide()?.registerTargetHandler("banner_list", () => this.entrances.get("right.banner_list2")?.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "lineup_slot",
+      ({ index }) => this.heroes.getItem(index),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "banner_list",
+      () => this.entrances.get("right.banner_list2")?.node,
+      this,
+    );
   }
 
   /** What may fail without any harm to the hall. */
   private startServices() {
     try {
       if (SystemInfo.reportSceneOpen) {
-        sceneReport()?.init();
-        sceneReport()?.onEnterHallMainView();
+        neighbour("gamedata_report_scene").init();
+        neighbour("gamedata_report_scene").onEnterHallMainView();
       }
-      subscriptions()?.updateAlways();
-      invitations()?.tryShowCdKeyWindow();
+      neighbour("gamedata_subscribe").updateAlways();
+      neighbour("gamedata_linkage_card").tryShowCdKeyWindow();
     } catch (error) {
       Log.w(this._TAG, "startServices", error);
     }
   }
 
   private openRecorder() {
-    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed(RECORDER) !== undefined;
+    this.recordNode.active = core.Frame.isShowRecordNode();
   }
 
   private openChat() {
-    if (!classNamed(CHAT)) return;
     GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
-      this.chat = node.getComponent(CHAT) as unknown as ChatLine;
+      this.chat = node.getComponent<BaseView & HallChat>(CHAT);
     });
   }
 
@@ -261,7 +255,7 @@ export class HallMainView extends BaseComponent {
 
   private onProgress() {
     if (!SystemInfo.openMainLineMultRole) return;
-    if ((lineups()?.getSlotCount() ?? 0) > this.heroes.count) this.heroes.refresh();
+    if (neighbour("gamedata_lineup").getSlotCount() > this.heroes.count) this.heroes.refresh();
   }
 
   private onLeftRightState(isMainLine: boolean) {

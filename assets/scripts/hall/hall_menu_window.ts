@@ -2,6 +2,7 @@ import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -11,8 +12,7 @@ import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { openWindow } from "#scripts/global/windows/open_window";
-import { chat, powerSaving, vipService } from "./neighbours";
+import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
 /** The cards' own feature declares the setting. */
 const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
@@ -59,21 +59,17 @@ export class HallMenuWindow extends BaseWindow {
     this.badges.release();
   }
 
-  /** What is not there yet has no button. */
   override onShow() {
-    const isThere = (name: string) => classNamed(name) !== undefined;
-    this.setting.active = isThere("set_up_window");
-    this.mail.active = isThere("mail_window");
-    this.ranking.active = isThere("rank_list_window") && GameDataRankList.canShow();
-    this.friends.active = isThere("friends_window") && Boolean(chat()?.getSystemUnlock());
-    this.card.active = isThere("card_main_window") && collectsCards();
-    this.power.active = isThere("power_saving_window");
+    this.ranking.active = GameDataRankList.canShow();
+    this.friends.active = neighbour("ChatMgr").getSystemUnlock();
+    // Only some builds have the album.
+    this.card.active = classNamed("card_main_window") !== undefined && collectsCards();
   }
 
   @ccg(`${BUTTONS}.setting`)
   clickSetting() {
-    const service = vipService();
-    if (service?.isOpen() && service.isVip) {
+    const service = neighbour("gamedata_vip");
+    if (service.isOpen() && service.isVip) {
       core.Storage.setItem(`vip_first_red_${UserInfo.userId}`, 0);
       Notifier.trigger(GameEventType.VIP_CHANGE);
     }
@@ -97,13 +93,13 @@ export class HallMenuWindow extends BaseWindow {
 
   @ccg(`${BUTTONS}.card`)
   clickCard() {
-    openWindow("card_main_window");
+    openNamedWindow("card_main_window");
   }
 
   /** Only the main line can go on unseen; else the menu stays. */
   @ccg(`${BUTTONS}.power`)
   clickPower() {
-    if (powerSaving()?.openWindow()) this.close();
+    if (neighbour("power_saving_control").openWindow()) this.close();
   }
 
   @ccg("windowNode.content.menu.close")

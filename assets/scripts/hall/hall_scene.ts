@@ -44,8 +44,8 @@ const COUNTERS = "node_item.node_item_layout.node_item_";
 
 const counter = (name: string, itemId: number) => ({
   path: COUNTERS + name,
-  comp: "common_item_view",
-  type: "common_item_view",
+  comp: "common_item_view" as const,
+  type: "common_item_view" as const,
   params: { itemId },
   optional: true,
 });

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
@@ -7,7 +8,6 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ratePrompt } from "./neighbours";
 
 const TAG = "[HallScene]";
 
@@ -46,7 +46,7 @@ export function tellEntryTime() {
 
 /** `mayInterrupt`: nothing else covers the hall. */
 export function askForRating(mayInterrupt: boolean) {
-  ratePrompt()?.popMainLevelWindow();
+  neighbour("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
   const asked = Number.parseInt(String(core.Storage.getItem(ASKED_FOR_RATING, 0)), 10);
   if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;

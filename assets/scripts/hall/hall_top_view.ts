@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
@@ -14,7 +15,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { vip } from "./neighbours";
 
 /** Room for the name beside so many currencies: one line, or two short ones. */
 const BESIDE_TWO = [280, 40];
@@ -87,10 +87,10 @@ export class HallTopView extends BaseComponent {
   }
 
   private updateVip() {
-    const level = vip()?.getCurShowVipLevel() ?? 0;
+    const level = neighbour("VipData").getCurShowVipLevel();
     this.vipBadge.node.active = level > 0;
     if (level <= 0) return;
-    GF.setTexture(this.vipBadge, vip()?.getVipHeadDi(level));
+    GF.setTexture(this.vipBadge, neighbour("VipData").getVipHeadDi(level));
     this.vipLevel.text = `VIP${level}`;
   }
 }

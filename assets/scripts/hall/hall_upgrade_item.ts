@@ -7,6 +7,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -18,7 +19,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import { guide } from "./neighbours";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
 
 const COIN = Const.ITEMS.item_11011002;
@@ -234,7 +234,7 @@ export class HallUpgradeItem extends BaseComponent {
     GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
     Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
     this.pulse();
-    guide()?.sendFinishEvent("click_upgrade_prop");
+    neighbour("GuideManager").sendFinishEvent("click_upgrade_prop");
   }
 
   private pulse() {

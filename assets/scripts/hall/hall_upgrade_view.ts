@@ -4,13 +4,13 @@ import type { Prefab } from "#engine/prefab";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
-import { guide } from "./neighbours";
 
 const ITEM = "prefab/hall/hall_upgrade_item";
 
@@ -39,7 +39,11 @@ export class HallUpgradeView extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endHolds, this);
-    guide()?.registerTargetHandler("upgrade_prop", ({ prop }) => this.getGuideTarget(prop), this);
+    neighbour("GuideManager").registerTargetHandler(
+      "upgrade_prop",
+      ({ prop }) => this.getGuideTarget(prop),
+      this,
+    );
     this.block.active = false;
     this.loadItems();
   }

@@ -1,7 +1,8 @@
 import type { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { gloopItemId, lineups } from "./neighbours";
 
 /** From so many gloops on, the fighting power makes room for them. */
 const MANY = 3;
@@ -26,10 +27,10 @@ export class HeroList {
 
   /** Without `alive` nobody has fallen yet. */
   refresh(alive?: readonly number[]) {
-    const slots = lineups()?.getSlotCount() ?? 1;
+    const slots = neighbour("gamedata_lineup").getSlotCount();
     this.power.x = slots < MANY ? 0 : ASIDE;
     if (slots <= 1) return;
-    const ids = lineups()?.getLineByType(AppConst.MainFieldType) ?? [];
+    const ids = neighbour("gamedata_lineup").getLineByType(AppConst.MainFieldType);
     for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
   }
 
@@ -58,6 +59,6 @@ export class HeroList {
     icon.active = Boolean(gloopId);
     dead.active = Boolean(gloopId && alive && !alive.includes(gloopId));
     if (!gloopId) return;
-    GF.setTexture(icon, GF.getLocalItemPath(gloopItemId(gloopId)));
+    GF.setTexture(icon, GF.getLocalItemPath(ConfigLoad.GloopHandBookData.getNoumenonId(gloopId) ?? gloopId));
   }
 }

@@ -1,17 +1,11 @@
 import { component } from "#engine/component";
-import { HallEntrance } from "./hall_entrance";
-import { idleRewards } from "./neighbours";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
 /** The way to what the gloops have won while nobody looked. */
 @component("idle_reward_entrance")
 export class IdleRewardEntrance extends HallEntrance {
-  protected override readonly window = "idle_reward_window";
-
-  protected override isOpen() {
-    return idleRewards() !== undefined;
-  }
-
   protected override enter() {
-    idleRewards()?.getHookReward();
+    neighbour("gamedata_idle_reward").getHookReward();
   }
 }

@@ -3,7 +3,6 @@ import "#scripts/fight/fight_hud";
 import "#scripts/global/items/common_item_view";
 import "#scripts/global/widgets/shared_widgets";
 import "./banner_list_entrance";
-import "./daily_task_entrance";
 import "./fp_big_change_window";
 import "./fp_change_window";
 import "./fight_result_fail";

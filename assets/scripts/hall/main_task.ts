@@ -5,8 +5,10 @@ import { type Label, textStyle } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -21,8 +23,6 @@ import { Util } from "#scripts/global/facts/util";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { ask } from "#scripts/protocol/ask";
-import { guide } from "./neighbours";
-import { TaskFlyAnim } from "./task_fly_anim";
 
 const { TaskState } = TaskConst;
 
@@ -65,7 +65,7 @@ export class MainTask extends BaseComponent {
     super.onLoad();
     this.contentLbl.overflow = "shrink";
     this.contentLbl.node.width = DESCRIPTION_WIDTH;
-    guide()?.registerTargetHandler("main_task", () => this.getGuideTarget(), this);
+    neighbour("GuideManager").registerTargetHandler("main_task", () => this.getGuideTarget(), this);
     Notifier.listen(GameEventType.TASK_MAIN_ACTIVE, this.onActive, this);
   }
 
@@ -97,7 +97,7 @@ export class MainTask extends BaseComponent {
 
   @ccg("inner:but")
   onClick() {
-    guide()?.sendFinishEvent("click_main_task");
+    neighbour("GuideManager").sendFinishEvent("click_main_task");
     const task = GameDataTask.mainTask;
     if (!task) return;
     if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);

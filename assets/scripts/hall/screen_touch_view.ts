@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { powerSaving } from "./neighbours";
 
 /** Lies over everything and notes each touch, which goes on to what lies below. */
 @component("screen_touch_view")
@@ -15,6 +15,6 @@ export class ScreenTouchView extends BaseComponent {
 
   private onTouch(touch: TouchEvent) {
     touch.pass();
-    powerSaving()?.updateTouchTime();
+    neighbour("power_saving_control").updateTouchTime();
   }
 }

@@ -3,5 +3,4 @@ import "./tiangong_reward_cell";
 import "./tiangong_main_window";
 import "./tiangong_fight_result_win";
 import "./tiangong_fight_result_lose";
-import "./tiangong_fight_role";
 import "./fight_west_journey_view";

@@ -4,6 +4,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { RoundGloop } from "#scripts/commons/fights/round_fight";
+import { type RoundFight, readRounds } from "#scripts/commons/fights/round_fight";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -19,9 +23,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { type RoundFight, readRounds } from "./round_fight";
 
 const TAG = "[tiangong_data]";
 const JOURNEY = AppConst.WestJourney;
@@ -56,16 +57,6 @@ export interface JourneyLevel {
   name: string;
   /** Items as the table has them. */
   reward: string;
-}
-
-/** A gloop as the cards of a fight in rounds show it. */
-export interface RoundGloop {
-  id: number;
-  noumenonId?: number;
-  name?: string;
-  quality?: string;
-  lv?: number;
-  star?: number;
 }
 
 interface Outcome {
@@ -236,7 +227,7 @@ export class TianGongData extends ActivityData {
     if (!this.bFighting || !this.last) return;
     this.leaveFight();
     const viewName = this.fightWin ? "tiangong_fight_result_win" : "tiangong_fight_result_lose";
-    openWindow("tiangong_main_window", { viewName, data: { item: 1, cost: 1 }, cb: callback });
+    openWindow("tiangong_main_window", { viewName, cb: callback });
     if (FightManager.isInFighting) FightManager.endReport();
   }
 

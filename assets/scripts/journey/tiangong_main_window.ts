@@ -10,20 +10,19 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { mayConcern } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GuideTargetType } from "#scripts/guide/guide_def";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
 
 interface JourneyOpening {
   /** A window to open on top: the outcome of a fight. */
-  viewName?: string;
-  data?: unknown;
+  viewName?: "tiangong_fight_result_win" | "tiangong_fight_result_lose";
   cb?(): void;
 }
 
@@ -50,7 +49,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.badges = new Badges({ [RedDotKey.TianGongFirst]: this.redPoint });
     this.badges.bind();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    neighbour("GuideManager")?.registerTargetHandler(
+    neighbour("GuideManager").registerTargetHandler(
       GuideTargetType.tiangong_troop,
       () => this.btnLineup.node,
       this,
@@ -62,8 +61,8 @@ export class TianGongMainWindow extends BaseWindow {
     this.badges.release();
   }
 
-  override onShow({ viewName, data, cb }: JourneyOpening = {}) {
-    if (viewName && !neighbour("GuideManager")?.isGuiding()) openWindow(viewName, data);
+  override onShow({ viewName, cb }: JourneyOpening = {}) {
+    if (viewName && !neighbour("GuideManager").isGuiding()) openWindow(viewName);
     cb?.();
     this.endTime = journey.getActTime();
     this.list.createCellListByData(journey.getTiangongLevelList());

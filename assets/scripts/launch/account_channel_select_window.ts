@@ -50,3 +50,9 @@ export class AccountChannelSelectWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    account_channel_select_window: ChannelChoice | undefined;
+  }
+}

@@ -44,3 +44,9 @@ export class ChildrenPrivacyWindow extends BaseWindow {
     openWindow("children_privacy_second");
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    children_privacy_window: { ignoreProtocol?: boolean; callback?(): void } | undefined;
+  }
+}

@@ -11,8 +11,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GF } from "#scripts/global/facts/global_functions";
 
-const NAME = "choose_language_window";
-
 /** Row of `GlobalConfigData`: the codes of the languages, a semicolon, and their names. */
 const LANGUAGES = 8000021;
 
@@ -24,7 +22,7 @@ function languages() {
 }
 
 /** Lets the player choose the language. The game starts anew in it. */
-@component(NAME)
+@component("choose_language_window")
 export class ChooseLanguageWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/choose_language_window";
 
@@ -41,7 +39,12 @@ export class ChooseLanguageWindow extends BaseWindow {
       const label = node.find("des")?.getComponent<Label>("Label");
       if (label) label.text = name;
       const button = node.getComponent<Button>("Button");
-      const handler = { target: this.node, component: NAME, handler: "onClickLan", customEventData: code };
+      const handler = {
+        target: this.node,
+        component: "choose_language_window",
+        handler: "onClickLan",
+        customEventData: code,
+      };
       if (button) button.clickEvents = [handler];
     }
   }

@@ -3,6 +3,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BIEventType, GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { gamePlayer } from "#scripts/game_data/own_record";
 import "#scripts/client_core/texts/i18n_const";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
@@ -17,7 +18,6 @@ import { Launcher } from "./launcher";
 import { LoginQueue } from "./login_queue";
 import { loginRequest } from "./login_request";
 import { maintenanceNotice } from "./maintenance_notice";
-import { playerRecord, share } from "./player_services";
 import { Timeout } from "./timeout";
 
 type LoginAnswer = AnswerFields<typeof ClientProtocols.Login>;
@@ -173,8 +173,8 @@ export abstract class GameLogin extends GameConnection {
       return;
     }
     this.isGameLogin = true;
-    if (share()?.isShare) {
-      share()?.handleSNSShare();
+    if (core.Share.isShare) {
+      core.Share.handleSNSShare();
       // Back from the share with the login as it was, there is nothing more to do.
       if (this.completed) return;
     } else GALog.stat(BIEventType.SNSHandleOnShow);
@@ -194,13 +194,13 @@ export abstract class GameLogin extends GameConnection {
   // Resuming
 
   private isReconnect() {
-    const lastLogin = playerRecord()?.timeManger?.LastLoginTime ?? 0;
+    const lastLogin = gamePlayer().timeManger?.LastLoginTime ?? 0;
     return this.isGameEnter && ServerTime.getServerTime() <= lastLogin;
   }
 
   private sendReconnect() {
     const { userId: UserId, playerId: PlayerId } = core.UserInfo;
-    const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: playerRecord()?.Token };
+    const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: gamePlayer().Token };
     messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
     GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
   }

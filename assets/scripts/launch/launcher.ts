@@ -95,7 +95,7 @@ export class LauncherClass {
 
   get launchComplete() {
     // Without a queue there is no launch to complete.
-    return core.LoginManager.completed && Boolean(core.getModule("LoadManager", false)?.completed);
+    return core.LoginManager.completed && core.LoadManager.completed;
   }
 
   /** Called by each half of the launch when it is complete: the later one opens the hall. */

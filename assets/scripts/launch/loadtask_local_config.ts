@@ -1,3 +1,4 @@
+import { assets } from "#engine/assets/assets";
 import type { JsonAsset } from "#engine/assets/kinds";
 import { clock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
@@ -8,7 +9,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { covertJson } from "#scripts/client_core/modules/table_json";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { dataTables } from "./data_tables";
 import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
 import { featureChunks } from "./feature_chunks";
@@ -23,6 +23,14 @@ const PAUSE_KEY = "loadLocalConfig";
 /** Seconds before a failed load begins again: first at once, then later and later. */
 const RETRY_PAUSES = [0.01, 1, 2, 4];
 
+/** Every table that came with the game, but for those that a language needs. */
+const ownTables = () =>
+  assets
+    .bundle("resources")
+    .list()
+    .filter(({ path, type }) => type === "json" && /^ClientConfig\/(?!i18)/.test(path))
+    .map(({ path }) => path);
+
 /** Loads all data tables and publishes them together with `CONFIG_LOADED`. */
 export class LoadtaskLocalConfig extends LoadtaskBase {
   override _TAG = "LoadtaskLocalConfig";
@@ -30,7 +38,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
   override _tips = ["i18n_12089"];
   override timeout = 50;
 
-  _resList = dataTables.map((name) => `ClientConfig/${name}`);
+  _resList: string[] = [];
   /** Rows by table name. */
   loadedConfigs: Record<string, unknown> = Object.create(null);
   startTime = 0;
@@ -47,6 +55,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
   }
 
   override onStart() {
+    this.onCollectConfig(ownTables());
     Notifier.trigger(FrameEvent.COLLECT_CONFIG_START);
     this.doStart();
     this.startTime = clock.steady();

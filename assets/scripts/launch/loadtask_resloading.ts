@@ -4,9 +4,9 @@ import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets
 import { BIEventType, GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { gamePlayer } from "#scripts/game_data/own_record";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
-import { playerRecord } from "./player_services";
 
 const PAUSE_KEY = "resloading";
 const GROWTH = "prefab/hall/personal/";
@@ -61,7 +61,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this._tips = AssetsDownload.needAsyncDownload()
       ? ["i18n_12083", "i18n_12084", "i18n_12085"]
       : ["i18n_12086", "i18n_12087", "i18n_12088"];
-    const isNew = (playerRecord()?.MaxProgress ?? 0) < SystemInfo.newUserProgress;
+    const isNew = (gamePlayer().MaxProgress ?? 0) < SystemInfo.newUserProgress;
     this.resList = isNew
       ? [...SystemInfo.newUserResList]
       : [...SystemInfo.oldUserResList, ...this.unlockSystemPrefab()];
@@ -112,7 +112,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
   }
 
   private unlockSystemPrefab() {
-    const player = playerRecord();
+    const player = gamePlayer();
     const progress = player?.MaxProgress ?? 0;
     const paths = growthScreens.filter(({ stage }) => progress >= stage).map(({ path }) => path);
     const depth = player?.MineManager?.Deep ?? 0;

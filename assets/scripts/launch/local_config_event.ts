@@ -1,9 +1,9 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 /**
- * Features that read tables of their own add them to the start: they answer `COLLECT_CONFIG_START` at once with
- * `COLLECT_CONFIG_END` and the paths, such as "ClientConfig/StoreConfigData". The tables come with
- * `CONFIG_LOADED`.
+ * Features name the tables that they cannot do without: they answer `COLLECT_CONFIG_START` at once with
+ * `COLLECT_CONFIG_END` and the paths, such as "ClientConfig/StoreConfigData". The game does not start before
+ * these have come; all tables arrive with `CONFIG_LOADED`.
  */
 @regEvent("LocalConfigEvent")
 class LocalConfigEvent {

@@ -62,3 +62,9 @@ export class LoginAccountWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    login_account_window: LoginChoice | undefined;
+  }
+}

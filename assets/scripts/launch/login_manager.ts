@@ -11,7 +11,6 @@ import { TcpState } from "./game_connection";
 import { GameLogin } from "./game_login";
 import { Launcher } from "./launcher";
 import { askAboutAccount, tellOfUpdate } from "./login_dialogs";
-import { share } from "./player_services";
 import { Timeout } from "./timeout";
 
 /** Seconds that the account service may take for a new login. */
@@ -171,7 +170,7 @@ export class LoginManagerClass extends GameLogin {
 
 /** How long the game was in the background. */
 function secondsAway() {
-  const since = share()?.startTime;
+  const since = core.Share.startTime;
   return since ? (clock.now() - since) / 1000 : 0;
 }
 

@@ -2,7 +2,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { RequestFields } from "#scripts/protocol/message_fields";
-import { share } from "./player_services";
 
 const numberOf = (value: unknown) => Number(value) || 0;
 
@@ -11,7 +10,7 @@ const textOf = (value: unknown) => (value === undefined || value === "undefined"
 /** Who logs in at the game server, and who invited the player. */
 export function loginRequest(): RequestFields<typeof ClientProtocols.Login> {
   const user = core.UserInfo;
-  const invitation = share()?.wxQuery ?? {};
+  const invitation = core.Share.wxQuery ?? {};
   return {
     UserId: user.userId,
     AccountName: user.snsId || core.Frame.SNSLoginCode,

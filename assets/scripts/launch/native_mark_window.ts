@@ -12,15 +12,13 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showStars } from "./star_choice";
 
-const NAME = "native_mark_window";
-
 const READY = "#0766DF";
 const NOT_YET = "#000000";
 
 const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
 /** Asks for a rating: good ones go to the store, others may say what is wrong. */
-@component(NAME)
+@component("native_mark_window")
 export class NativeMarkWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/native/native_mark_window";
 
@@ -40,7 +38,7 @@ export class NativeMarkWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    this.words.textChanged = [{ target: this.node, component: NAME, handler: "onWords" }];
+    this.words.textChanged = [{ target: this.node, component: "native_mark_window", handler: "onWords" }];
   }
 
   override onShow() {

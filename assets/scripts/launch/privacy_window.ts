@@ -43,3 +43,9 @@ export class PrivacyWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    privacy_window: { idx?: number } | undefined;
+  }
+}

@@ -39,3 +39,9 @@ export class StopServerWindow extends BaseWindow {
     if (byPlayer) notice.callback?.();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    stop_server_window: StopServerNotice;
+  }
+}

@@ -29,7 +29,7 @@ class RecommendSettings {
 
 const numbers = (text: string) => text.split(",").map(Number);
 
-export const isOwned = (gloopId: number) => Boolean(neighbour("gamedata_role")?.getRoleOwnDataById(gloopId));
+export const isOwned = (gloopId: number) => Boolean(neighbour("gamedata_role").getRoleOwnDataById(gloopId));
 
 export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   const places = numbers(Position);

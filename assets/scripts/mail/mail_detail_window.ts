@@ -8,9 +8,9 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import type { GameMail } from "#scripts/entity/mail_records";
+import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { showRewards } from "#scripts/game_data/show_rewards";
 import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
@@ -55,13 +55,9 @@ export class MailDetailWindow extends BaseWindow {
       this.close();
       return;
     }
-    const answer = await askOnce("Get_Mail_Rewards", { MailId: mail.MailID });
-    if (!answer || answer.Code || !this.isAlive) return;
-    const { MailId, Rewards } = answer;
-    if (MailId === mail.MailID) {
-      showRewards(Rewards);
-      mail.GetState = 1;
-    }
+    const answer = await claim("Get_Mail_Rewards", { MailId: mail.MailID });
+    if (!answer || !this.isAlive) return;
+    mail.GetState = 1;
     this.refresh();
   }
 
@@ -103,4 +99,10 @@ export class MailDetailWindow extends BaseWindow {
 function bodyOf({ Source, ConfId, Content }: GameMail) {
   if (Source === "SystemMail") return ConfigLoad.MailConfigData.getOne(ConfId)?.content ?? "";
   return Content.replaceAll("\\n", "\n");
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mail_detail_window: GameMail;
+  }
 }

@@ -17,6 +17,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
@@ -126,7 +127,7 @@ export class MailItem extends CommonTableCell {
     this.mask.active = isClaimed;
   }
 
-  private onRewards({ Code, MailId, Rewards }: { Code?: number; MailId?: number; Rewards?: unknown }) {
+  private onRewards({ Code, MailId, Rewards }: AnswerFields<typeof ClientProtocols.Get_Mail_Rewards>) {
     // A mail that had nothing left to give is answered all the same.
     if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }

@@ -3,7 +3,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 
 /** The mine has to be there before its window shows it. False when nobody lets the player in. */
 export async function enterMine() {
-  const answer: { Code?: number } | undefined = await askOnce("MineOpen");
+  const answer = await askOnce("MineOpen");
   if (!answer || answer.Code) return false;
   openWindow("mine_main_window");
   return true;

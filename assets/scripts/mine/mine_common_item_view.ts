@@ -9,7 +9,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -68,8 +67,7 @@ export class MineCommonItemView extends BaseView {
     Notifier.listen(GameEventType.MINE_SELECT_GREEN, this.onUsable, this);
     Notifier.listen(GameEventType.MINE_SELECT_NONE, this.onUsable, this);
     Notifier.listen(GameEventType.MINE_SELECT_RED, this.onUnusable, this);
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.onFreeAds, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onFreeAds, this);
     this.setSelected(false);
     this.setUnusable(false);
   }

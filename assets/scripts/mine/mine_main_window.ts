@@ -4,11 +4,13 @@ import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -17,7 +19,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import gamedata_mine from "./gamedata_mine";
 import type { MineCommonItemView } from "./mine_common_item_view";
 import { MineConst } from "./mine_const";
@@ -28,7 +29,6 @@ import type { MineGrid } from "./mine_grid";
 import type { MineItemTiegaoView } from "./mine_item_tiegao_view";
 import { MineMessage } from "./mine_message";
 import type { MineScenery } from "./mine_scenery";
-import { cookieFactory, crossover, guide, research } from "./neighbours";
 
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
@@ -36,7 +36,7 @@ const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
   path: `item_node.${name}`,
-  comp: "common_item_view",
+  comp: "common_item_view" as const,
   params: { itemId, isUpdateItemIcon },
 });
 
@@ -84,13 +84,13 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.MINE_TIEGAO_SWITCH, this.onPickaxeSwitch, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showResearch, this);
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearch, this);
-    crossover()?.addLinkageIcon({ ...HIDDEN_PICTURE, view: this.node });
-    guide()?.registerTargetHandler(
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_PICTURE, view: this.node });
+    neighbour("GuideManager").registerTargetHandler(
       "mine_block",
       ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
       this,
     );
-    guide()?.registerTargetHandler("research", () => this.researchButton, this);
+    neighbour("GuideManager").registerTargetHandler("research", () => this.researchButton, this);
   }
 
   private iconOf(path: string) {
@@ -99,7 +99,7 @@ export class MineMainWindow extends BaseWindow {
 
   override onShow() {
     this.digShow.queue.isPopRewardWindow = false;
-    this.digShow.lingshiAddition = research()?.getLingshiAddition() ?? 0;
+    this.digShow.lingshiAddition = neighbour("gamedata_research").getLingshiAddition();
     this.pickaxes.initParams({ itemId: Tiegao });
     for (const [view, itemId] of [
       [this.pickaxe, Tiegao],
@@ -116,7 +116,7 @@ export class MineMainWindow extends BaseWindow {
     this.effects.fillPools();
     this.grid.updateGrid();
     this.updateCountdown();
-    this.cookie.active = Boolean(cookieFactory()?.isOpen());
+    this.cookie.active = Boolean(neighbour("CookieFactoryData").isOpen());
     this.showResearch();
     // Whoever comes by another way than the entrance has not asked for the mine yet.
     if (!gamedata_mine.lastRecoveryTime) void ask("MineOpen");
@@ -180,13 +180,13 @@ export class MineMainWindow extends BaseWindow {
 
   private showResearch() {
     this.researchButton.active = SystemLock.isUnlock(SystemTargetType.RESEARCH);
-    this.researchBadge.active = Boolean(research()?.isRed());
+    this.researchBadge.active = Boolean(neighbour("gamedata_research").isRed());
   }
 
   @ccg("research_btn")
   onClickResearch() {
     openWindow("research_main_window");
-    if (research()?.isResearching()) GameDataSubscribe.subReserch();
+    if (neighbour("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
   @ccg("item_node.item_tiegao_top")

@@ -17,7 +17,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { FUNCID, RankId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -63,8 +62,7 @@ export class MineRegionRank extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showShare, this);
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.showShare, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.showShare, this);
   }
 
   override onShow() {
@@ -98,7 +96,7 @@ export class MineRegionRank extends BaseWindow {
     if (Code || !this.isAlive) return;
     this.historyCountry = Number(MaxMineCount) || 0;
     this.todayCountry = Number(TodayCount) || 0;
-    this.entries = (Object.values(RankInfo ?? {}) as LandEntry[]).sort((a, b) => b[0] - a[0]);
+    this.entries = Object.values(RankInfo ?? {}).sort((a, b) => b[0] - a[0]);
     this.table.createCellListByData(this.entries, true);
     this.redraw();
   }

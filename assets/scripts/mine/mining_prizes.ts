@@ -1,4 +1,4 @@
-import type { PrizeDesk } from "#scripts/championship/rank_prize";
+import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import mining_rank_data from "./mining_rank_data";
 

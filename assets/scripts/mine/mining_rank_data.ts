@@ -1,5 +1,4 @@
 import { scheduler } from "#engine/scheduler";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/championship/run_ranks";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -8,6 +7,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
 import { type Image, toImage } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";

@@ -1,14 +1,11 @@
 import { component } from "#engine/component";
-import {
-  type PodiumDesk,
-  ProgressChampionRoleWindow,
-} from "#scripts/championship/progress_champion_role_window";
+import { PodiumRoleWindow } from "#scripts/commons/ranks/podium_role_window";
 import mining_rank_data from "./mining_rank_data";
 
 /** The player's gloops, one of which stands for him on the miners' podium. */
 @component("mining_rank_role_window")
-export class MiningRankRoleWindow extends ProgressChampionRoleWindow {
-  protected override readonly desk: PodiumDesk = mining_rank_data;
+export class MiningRankRoleWindow extends PodiumRoleWindow {
+  protected override readonly desk = mining_rank_data;
 }
 
 declare module "#scripts/global/windows/open_window" {

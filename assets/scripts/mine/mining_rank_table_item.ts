@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ChampionRankCell } from "#scripts/championship/champion_rank_cell";
-import type { RunRankRow } from "#scripts/championship/run_ranks";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ChampionRankCell } from "#scripts/commons/ranks/champion_rank_cell";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { miningPrizes } from "./mining_prizes";

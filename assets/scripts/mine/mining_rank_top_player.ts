@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { PodiumCard } from "#scripts/championship/podium_card";
-import type { RunRankRow } from "#scripts/championship/run_ranks";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { PodiumCard } from "#scripts/commons/ranks/podium_card";
+import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 import { miningPrizes } from "./mining_prizes";
 import mining_rank_data from "./mining_rank_data";
 

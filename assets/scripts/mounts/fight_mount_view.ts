@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { RoundFightView, type RoundRecord } from "#scripts/commons/fights/round_fight_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { RoundFightView, type RoundRecord } from "#scripts/journey/round_fight_view";
 import { GameDataMount } from "./gamedata_mount";
 
 interface TrialRecord extends RoundRecord {

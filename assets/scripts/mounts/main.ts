@@ -1,6 +1,4 @@
 /** Mounts: the one that the player rides, those that bring skills, and the trial that feeds them. */
-import "./mount_item";
-import "./mount_spine";
 import "./mount_senior_skill_preview_item";
 import "./mount_senior_skill_preview_window";
 import "./mount_shadow_debug_window";

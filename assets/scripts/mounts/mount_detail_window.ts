@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { type DungeonDetail, DungeonEntrance } from "#scripts/dungeon/dungeon_entrance";
+import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { CellState } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
 import { GameDataMount } from "./gamedata_mount";
 import { TrialStep } from "./mount_trial";
 

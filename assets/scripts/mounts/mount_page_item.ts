@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
-import { MountSpine } from "./mount_spine";
 
 /** On the drum of the stage. */
 export const ON_STAGE = { scale: 1.25, y: -116 };

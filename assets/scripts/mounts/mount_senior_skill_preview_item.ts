@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { StarSkillRow } from "./star_skill_row";
+import { StarSkillRow } from "#scripts/commons/stars/star_skill_row";
 
 /** The skill of a senior mount with one of its stars. */
 @component("mount_senior_skill_preview_item")

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
+import { StarSkillWindow } from "#scripts/commons/stars/star_skill_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMount } from "./gamedata_mount";
 import { MountSeniorSkillPreviewItem } from "./mount_senior_skill_preview_item";
-import { StarSkillWindow } from "./star_skill_window";
 
 interface MountSkill {
   mountId: number;

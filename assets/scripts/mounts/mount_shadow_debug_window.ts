@@ -5,10 +5,10 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataMount } from "./gamedata_mount";
-import { MountSpine } from "./mount_spine";
 
 /** The boxes, and the columns that they change. */
 const COLUMNS = {

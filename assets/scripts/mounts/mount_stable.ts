@@ -1,11 +1,11 @@
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { MountConst, MountFacts } from "#scripts/commons/stars/mount_facts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { MountConst, MountFacts } from "./mount_facts";
 import "./mount_events";
 
 /** Whether the next star of a senior mount can be had. */

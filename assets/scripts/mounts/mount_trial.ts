@@ -1,16 +1,16 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
+import { type RoundFight, readRounds } from "#scripts/commons/fights/round_fight";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { type RoundFight, readRounds } from "#scripts/journey/round_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { MountStable } from "./mount_stable";
 
 /** The trial's id among the dungeons, and the type of its fights and line-up. */

@@ -4,5 +4,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** A row of mounts to choose from. */
 @component("personal_mount_equip_cell")
 export class PersonalMountEquipCell extends CommonTableCell {
-  override item_name = "personal_mount_equip_item";
+  override readonly item_name = "personal_mount_equip_item";
 }

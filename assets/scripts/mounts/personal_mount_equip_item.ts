@@ -5,10 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { MountConst } from "#scripts/commons/stars/mount_facts";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
-import { MountConst } from "./mount_facts";
 
 /** A mount that could fill a skill slot. */
 @component("personal_mount_equip_item")

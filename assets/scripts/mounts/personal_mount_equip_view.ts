@@ -4,17 +4,17 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { MountConst } from "#scripts/commons/stars/mount_facts";
+import { StarBonus } from "#scripts/commons/stars/star_bonus";
+import { starsAround } from "#scripts/commons/stars/star_facts";
+import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataMount } from "./gamedata_mount";
-import { MountConst } from "./mount_facts";
 import { PersonalMountEquipBattleItem } from "./personal_mount_equip_battle_item";
 import { goToSource } from "./personal_mount_senior_view";
-import { StarBonus } from "./star_bonus";
-import { starsAround } from "./star_facts";
-import { StarSkill } from "./star_skill";
 
 /** Mounts in a row of the list. */
 const PER_ROW = 5;

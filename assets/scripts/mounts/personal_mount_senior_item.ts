@@ -3,13 +3,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { starsAround } from "#scripts/commons/stars/star_facts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
-import { starsAround } from "./star_facts";
 
 /** What the next star of a senior mount takes, and how much of it the player has. */
 @component("personal_mount_senior_item")

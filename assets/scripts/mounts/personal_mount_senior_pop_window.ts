@@ -2,13 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { MountSpine } from "#scripts/commons/heroes/mount_spine";
+import { StarUpWindow } from "#scripts/commons/stars/star_up_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
-import { MountSpine } from "./mount_spine";
 import { PersonalMountSeniorItem } from "./personal_mount_senior_item";
-import { StarUpWindow } from "./star_up_window";
 
 /** A senior mount that has just got a star. */
 @component("personal_mount_senior_pop_window")

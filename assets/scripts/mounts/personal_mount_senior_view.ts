@@ -6,6 +6,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { FigurePages } from "#scripts/commons/stars/figure_pages";
+import { MountConst } from "#scripts/commons/stars/mount_facts";
+import { MountItem } from "#scripts/commons/stars/mount_item";
+import { StarBonus } from "#scripts/commons/stars/star_bonus";
+import { starsAround } from "#scripts/commons/stars/star_facts";
+import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -15,16 +21,10 @@ import { Jump } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
-import { FigurePages } from "./figure_pages";
 import { GameDataMount } from "./gamedata_mount";
-import { MountConst } from "./mount_facts";
-import { MountItem } from "./mount_item";
 import { MountPageItem, ON_STAGE } from "./mount_page_item";
 import { SeniorUpgrade } from "./mount_stable";
 import { RideButton } from "./ride_button";
-import { StarBonus } from "./star_bonus";
-import { starsAround } from "./star_facts";
-import { StarSkill } from "./star_skill";
 
 /** Mounts that bring skills along, one at a time. */
 @component("personal_mount_senior_view")

@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { MountItemType } from "#scripts/commons/stars/mount_facts";
+import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Const } from "#scripts/global/facts/const2";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
-import { MountItemType } from "./mount_facts";
-import { PagedWindow } from "./paged_window";
 
 const TABS = "windowNode.toggleGroup";
 /** The tab of the line that everybody climbs. */
@@ -31,7 +31,7 @@ export class PersonalMountWindow extends PagedWindow {
     "personal_mount_junior_view",
     "personal_mount_senior_view",
     "personal_mount_equip_view",
-  ];
+  ] as const;
   private badges: Badges;
 
   override onLoad() {

@@ -5,12 +5,12 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { Const } from "#scripts/global/facts/const2";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { gradePath, itemRow } from "#scripts/global/items/item_rows";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { fitFigure } from "#scripts/roster/gloop_figure";
 
 export interface Present {
   /** 0 for an item, else it is a gloop. */

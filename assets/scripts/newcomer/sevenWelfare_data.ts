@@ -3,9 +3,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
+import { regActivityListData } from "#scripts/commons/events/act_client_config";
+import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import type { SevenTaskManager } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -15,7 +16,6 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { isOffered } from "#scripts/rewards/offered_tasks";
 
 /** It has a place of its own in the record. */
 const FIRST_EDITION = 1;

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { MilestoneBarCell } from "#scripts/commons/rewards/milestone_cell";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claim } from "#scripts/game_data/claim";
 import { Jump } from "#scripts/global/facts/jump";
-import { MilestoneBarCell } from "#scripts/rewards/milestone_cell";
-import type { TaskRow } from "#scripts/rewards/offered_tasks";
 
 /** A quest of the week. */
 @component("seven_welfare_item")
@@ -14,7 +14,8 @@ export class SevenWelfareItem extends MilestoneBarCell {
 
   /** What has no place of its own is done in the hall. */
   protected override go({ todo }: TaskRow) {
-    for (const window of ["seven_welfare_window", "banner_list_window"]) ViewFactory.closeWindow(window);
+    for (const window of ["seven_welfare_window", "banner_list_window"] as const)
+      ViewFactory.closeWindow(window);
     if (todo) Jump.to(todo);
   }
 }

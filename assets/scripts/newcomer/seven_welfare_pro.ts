@@ -103,6 +103,11 @@ export class SevenWelfarePro extends BaseComponent {
     const { ID, itemId, isBox } = this.box;
     const itemList =
       ID === GREAT_BOX ? contentsOf(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
-    openWindow("seven_welfare_tips", { itemId, isBox, itemList, pos: this.node.worldPosition });
+    openWindow("seven_welfare_tips", {
+      itemId,
+      isBox: Boolean(isBox),
+      itemList,
+      pos: this.node.worldPosition,
+    });
   }
 }

@@ -3,9 +3,9 @@ import type { Label } from "#engine/widgets/label";
 import { Toggle } from "#engine/widgets/toggle";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { breathe } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import { breathe } from "#scripts/rewards/breathe";
 import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
 
 const [OPEN, TO_COME] = ["#FFFFFF", "#ABABAB"];

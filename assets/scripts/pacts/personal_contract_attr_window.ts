@@ -29,3 +29,9 @@ export class PersonalContractAttrWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_contract_attr_window: { pIdx: number };
+  }
+}

@@ -124,3 +124,9 @@ export class PersonalContractAutoSettingWindow extends BaseWindow {
     });
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_contract_auto_setting_window: { pIdx: number };
+  }
+}

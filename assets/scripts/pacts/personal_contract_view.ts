@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -15,7 +16,6 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { attrText } from "./attr_text";
 import { Contract } from "./gamedata_contract";
-import { welfares } from "./neighbours";
 import "./personal_contract_cell";
 import { PersonalContractCustomItem } from "./personal_contract_custom_item";
 
@@ -208,7 +208,7 @@ export class PersonalContractView extends GameView {
 
   /** The card that brings auto-sign may have run out while the page was open. */
   private offerAutoSign() {
-    if (!welfares()?.isCanOpenPrivilegeCard()) return;
+    if (!neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };
     openWindow("welfares_main_window", { jumpData });
   }

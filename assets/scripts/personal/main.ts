@@ -1,8 +1,6 @@
 /* The personal screen: its own tabs, and what is told of a gloop in passing. */
 import "./personal_role_view";
-import "./personal_role_wing";
 import "./personal_view";
-import "./role_wing_mount_comp";
 import "./personal_role_pop_window";
 import "./personal_role_promote_detail";
 import "./personal_role_skill_detail";

@@ -2,19 +2,21 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleWing } from "#scripts/commons/heroes/personal_role_wing";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
+import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { ViewSlot } from "#scripts/roster/view_slot";
-import { gear, mounts, switches, wings } from "./neighbours";
-import { checkOpen, openFeature } from "./open_features";
-import { PersonalRoleWing } from "./personal_role_wing";
-import { wingShown } from "./worn_wing";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { checkOpen } from "./open_features";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -87,13 +89,13 @@ export class PersonalGear extends BaseComponent {
 
   private updateEquipment() {
     if (!this.isShown) return;
-    showItem(this.weapon, gear()?.getEquipWeapon());
-    showItem(this.armor, gear()?.getEquipArmor());
+    showItem(this.weapon, neighbour("gamedata_equip").getEquipWeapon());
+    showItem(this.armor, neighbour("gamedata_equip").getEquipArmor());
   }
 
   private updateArtifact() {
     if (!this.isShown) return;
-    this.artifact.active = Boolean(switches().Artifact);
+    this.artifact.active = Boolean(SystemInfo.Artifact);
     const { ArtifactId: artifactId, AwakenArtifact: awakenId = 0 } = this.gloop ?? {};
     const isWorn = artifactId && SystemLock.isUnlock(ARTIFACT);
     this.artifactItem.show(isWorn ? (item) => item.initData({ artifactId, awakenId }) : undefined);
@@ -101,7 +103,7 @@ export class PersonalGear extends BaseComponent {
 
   private updateWing() {
     if (!this.isShown) return;
-    this.wing.node.active = Boolean(switches().Wing);
+    this.wing.node.active = Boolean(SystemInfo.Wing);
     const isOpen = SystemLock.isUnlock(Wing);
     const data = isOpen ? wingShown(this.gloop?.ID ?? 0) : { isShowLock: true };
     this.wing.initItem({ data, clickCall: () => this.onClickWing() });
@@ -110,9 +112,9 @@ export class PersonalGear extends BaseComponent {
 
   private updateMount() {
     if (!this.isShown) return;
-    this.mount.active = Boolean(switches().Mount);
+    this.mount.active = Boolean(SystemInfo.Mount);
     const { mountId } = this;
-    const isOpen = mounts()?.isMountOPen();
+    const isOpen = neighbour("GameDataMount").isMountOPen();
     this.mountItem.show(
       isOpen && mountId ? (item) => item.initItem({ data: mountShown(mountId) }) : undefined,
     );
@@ -124,35 +126,35 @@ export class PersonalGear extends BaseComponent {
     showLock(this.weapon, !SystemLock.isUnlock(WEAPON_POS));
     showLock(this.armor, !SystemLock.isUnlock(ARMOR_POS));
     showLock(this.artifact, !SystemLock.isUnlock(ARTIFACT));
-    showLock(this.mount, !mounts()?.isMountOPen());
+    showLock(this.mount, !neighbour("GameDataMount").isMountOPen());
   }
 
   // Buttons
 
   @ccg("weapon")
   onClickWeapon() {
-    if (checkOpen(WEAPON_POS)) openFeature("personal_equip_window", "weapon");
+    if (checkOpen(WEAPON_POS)) openWindow("personal_equip_window", "weapon");
   }
 
   @ccg("armor")
   onClickArmor() {
-    if (checkOpen(ARMOR_POS)) openFeature("personal_equip_window", "armor");
+    if (checkOpen(ARMOR_POS)) openWindow("personal_equip_window", "armor");
   }
 
   @ccg("artifact")
   onClickArtifact() {
     const { ID: gloopId, ArtifactId: artifactId, AwakenArtifact: awaken } = this.gloop ?? {};
-    if (checkOpen(ARTIFACT)) openFeature("personal_artifact_window", { gloopId, artifactId, awaken });
+    if (checkOpen(ARTIFACT)) openWindow("personal_artifact_window", { gloopId, artifactId, awaken });
   }
 
   private onClickWing() {
-    if (checkOpen(Wing) && this.gloop) wings()?.openWingWindow(this.gloop.ID);
+    if (checkOpen(Wing) && this.gloop) neighbour("GameDataWing").openWingWindow(this.gloop.ID);
   }
 
   @ccg("mount")
   onClickMount() {
-    if (!switches().Mount) return;
-    if (mounts()?.isMountOPen()) openFeature("personal_mount_window", this.mountId);
+    if (!SystemInfo.Mount) return;
+    if (neighbour("GameDataMount").isMountOPen()) openWindow("personal_mount_window", this.mountId);
     else GF.showTip(SystemLock.getDesc(Mount));
   }
 }
@@ -170,7 +172,7 @@ function showLock(slot: Node, isLocked: boolean) {
 }
 
 function mountShown(itemId: number) {
-  if (mounts()?.getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
+  if (neighbour("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
   const star = GameDataPlayer.getGamePlayer().MountMgr.MountSkins.get(itemId)?.Level ?? 0;
   return { itemId, star };
 }

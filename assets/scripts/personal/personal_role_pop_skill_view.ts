@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleSkillView } from "#scripts/commons/heroes/personal_role_skill_view";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { PersonalRoleSkillView } from "#scripts/roster/personal_role_skill_view";
 
 /** The skills of a gloop that the player may not even own: all of them as they could be, none of them locked. */
 @component("personal_role_pop_skill_view")

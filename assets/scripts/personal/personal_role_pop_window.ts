@@ -5,10 +5,10 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 import { PersonalRolePopSkillView } from "./personal_role_pop_skill_view";
 
 interface Preview {
@@ -65,5 +65,11 @@ export class PersonalRolePopWindow extends BaseWindow {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(id));
     showFigure(this.role, id);
     this.skills.initData(id);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_pop_window: Preview;
   }
 }

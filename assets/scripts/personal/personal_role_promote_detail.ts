@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
 import { BubbleWindow } from "./bubble_window";
 
 const ROOM = 60;
@@ -25,5 +25,11 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
     this.value.text = `${Math.round(100 * bonus)}%`;
     this.star.setStar(star);
     this.fit(ROOM);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_promote_detail: { pos: Point; gloopId: number };
   }
 }

@@ -5,5 +5,5 @@ import "./personal_role_prop_item";
 /** A row of the list of properties. */
 @component("personal_role_prop_cell")
 export class PersonalRolePropCell extends CommonTableCell {
-  override item_name = "personal_role_prop_item";
+  override readonly item_name = "personal_role_prop_item";
 }

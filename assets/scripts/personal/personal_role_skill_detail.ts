@@ -42,3 +42,9 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
 
 const lockText = (level: number) =>
   `<outline color=#261e1d width=3><color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color></outline>`;
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_skill_detail: { data: Bonus; level: number; pos: Point };
+  }
+}

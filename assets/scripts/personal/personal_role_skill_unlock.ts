@@ -10,12 +10,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 
 /** The gloop's own skill, or a bonus for everybody. */
 type Unlocked = { skillId: number } | { prop: string; add: string };
@@ -80,5 +80,11 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
     this.description.text = `${name}+${add}`;
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
     this.icon.node.scale = BONUS_SCALE;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_skill_unlock: { data: Unlocked; ID: number };
   }
 }

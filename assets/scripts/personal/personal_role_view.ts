@@ -1,12 +1,16 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -18,16 +22,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
-import "#scripts/roster/personal_role_view_blop_cell";
-import { guide } from "./neighbours";
-import { checkOpen, openFeature } from "./open_features";
+import "./personal_role_view_blop_cell";
+import { checkOpen } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
-import { RoleWingMountComp } from "./role_wing_mount_comp";
-import { wornWing } from "./worn_wing";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { wornWing } from "#scripts/commons/heroes/worn_wing";
 
 const PROPS_A_ROW = 2;
 /** How large the gloop stands on the ground; a mount needs room of its own. */
@@ -86,11 +86,10 @@ export class PersonalRoleView extends BaseView {
       [RedDotKey.Upgrade]: badgeOf(this.changeButton),
       [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
     });
-    guide()?.registerTargetHandler("role_weapon", () => weapon, this);
-    guide()?.registerTargetHandler("role_armor", () => armor, this);
+    neighbour("GuideManager").registerTargetHandler("role_weapon", () => weapon, this);
+    neighbour("GuideManager").registerTargetHandler("role_armor", () => armor, this);
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
-    this.recommendations.active = classNamed(RECOMMENDATIONS) !== undefined;
-    if (this.recommendations.active) GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
+    GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
@@ -187,14 +186,14 @@ export class PersonalRoleView extends BaseView {
 
   @ccg("stage.mastery")
   onClickMastery() {
-    if (checkOpen(PROFICIENCY)) openFeature("personal_mastery_window");
+    if (checkOpen(PROFICIENCY)) openWindow("personal_mastery_window");
   }
 
   @ccg("sheet.head.race:spr")
   onClickRace() {
     const id = GameDataRole.getBattleRole()?.ID ?? 0;
     const race = GameDataRole.getRoleCfgDataById(id)?.race;
-    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+    if (race !== undefined) openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
   }
 
   @ccg("stage.troop.inner:but")

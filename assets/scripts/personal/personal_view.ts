@@ -1,7 +1,8 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { Badges } from "#scripts/global/badges/badges";
@@ -9,7 +10,6 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
-import { guide, pacts } from "./neighbours";
 
 /** The badge of each tab; pacts have none. */
 const badges = [
@@ -18,9 +18,6 @@ const badges = [
   RedDotKey.Partner,
   RedDotKey.PersonalRemains,
 ];
-
-/** Until the pacts can tell it themselves. */
-const PACT_LOCK = "ContractPos1";
 
 /** What the hall opens the page with. */
 interface Opening {
@@ -41,15 +38,16 @@ export class PersonalView extends GameView {
       1: SystemTargetType.SKILL_TAB,
       2: SystemTargetType.PARTNER_ICON,
       3: SystemTargetType.REMAINS,
-      4: pacts()?.getContractUnLockKey() ?? PACT_LOCK,
+      4: neighbour("Contract").getContractUnLockKey(),
     });
-    // A page that is not there yet has no tab.
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, Boolean(classNamed(page)));
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
-    guide()?.registerTargetHandler("personal_tab", ({ index }) => this.tabs.getTab(index), this);
-    guide()?.registerCondHandler(
+    neighbour("GuideManager").registerTargetHandler(
+      "personal_tab",
+      ({ index }) => this.tabs.getTab(index),
+      this,
+    );
+    neighbour("GuideManager").registerCondHandler(
       "personal_tab_selected",
       ({ index }) => this.tabs.getTabIdx() === index,
       this,

@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
+import { skillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
-import { skillText } from "#scripts/roster/skill_text";
 
 export interface SkillLevelEntry {
   level: number;

@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import type { SkillLevelEntry } from "./promote_skill_preview_item";
 import "./promote_skill_preview_item";
 
@@ -68,5 +68,11 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
   @ccg("windowNode.close:but")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    promote_skill_preview_window: SkillPage;
   }
 }

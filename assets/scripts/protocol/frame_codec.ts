@@ -1,6 +1,6 @@
 import { unzlibSync, zlibSync } from "fflate";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
-import type { AnswerFields } from "./message_fields";
+import type { WrittenFields } from "./message_fields";
 import { pack, unpack } from "./message_pack";
 import { type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
 
@@ -101,7 +101,7 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
 /** Writes an answer or push as the server sends it. Images of records go in as bytes. */
 export function writeAnswer<Name extends MessageName>(
   name: Name,
-  fields: AnswerFields<(typeof ClientProtocols)[Name]>,
+  fields: WrittenFields<(typeof ClientProtocols)[Name]>,
   playerId: number,
 ) {
   const info: MessageInfo = ClientProtocols[name];

@@ -1,36 +1,189 @@
 import type { MessageInfo } from "./message_proto_info";
 
-/** Fields that hold a number in every message that has them. */
+/** Fields that hold a number in every message that has them, unless `OwnFields` says otherwise. */
 // biome-ignore format: a list to look things up in, not to read
 type NumberField =
-  | "ADSType" | "ActId" | "ActPreviewId" | "AddExp" | "AllLevel" | "Assist" | "AwakenArtifactId" | "BindPlayerUid"
-  | "BlockId" | "BlopId" | "BossId" | "CardId" | "CfgId" | "ChannelType" | "City" | "ClientPkgId" | "ClientTs" | "Code"
-  | "CoinTotal" | "Count" | "CropSeedId" | "CropUid" | "CurChapter" | "CurMineChapter" | "CurOpenServerId"
-  | "CurProcessID" | "CurrExp" | "CurrProcess" | "CurrRanking" | "CurrScore" | "Day" | "Deep" | "DrawCount" | "DrawType"
-  | "DungeonMountLevel" | "End" | "EnemyScore" | "Err_ProtoId" | "ExcahngeCount" | "ExchangeCount" | "ExchangeId"
-  | "ExtraSeniorWingId" | "ExtraWingId" | "FashionId" | "FightDamage" | "FightEndTime" | "FightLevel" | "FightType"
-  | "FromGloopId" | "FromWindow" | "GloopId" | "GoodsId" | "GuardId" | "GuildId" | "HoleId" | "ID" | "IconId"
+  | "ADSType" | "ActId" | "ActPreviewId" | "ActorId" | "AddExp" | "AllLevel" | "Assist" | "AwakenArtifactId"
+  | "BindPlayerUid" | "BlockId" | "BlopId" | "BossId" | "CardId" | "CfgId" | "ChannelType" | "City" | "ClientPkgId"
+  | "ClientTs" | "Code" | "CoinTotal" | "Count" | "CropSeedId" | "CropUid" | "CurChapter" | "CurMineChapter"
+  | "CurOpenServerId" | "CurProcessID" | "CurrExp" | "CurrProcess" | "CurrRanking" | "CurrScore" | "CurrType" | "Day"
+  | "Deep" | "Dmg" | "DrawCount" | "DrawType" | "DungeonMountLevel" | "End" | "EnemyScore" | "Err_ProtoId"
+  | "ExcahngeCount" | "ExchangeCount" | "ExchangeId" | "ExtraSeniorWingId" | "ExtraWingId" | "FashionId"
+  | "FightDamage" | "FightEndTime" | "FightId" | "FightLevel" | "FightResult" | "FightType" | "Flag" | "FromGloopId"
+  | "FromWindow" | "GameId" | "GloopId" | "GoodsId" | "GuardId" | "GuildId" | "HoleId" | "ID" | "IconId" | "Id"
   | "InviterAccountId" | "InviterPlayerId" | "IsUpgrade" | "Issue" | "ItemCount" | "ItemId" | "ItemType"
-  | "JoinCondition" | "JoinType" | "Level" | "LineProgress" | "LineUpId" | "LogId" | "Mark" | "MasterUid" | "MasteryType"
-  | "MaxMineCount" | "MountId" | "NewLevel" | "NextId" | "NextRefreshTime" | "NodeId" | "Occupant" | "OldGloopId"
-  | "OptType" | "Ph" | "PlayCount" | "PlayerId" | "PlayerUid" | "PlotId" | "Position" | "QueueId" | "Rank" | "RankIndex"
-  | "RankType" | "RealCount" | "Reason" | "RelationShipType" | "RewardId" | "RewardType" | "RuleId" | "Scene" | "Score"
-  | "Seconds" | "SelectItemId" | "SelectType" | "SelfScore" | "SelfUid" | "SeniorWingId" | "ServerId" | "ServerTs"
-  | "ShopId" | "SlaveMasterUid" | "SlaveUid" | "Stage" | "StartTime" | "SweepCount" | "TarPlayerId" | "TargetCropUid"
-  | "TargetGloopId" | "TargetId" | "TargetPlayerId" | "TargetTimeZone" | "TargetUid" | "TargetWingId" | "TaskId"
-  | "TechType" | "TieGaoMax" | "TimeLong" | "TodayCount" | "TreasureId" | "Type" | "UnitID" | "WingId" | "X" | "blopId"
-  | "boxId" | "cd" | "cdLeft" | "drawCnt" | "index" | "intData" | "itemDetailType" | "itemId" | "kingRank" | "level"
-  | "ph" | "poolId" | "total" | "type";
+  | "JoinCondition" | "JoinType" | "Level" | "LineProgress" | "LineUpId" | "LogId" | "MailId" | "Mark" | "MasterUid"
+  | "MasteryType" | "MaxMineCount" | "MountId" | "NewLevel" | "NewRemains" | "NextId" | "NextRefreshTime" | "NodeId"
+  | "Occupant" | "OldGloopId" | "Open" | "OptType" | "OxPlayerUid" | "Pass" | "Ph" | "PlayCount" | "PlayerId"
+  | "PlayerUid" | "PlotId" | "Position" | "Progress" | "ProgressFlag" | "Quality" | "QueueId" | "Rank" | "RankIndex"
+  | "RankType" | "RealCount" | "Reason" | "RecordId" | "RelationShipType" | "ReportId" | "Result" | "RevengeRecordId"
+  | "RewardId" | "RewardType" | "RuleId" | "Scene" | "Score" | "Seconds" | "SelectItemId" | "SelectType" | "SelfScore"
+  | "SelfUid" | "SeniorWingId" | "ServerId" | "ServerTs" | "ShopId" | "Skip" | "SlaveMasterUid" | "SlaveUid" | "Stage"
+  | "StartTime" | "State" | "SweepCount" | "TarPlayerId" | "TargetCropUid" | "TargetGloopId" | "TargetId"
+  | "TargetPlayerId" | "TargetTimeZone" | "TargetUid" | "TargetWingId" | "TaskId" | "TechType" | "TieGaoMax"
+  | "TimeLong" | "TodayCount" | "TreasureId" | "Type" | "UnitID" | "UserId" | "Version" | "WingId" | "X"
+  | "argument_1" | "argument_2" | "argument_6" | "argument_7" | "blopId" | "boxId" | "cd" | "cdLeft" | "count"
+  | "drawCnt" | "index" | "intData" | "itemDetailType" | "itemId" | "kingRank" | "level" | "ph" | "poolId" | "ret"
+  | "total" | "type" | "typeId" | "version";
 
 // biome-ignore format: as above
 type TextField =
-  | "AccountName" | "AuthorCode" | "BlopIds" | "CardCDK" | "ConfigName" | "DownloadUrl" | "Fields" | "InviteFuncType"
-  | "InviteShareId" | "Msg" | "Name" | "Notice" | "OpenId" | "PageIds" | "PlatformName" | "PropName" | "TaskIds" | "Token"
-  | "Url" | "shard" | "strData";
+  | "AccountName" | "AppId" | "Attrs" | "AuthorCode" | "BlopIds" | "CardCDK" | "ClientId" | "ClientVersion" | "Cmd"
+  | "ConfigName" | "DownloadUrl" | "Fields" | "InviteFuncType" | "InviteShareId" | "LockHoles" | "Msg" | "Name"
+  | "Notice" | "OpenId" | "PageIds" | "Params" | "PlatformName" | "ProId" | "ProductId" | "PropName" | "ProudctId"
+  | "Sid" | "TaskIds" | "Token" | "UnitType" | "Url" | "drawMode" | "drawType" | "shard" | "strData";
 
-/** The rest are records, lists and maps, or differ from message to message: who reads them knows their shape. */
-// biome-ignore lint/suspicious/noExplicitAny: see above
-type FieldValue<Name> = Name extends NumberField ? number : Name extends TextField ? string : any;
+/** Shapes that only folders after this one know. Each adds its own here. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
+export interface Shapes {}
+
+type Image = Shapes["Image"];
+type Report = readonly Shapes["FightInfo"][];
+type Lineup = Shapes["FieldLineupInfo"];
+
+export type ItemCount = readonly [itemId: number, count: number];
+/** By item id. */
+export type ItemCounts = Record<number, number>;
+/** The rounds of a fight that has several. */
+export type FightRounds = readonly (readonly [round: number, result: number, report: Report])[];
+
+/** The rest that means one thing wherever it travels. */
+interface OtherFields {
+  ADSInfo: Image;
+  ActInfo: Image;
+  /** By the mine's cell. */
+  ActRewardData: Record<string, readonly ItemCount[]>;
+  Awards: ItemCounts;
+  BBQ: Image;
+  BoxData: readonly ItemCounts[];
+  Buff: Image;
+  BuyRecord: Image;
+  ChapterManagerData: Image;
+  Convert: readonly (readonly [itemId: number, next: number, count: number])[];
+  Crop: Image;
+  CropLogs: Image;
+  /** What the message is about. */
+  Data: Image;
+  Domains: Image;
+  EnemyList: readonly number[];
+  EquipUnits: Image;
+  ExchangeAwards: ItemCounts;
+  ExtReward: ItemCounts;
+  ExtraData: readonly ItemCounts[];
+  FarmData: Image;
+  FashionIds: readonly number[];
+  FightInfo: Report;
+  /** By player. */
+  Friends: Record<string, Image | Uint8Array>;
+  GameMineData: Image;
+  GamePlayer: Image;
+  GloopIds: readonly number[];
+  GoodsData: Image;
+  GridIds: readonly number[];
+  GridRewards: ItemCounts;
+  /** Travels as a list of its own: see the senders. */
+  Info: readonly unknown[];
+  IsKilled: boolean;
+  ItemData: readonly ItemCounts[];
+  ItemIds: readonly number[];
+  Items: ItemCounts;
+  LastRewards: readonly ItemCount[];
+  LineIds: readonly number[];
+  LineRewards: ItemCounts;
+  Logs: Image;
+  Master: Image;
+  MasterFarmData: Image;
+  Materials: readonly number[];
+  MineChapterManagerData: Image;
+  MineItem: Image;
+  MineReward: ItemCount;
+  /** By the mine's cell. */
+  MineRewardData: Record<string, ItemCount>;
+  PartnerUnits: Image;
+  PlayerInfo: Lineup;
+  PropList: Record<string, string>;
+  RankInfo: Image;
+  RankList: Image;
+  Record: Image;
+  Rewards: ItemCounts;
+  SelectItemIds: readonly number[];
+  Selects: readonly number[];
+  Self: Image;
+  SelfBBQData: Image;
+  SelfFarmData: Image;
+  SeniorWingIds: readonly number[];
+  ServerInfo: Image;
+  ServerList: Image;
+  SignAwards: ItemCounts;
+  SkillUnits: Image;
+  Slaves: Image;
+  /** By side. */
+  Statistisc: Record<number, readonly (readonly number[])[]>;
+  TargetInfo: Lineup;
+  UnlockStatus: Image;
+  Update: readonly (readonly [itemId: number, before: number, now: number])[];
+  WingGroupIds: readonly number[];
+  WingUnits: Image;
+  result: boolean;
+}
+
+/** What a name means in one message only. */
+interface OwnFields {
+  /** As the screen of the placement reads it. */
+  ADSGetReward: { Rewards: ItemCounts | Record<string, ItemCount> | readonly ItemCount[] };
+  BaoKuDraw: { Data: readonly (readonly [rewardId: number, flash: number])[] };
+  BirthdayPartyGetRank: { Data: readonly (Image | Uint8Array)[] };
+  Blop_Awaken_Summon: { Rewards: Record<string, ItemCount> };
+  ChanmpionFightResult: { FightInfo: FightRounds };
+  CujuOpenGrid: { Data: ItemCounts };
+  CujuProgressAward: { Data: ItemCounts };
+  DomainCheckUpdate: { Data: number };
+  DomainPush: { Data: readonly number[] };
+  Draw_Card: { Rewards: Record<string, ItemCount> };
+  DungeonFinish: { Update: ItemCounts };
+  DungeonSweep: { Update: ItemCounts };
+  GVGEnter: { Data: number };
+  GetFpInfo: { Data: number };
+  Get_Hook_Reward: { Rewards: Image };
+  /** By land. */
+  Get_Rank_List: { RankInfo: Record<string, readonly [count: number, unused: number, land: number]> };
+  GetTreasureHuntRewards: { Rewards: Image };
+  GetTreasureHuntTotalRewards: { Rewards: Image };
+  GuildBossFightNotify: { Rewards: readonly ItemCount[] };
+  LegendBlopDraw: { Rewards: readonly ItemCount[] };
+  LinkageCardDraw: { Rewards: readonly ItemCount[] };
+  MountJourneyFightResult: { FightInfo: FightRounds };
+  Preview_Extra_Hook_Reward: { Rewards: Image };
+  ReportSubscribeMulti: { Id: readonly number[] };
+  RoleDraw: { Rewards: readonly ItemCount[] };
+  Synchronization_Guide: { Data: string };
+  TaskTest: { typeId: string };
+  Up_Task: { typeId: string };
+  WestJourneyFightResult: { FightInfo: FightRounds };
+  WingDraw: { Rewards: readonly ItemCount[] };
+  WorldBossFightResult: { FightResult: readonly [result: number, report: Report, damage: number] };
+}
+
+type NamesOf<Fields> = Fields extends unknown ? keyof Fields : never;
+
+/** No message has others: a name that is new stands in one of these lists first. */
+export type FieldName = NumberField | TextField | keyof OtherFields | NamesOf<OwnFields[keyof OwnFields]>;
+
+type FieldValue<Info extends MessageInfo, Name> = Info extends {
+  className: infer Message extends keyof OwnFields;
+}
+  ? Name extends keyof OwnFields[Message]
+    ? OwnFields[Message][Name]
+    : SharedValue<Name>
+  : SharedValue<Name>;
+
+type SharedValue<Name> = Name extends keyof OtherFields
+  ? OtherFields[Name]
+  : Name extends NumberField
+    ? number
+    : Name extends TextField
+      ? string
+      : never;
 
 type NamesIn<List> = List extends readonly string[] ? List[number] : never;
 type RequestNames<Info> = Info extends { readonly param?: infer List } ? NamesIn<List> : never;
@@ -39,10 +192,17 @@ type AnswerNames<Info> = Info extends { readonly response?: infer List } ? Names
 /** What a request of the message may carry. What is left out travels as nothing. */
 export type RequestFields<Info extends MessageInfo> = {
   // The one `Code` that travels to the server is a gift code.
-  [Name in RequestNames<Info>]?: Name extends "Code" ? string : FieldValue<Name>;
+  [Name in RequestNames<Info>]?: Name extends "Code" ? string : FieldValue<Info, Name>;
 };
 
 /** What an answer or push of the message brings. A refused request often brings no more than its `Code`. */
 export type AnswerFields<Info extends MessageInfo> = {
-  [Name in AnswerNames<Info> | "Code"]?: FieldValue<Name>;
+  [Name in AnswerNames<Info> | "Code"]?: FieldValue<Info, Name>;
 };
+
+/** The same for who writes it: images go in as bytes, and come out decoded. */
+export type WrittenFields<Info extends MessageInfo> = {
+  [Name in AnswerNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
+};
+
+type Written<Value> = Image extends Value ? Value | Uint8Array : Value;

@@ -18,7 +18,7 @@ export const messageManager = {
   request<Info extends MessageInfo>(
     info: Info,
     fields: RequestFields<Info> | readonly unknown[] = {},
-    callback?: OnAnswer<Info>,
+    callback?: OnAnswer<NoInfer<Info>>,
     owner?: object,
   ) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner, true);
@@ -26,7 +26,7 @@ export const messageManager = {
   },
 
   /** The callback gets every message of that name, whoever asked for it. */
-  listen<Info extends MessageInfo>(info: Info, callback: OnAnswer<Info>, owner?: object) {
+  listen<Info extends MessageInfo>(info: Info, callback: OnAnswer<NoInfer<Info>>, owner?: object) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner);
   },
 

@@ -1,3 +1,5 @@
+import type { FieldName } from "./message_fields";
+
 /** One message between client and game server. The field names stand in the order in which they travel. */
 export interface MessageInfo {
   /** Positive when the client sends it, negated when the server does. */
@@ -5,9 +7,9 @@ export interface MessageInfo {
   /** Also the name under which answers and pushes are published. */
   readonly className: string;
   /** Without a list the request travels empty. */
-  readonly param?: readonly string[];
+  readonly param?: readonly FieldName[];
   /** Without a list the server never answers. */
-  readonly response?: readonly string[];
+  readonly response?: readonly FieldName[];
 }
 
 /**

@@ -1,4 +1,3 @@
-import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 
@@ -13,22 +12,12 @@ declare module "#scripts/client_core/modules/game_tables" {
   }
 }
 
-/** The part of the player's record that tells how far the main line is. */
-interface PlayerProgress {
-  CurProgress?: number;
-}
-
 interface RunningFights {
   /** Ends the main-line fight and goes on at the stage that the record names. */
-  endFightWithCurProgress(player: PlayerProgress): void;
+  endFightWithCurProgress(player: { CurProgress: number }): void;
 }
 
 /** The kind of fight that a stage is for; nothing for a stage that the tables lack. */
 export const stageType = (stage: number) => gameTables()?.FieldStateData?.getDataById(stage)?.Type;
-
-export function playerProgress() {
-  const data = neighbour("GameDataPlayer");
-  return data?.getGamePlayer();
-}
 
 export const runningFights = () => core.getModule("DataChange" as string, false) as RunningFights | undefined;

@@ -1,14 +1,14 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AppConst } from "./app_const";
-import type { MessageName } from "./client_protocols";
-import { CSMessageProto } from "./message_ids";
-import { playerProgress, runningFights, stageType } from "./neighbours";
+import { ClientProtocols, type MessageName } from "./client_protocols";
+import { runningFights, stageType } from "./neighbours";
 
 interface HeldMessage {
   protoId: number;
@@ -63,8 +63,8 @@ export class SendCache {
   /** Sees every message on its way to the game socket. */
   checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
     const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
-    if (protoId === CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK) return this.holdFightCheck(message);
-    if (protoId !== CSMessageProto.CS_PACKET_ADS_GET_REWARD) return;
+    if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
+    if (protoId !== ClientProtocols.ADSGetReward.protoId) return;
     const lost = !core.TCP.isOpened();
     if (lost && SystemInfo.cacheMsgOnSocketUnavailable) hold(this._sendCacheSocketUnavailable, message);
   }
@@ -104,8 +104,8 @@ export class SendCache {
    * the stage, the running fight goes on from there.
    */
   preSendCheck(stage = this._tmpProgress) {
-    const player = playerProgress();
-    if (!player || !isPast(player.CurProgress, stage)) return true;
+    const player = neighbour("GameDataPlayer").getGamePlayer();
+    if (!isPast(player.CurProgress, stage)) return true;
     runningFights()?.endFightWithCurProgress(player);
     return false;
   }
@@ -132,7 +132,7 @@ export class SendCache {
   }
 
   private onRefused({ Err_ProtoId }: { Err_ProtoId?: number }) {
-    if (Err_ProtoId === CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK) this._sendCache.shift();
+    if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this._sendCache.shift();
   }
 
   /** Checks are answered in the order in which they were sent. */
@@ -151,8 +151,7 @@ export class SendCache {
   }
 
   private onFightOverdue() {
-    const player = playerProgress();
-    if (player) runningFights()?.endFightWithCurProgress(player);
+    runningFights()?.endFightWithCurProgress(neighbour("GameDataPlayer").getGamePlayer());
     GALog.ga("c_fight_time_out_enter");
   }
 }

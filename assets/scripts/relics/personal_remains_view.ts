@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -19,9 +20,9 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataRemains } from "./gamedata_remains";
-import { crossover, guide } from "./neighbours";
 import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
@@ -64,8 +65,16 @@ export class PersonalRemainsView extends GameView {
     messageManager.listen(ClientProtocols.RemainsFindNew, this.onFindNew, this);
     Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.updateUI, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateDrawCost, this);
-    guide()?.registerTargetHandler("remain_find", () => this.getRemainFindGuideTarget(), this);
-    guide()?.registerTargetHandler("remain_type", () => this.getRemainTypeGuideTarget(), this);
+    neighbour("GuideManager").registerTargetHandler(
+      "remain_find",
+      () => this.getRemainFindGuideTarget(),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "remain_type",
+      () => this.getRemainTypeGuideTarget(),
+      this,
+    );
     this.badges = new Badges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
@@ -73,7 +82,7 @@ export class PersonalRemainsView extends GameView {
     if (GF.isFullPhone()) this.background.height += TALLER;
     for (const [position, item] of this.items.entries()) item.initData(position + 1, position);
     this.updateUI();
-    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.relics });
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.relics });
     this.openTime.active = PersonalRemains.isOpen();
     if (!this.openTime.active) this.closeRanks();
   }
@@ -156,9 +165,9 @@ export class PersonalRemainsView extends GameView {
     openWindow("personal_remains_illustration");
   }
 
-  onFindNew({ Code, Msg, NewRemains }: { Code?: number; Msg?: unknown; NewRemains?: unknown }) {
+  onFindNew({ Code, Msg, NewRemains }: AnswerFields<typeof ClientProtocols.RemainsFindNew>) {
     if (Code) Log.e(this._TAG, Msg);
-    else openWindow("remains_show_reward", NewRemains);
+    else if (NewRemains) openWindow("remains_show_reward", NewRemains ?? 0);
   }
 
   /** Without the strip its neighbours share the room. */

@@ -140,3 +140,9 @@ export class PersonalRemainsWindow extends BaseWindow {
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(next.itemId));
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_remains_window: number;
+  }
+}

@@ -38,3 +38,9 @@ export class RemainsShowReward extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    remains_show_reward: number;
+  }
+}

@@ -51,3 +51,9 @@ export class ResearchCompleteWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    research_complete_window: { techCircleId: number };
+  }
+}

@@ -5,19 +5,18 @@ import type { Graphics } from "#engine/widgets/graphics";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import gamedata_research from "./gamedata_research";
-import { guide, mine } from "./neighbours";
 import { ResearchDetail } from "./research_detail";
 import { ResearchProgress } from "./research_progress";
 import type { ResearchTechCircle } from "./research_tech_circle";
@@ -63,16 +62,23 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.RESEARCH_SELECT, this.selectTechCircle, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.onEndTimeChanged, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
     // Ore may come while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
       this.band = this.scrollView.viewSize.height / 2 + MARGIN;
       this.content.on(NodeEvent.position, this.updateBand, this);
     }
-    guide()?.registerTargetHandler("research_tech", ({ id }) => this.circles.get(id)?.node, this);
-    guide()?.registerTargetHandler("research_strength", () => this.detail.strengthenButton, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "research_tech",
+      ({ id }) => this.circles.get(id)?.node,
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "research_strength",
+      () => this.detail.strengthenButton,
+      this,
+    );
   }
 
   override onShow() {
@@ -84,7 +90,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   override onClose() {
-    mine()?.reqCheckTiegao();
+    neighbour("MineMessage").reqCheckTiegao();
   }
 
   // The tree

@@ -1,4 +1,3 @@
-import { classNamed } from "#engine/component";
 import type { Node } from "#engine/node";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
@@ -6,5 +5,5 @@ const OFFER = "ad_privilege_card_jump_view";
 
 /** Offers the card that spares its owner the videos. Whoever follows the offer leaves the window. */
 export function offerAdFreeCard(place: Node, close: () => void) {
-  if (classNamed(OFFER) && place.children.length === 0) UIUtils.addView(OFFER, place, { callback: close });
+  if (place.children.length === 0) UIUtils.addView(OFFER, place, { callback: close });
 }

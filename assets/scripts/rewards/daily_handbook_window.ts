@@ -1,9 +1,10 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { breathe } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
@@ -12,7 +13,6 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
-import { breathe } from "./breathe";
 
 const { DAILY_TASK_ICON, WEEK_BATTLE_PASS, GUIDE_BOOK } = SystemTargetType;
 const WEEK = "toggleContainer.toggle_week_battle_pass";
@@ -43,9 +43,6 @@ export class DailyHandbookWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.tabs.initLock({ 0: DAILY_TASK_ICON, 1: WEEK_BATTLE_PASS, 2: GUIDE_BOOK });
-    // A page that is not there yet has no tab.
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, classNamed(page) !== undefined);
     this.badges = new Badges({
       [RedDotKey.WeekBattlePass]: this.weekRedpoint,
       [RedDotKey.Handbook]: this.bookRedpoint,

@@ -1,6 +1,6 @@
+import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { isOffered, SHARE_GAME, type TaskRow } from "./offered_tasks";
 
 const { TaskState } = TaskConst;
 

@@ -5,10 +5,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { type ClaimAnswer, TaskFlyAnim } from "#scripts/hall/task_fly_anim";
 import { DailyTaskList } from "./daily_task_list";
 import { DayCountdown } from "./day_countdown";
 

@@ -7,6 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
@@ -19,7 +20,7 @@ const WORTH_A_WINDOW = 600;
 const WINDOW = "idle_reward_window";
 
 interface ExtraReward {
-  Rewards: Iterable<readonly [itemId: number, count: number]>;
+  Rewards: Rewards;
 }
 
 /** What the gloops win while nobody looks. The server counts it; here it is collected and shown. */
@@ -43,7 +44,7 @@ export class GameDataIdleRewardClass {
       const { Code, Rewards, Count } = await ask("Get_Hook_Reward");
       if (Code) return;
       this.lastRewardTime = covered;
-      openWindow(WINDOW, { Rewards, Count });
+      openWindow(WINDOW, { Rewards, Count: Count ?? 0 });
     });
   }
 

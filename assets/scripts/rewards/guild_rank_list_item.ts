@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { guildIcon, longestGuildName } from "#scripts/commons/ranks/rank_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList, type GuildEntry } from "#scripts/game_data/gamedata_rank_list";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -10,7 +11,6 @@ import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
-import { guildIcon, longestGuildName } from "./rank_looks";
 
 /** A guild in the list. */
 @component("guild_rank_list_item")

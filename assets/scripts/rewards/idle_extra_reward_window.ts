@@ -6,13 +6,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { SentImage } from "#scripts/entity/container";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { readRewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
@@ -45,8 +46,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.refreshAd, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.refreshAd, this);
   }
 
   override onShow(rewards: unknown) {
@@ -73,8 +73,8 @@ export class IdleExtraRewardWindow extends BaseWindow {
   }
 
   private showReward() {
-    const paid = [...(GameDataIdleReward.extraReward?.Rewards ?? [])];
-    const rewards = paid.map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);
+    const paid = readRewards(GameDataIdleReward.extraReward?.Rewards);
+    const rewards = paid.sort((a, b) => Number(a.item) - Number(b.item));
     openWindow("reward_show_window", { rewards, specialItem: COIN, callback: () => this.onRewardSeen() });
     scheduler.once(GameDataIdleReward, tellChange, RECORD_COMES);
   }
@@ -89,5 +89,11 @@ export class IdleExtraRewardWindow extends BaseWindow {
   /** The words move to the middle when no video stands before them. */
   private refreshAd() {
     this.video.active = !ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    idle_extra_reward_window: SentImage;
   }
 }

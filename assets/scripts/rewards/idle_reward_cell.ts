@@ -14,5 +14,5 @@ export class IdleRewardItem extends RewardItem {
 /** Four of them. */
 @component("idle_reward_cell")
 export class IdleRewardCell extends CommonTableCell {
-  override item_name = "idle_reward_item";
+  override readonly item_name = "idle_reward_item";
 }

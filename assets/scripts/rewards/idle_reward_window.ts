@@ -8,17 +8,16 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { GameDataIdleReward, LONGEST_IDLE } from "./gamedata_idle_reward";
 import { flyHaul, readHaul } from "./idle_haul";
 
@@ -60,9 +59,8 @@ export class IdleRewardWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    for (const event of [GameEventType.GAME_DATA_IDLE_EXTRA, freeAds])
-      if (event) Notifier.listen(event, this.refreshExtra, this);
+    for (const event of [GameEventType.GAME_DATA_IDLE_EXTRA, GameEventType.FREE_ADS_RECIEVE_CHANGE])
+      Notifier.listen(event, this.refreshExtra, this);
   }
 
   override onShow({ Rewards, Count }: Collection) {
@@ -140,4 +138,10 @@ function timeText() {
   return hasCard && minutes > usual
     ? `i18n_921(${inWords(minutes)},${inWords(minutes - usual)})`
     : `i18n_922(${inWords(minutes)})`;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    idle_reward_window: Collection;
+  }
 }

@@ -1,6 +1,5 @@
 /* What the player wins beside the fights: idle rewards, tasks, and a place among the others. */
 import "./daily_handbook_window";
-import "./daily_task_item";
 import "./daily_task_view";
 import "./gamedata_idle_reward";
 import "./idle_extra_reward_window";
@@ -9,8 +8,6 @@ import "./idle_reward_window";
 import "./rank_list_window";
 import "./share_task_act_data";
 import "./task_daily_ad_window";
-import "./task_popup_cell";
-import "./task_popup_cell_1";
 import "./task_popup_ctrl";
 import "./task_share_item";
 import "./task_share_window";

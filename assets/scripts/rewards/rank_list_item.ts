@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { isOwn, readStage, showHead, showTitle, titleOf, write } from "#scripts/commons/ranks/rank_looks";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { Const } from "#scripts/global/facts/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { isOwn, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
 /** Those before them stand on the podium. */
 export const FIRST_PLACE = 4;

@@ -4,14 +4,22 @@ import { type Label, textStyle } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import {
+  guildIcon,
+  longestGuildName,
+  readStage,
+  showHead,
+  showTitle,
+  titleOf,
+  write,
+} from "#scripts/commons/ranks/rank_looks";
 import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
-import { guildIcon, longestGuildName, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 

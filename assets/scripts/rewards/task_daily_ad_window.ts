@@ -4,10 +4,10 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { claimTaskByAd, showTaskReward } from "#scripts/commons/rewards/task_claims";
+import type { ClaimAnswer } from "#scripts/commons/rewards/task_fly_anim";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
-import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
 import { offerAdFreeCard } from "./ad_free_offer";
-import { claimTaskByAd, showTaskReward } from "./task_claims";
 
 interface AdTask {
   taskId: number;
@@ -47,5 +47,11 @@ export class TaskDailyAdWindow extends BaseWindow {
   @ccg("win_node.bg.cancel:but")
   onClickCancel() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    task_daily_ad_window: AdTask;
   }
 }

@@ -7,11 +7,11 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import type { TaskPopup, TaskPopupCellCommon } from "#scripts/commons/rewards/task_popup_cell_common";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { afterResults } from "#scripts/global/windows/after_results";
-import type { TaskPopup, TaskPopupCellCommon } from "./task_popup_cell_common";
 
 const FOLDER = "prefab/hall/task/";
 const USUAL = "task_popup_cell";

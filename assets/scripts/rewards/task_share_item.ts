@@ -5,6 +5,9 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { shareGame } from "#scripts/commons/rewards/share_game";
+import { claimTask, showTaskReward } from "#scripts/commons/rewards/task_claims";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
@@ -12,9 +15,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import type { TaskRow } from "./offered_tasks";
-import { shareGame } from "./share_game";
-import { claimTask, showTaskReward } from "./task_claims";
 
 const { TaskState } = TaskConst;
 

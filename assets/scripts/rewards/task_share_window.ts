@@ -6,11 +6,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { type ClaimAnswer, TaskFlyAnim } from "#scripts/hall/task_fly_anim";
 import { DayCountdown } from "./day_countdown";
 
 /** The tasks that are done by inviting friends. */

@@ -31,7 +31,7 @@ class UnopenedBoxes {
   }
 
   offerNext() {
-    if (neighbour("GuideManager")?.isForceGuiding()) return;
+    if (neighbour("GuideManager").isForceGuiding()) return;
     const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
     if (!next) return;
     // Closed without a choice, the box stays where it is.

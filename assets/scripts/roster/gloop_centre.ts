@@ -5,15 +5,15 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleSkillView } from "#scripts/commons/heroes/personal_role_skill_view";
+import { FASHION_LOCK } from "#scripts/commons/heroes/roster_looks";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "./gamedata_role";
 import type { PersonalRoleFashionView } from "./personal_role_fashion_view";
-import { PersonalRoleSkillView } from "./personal_role_skill_view";
-import { FASHION_LOCK } from "./roster_looks";
-import { ViewSlot } from "./view_slot";
 
 /** The middle of the gloop window: skills, or on demand fashions. */
 @component("gloop_centre")

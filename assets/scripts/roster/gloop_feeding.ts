@@ -1,9 +1,9 @@
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "./gamedata_role";
 
 /** The longer the button is held, the more items go with each step: above so many, so many. */
 const strides = [

@@ -2,15 +2,16 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "./gamedata_role";
-import { switches, wings } from "./neighbours";
-import { ViewSlot } from "./view_slot";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -57,22 +58,22 @@ export class GloopGear extends BaseComponent {
   private updateArtifact() {
     const { gloop } = this;
     const isOpen = core.SystemLock.isUnlock(SystemTargetType.ARTIFACT);
-    this.artifact.active = Boolean(switches().Artifact && gloop && isOpen);
+    this.artifact.active = Boolean(SystemInfo.Artifact && gloop && isOpen);
     const { ArtifactId: artifactId = 0, AwakenArtifact: awakenId = 0 } = gloop ?? {};
     this.artifactItem.show(artifactId ? (item) => item.initData({ artifactId, awakenId }) : undefined);
   }
 
   private updateWing() {
     const isOpen = core.SystemLock.isUnlock(SystemTargetType.Wing);
-    this.wing.active = Boolean(switches().Wing && this.gloop && isOpen);
+    this.wing.active = Boolean(SystemInfo.Wing && this.gloop && isOpen);
     if (!this.wing.active) return;
     const { GloopToWing, Wings } = GameDataPlayer.getGamePlayer().WingsManager;
     const worn = GloopToWing.get(this.gloopId) ?? 0;
-    const senior = wings()?.getSernorByWingGroupId(worn);
+    const senior = neighbour("GameDataWing").getSernorByWingGroupId(worn);
     const look = senior
-      ? { itemId: senior, star: wings()?.getSeniorWingLevel(senior) }
+      ? { itemId: senior, star: neighbour("GameDataWing").getSeniorWingLevel(senior) }
       : { itemId: worn, wingLv: Wings.get(worn)?.Level ?? 0 };
-    const clickCall = () => wings()?.openWingWindow(this.gloopId);
+    const clickCall = () => neighbour("GameDataWing").openWingWindow(this.gloopId);
     this.wingItem.show((item) => item.initItem({ data: { ...look, isShowLock: false }, clickCall }));
   }
 

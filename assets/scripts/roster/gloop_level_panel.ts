@@ -8,6 +8,7 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -16,7 +17,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import { GameDataRole } from "./gamedata_role";
 import { GloopFeeding } from "./gloop_feeding";
 
 /** Row of `GlobalConfigData`: the items that a video brings. */

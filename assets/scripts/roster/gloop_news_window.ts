@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { showFigure } from "./gloop_figure";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 
 /** Seconds of a turn of the light. */
 const TURN = 24;

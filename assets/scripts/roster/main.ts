@@ -1,6 +1,4 @@
 /* The gloops: their data, the line-ups, and the windows for both. */
-import "./gamedata_lineup";
-import "./gamedata_role";
 import "./personal_role_cell";
 import "./personal_role_activate_window";
 import "./personal_role_fashion_info_window";
@@ -8,8 +6,6 @@ import "./personal_role_fashion_pop_window";
 import "./personal_role_fashion_view";
 import "./personal_role_promote_result_window";
 import "./personal_role_promote_window";
-import "./personal_role_star";
-import "./personal_role_view_blop_cell";
 import "./personal_role_window";
 import "./select_heroes_cell";
 import "./select_heroes_window";

@@ -1,9 +1,9 @@
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "./gamedata_role";
-import { switches } from "./neighbours";
 
 /** What a jump that checks for itself answers first. */
 enum JumpCheck {
@@ -21,7 +21,7 @@ function openShop(page: number) {
 }
 
 function openTemple() {
-  if (!(switches().showShop ?? true)) return GF.showTip(WATCH_EVENTS);
+  if (!(SystemInfo.showShop ?? true)) return GF.showTip(WATCH_EVENTS);
   if (!JumpModule.getJumpHandle(JumpTarget.RoleTemple)) return GF.showTip(LOCKED);
   Jump.to(JumpTarget.RoleTemple, undefined, {
     onJumpCheck(code, message) {
@@ -49,7 +49,7 @@ function wayOfItem(id: number) {
 /** Where a gloop comes from; empty when there is no way to it now. */
 export function getPathOf(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
-  const isClosed = path === "firstpay" && switches().closeFirstRecharge;
+  const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;
   return wayOfItem(id)?.way ?? (isClosed ? "" : path);
 }
 

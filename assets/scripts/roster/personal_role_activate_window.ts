@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "./gamedata_role";
 import { GloopNewsWindow } from "./gloop_news_window";
 
 /** Welcomes a new gloop. */
@@ -19,5 +19,11 @@ export class PersonalRoleActivateWindow extends GloopNewsWindow {
       GameDataRole.getRoleCfgDataById(gloopId)?.roleName,
     );
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloopId));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_activate_window: { gloopId: number };
   }
 }

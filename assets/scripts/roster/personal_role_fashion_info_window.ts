@@ -5,11 +5,11 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { bonusText } from "./bonus_text";
-import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
 
 /** What a costume looks like and is good for. */
 @component("personal_role_fashion_info_window")
@@ -37,5 +37,11 @@ export class PersonalRoleFashionInfoWindow extends BaseWindow {
   @ccg("window.close:but")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_fashion_info_window: TableRow<"FashionConfigData">;
   }
 }

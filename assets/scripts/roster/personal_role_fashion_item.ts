@@ -5,6 +5,8 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -16,8 +18,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { bonusText } from "./bonus_text";
-import { GameDataRole } from "./gamedata_role";
-import { fitFigure } from "./gloop_figure";
 
 export interface FashionEntry {
   row: TableRow<"FashionConfigData">;

@@ -17,3 +17,9 @@ export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
     this.bonus.text = bonusText(OwnAttributes);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_fashion_pop_window: TableRow<"FashionConfigData">;
+  }
+}

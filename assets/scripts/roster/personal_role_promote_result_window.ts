@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { GameDataRole } from "./gamedata_role";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GloopNewsWindow } from "./gloop_news_window";
-import { PersonalRoleStar } from "./personal_role_star";
 import { SkillEffectRow } from "./skill_effect_row";
 import { gainOfStar } from "./star_gain";
 
@@ -37,5 +37,11 @@ export class PersonalRolePromoteResultWindow extends GloopNewsWindow {
     this.skills.forEach((row, place) => {
       row.show(gain?.skillEffects[place]);
     });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_promote_result_window: { gloopId: number; star: number };
   }
 }

@@ -6,12 +6,12 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { GameDataRole } from "./gamedata_role";
-import { PersonalRoleStar } from "./personal_role_star";
 import { PromoteItemNode } from "./promote_item_node";
 import { SkillEffectRow } from "./skill_effect_row";
 import { gainOfStar } from "./star_gain";
@@ -88,5 +88,11 @@ export class PersonalRolePromoteWindow extends BaseWindow {
   @ccg("window.close:but")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_promote_window: { gloopId: number };
   }
 }

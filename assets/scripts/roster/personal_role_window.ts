@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
@@ -8,9 +8,15 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { PersonalRoleAction } from "#scripts/commons/heroes/personal_role_action";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -22,16 +28,10 @@ import { CommonItemView } from "#scripts/global/items/common_item_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { GameDataLineup } from "./gamedata_lineup";
-import { GameDataRole } from "./gamedata_role";
 import { GloopCentre } from "./gloop_centre";
-import { showFigure } from "./gloop_figure";
 import { GloopGear } from "./gloop_gear";
 import { GloopLevelPanel } from "./gloop_level_panel";
-import { handbook, wings } from "./neighbours";
 import { getPathOf, goToGloop } from "./obtain_gloop";
-import { PersonalRoleAction } from "./personal_role_action";
-import { PersonalRoleStar } from "./personal_role_star";
 import { skillUnlockedBetween } from "./skill_unlocks";
 
 const GLOOPS_A_ROW = 3;
@@ -166,7 +166,7 @@ export class PersonalRoleWindow extends BaseWindow {
   private showNewSkill(levelBefore: number) {
     const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
     const data = skillUnlockedBetween(this.selectRoleId, levelBefore, level);
-    if (!data || !classNamed(SKILL_NOTICE)) return;
+    if (!data) return;
     this.level.endPress();
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, true);
     openWindow(SKILL_NOTICE, { data, ID: this.selectRoleId });
@@ -226,7 +226,7 @@ export class PersonalRoleWindow extends BaseWindow {
   /** The figure, when it is another one than before. */
   private updateRole() {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
-    wings()?.setWingSpine(this.wingSpine, this.selectRoleId);
+    neighbour("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
     const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
     this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
     if (viewRoleId === this.viewRoleId) return;
@@ -240,7 +240,7 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   private updateBonds() {
-    this.bonds.active = Boolean(handbook()?.unlockRole);
+    this.bonds.active = Boolean(neighbour("GameDataHandbook").unlockRole);
   }
 
   // Buttons
@@ -263,12 +263,13 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.stage.race:spr")
   onClickRace() {
     const race = GameDataRole.getRoleCfgDataById(this.selectRoleId)?.race;
-    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+    if (race !== undefined) openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
   }
 
   @ccg("windowNode.stage.bonds.inner:but")
   onClickBonds() {
-    if (handbook()?.unlockRole) openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
+    if (neighbour("GameDataHandbook").unlockRole)
+      openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
   }
 
   @ccg("windowNode.stage.troop.inner:but")

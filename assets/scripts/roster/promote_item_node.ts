@@ -4,10 +4,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { ItemCost } from "#scripts/commons/heroes/roster_levels";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import type { ItemCost } from "./roster_levels";
 
 /** A price: how many of an item the player has, and how many it takes. */
 @component("promote_item_node")

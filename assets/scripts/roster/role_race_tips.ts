@@ -32,3 +32,9 @@ export class RoleRaceTips extends BaseWindow {
     this.windowNode?.setPosition(Math.max(-WIDEST, Math.min(WIDEST, x)), y - BELOW);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    role_race_tips: { race: number; pos: Point };
+  }
+}

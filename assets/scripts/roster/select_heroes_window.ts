@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "./gamedata_lineup";
-import { LineupWindow } from "./lineup_window";
 
 interface MainLineParam {
   fieldType?: number;
@@ -25,5 +25,11 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
   /** Each row opens the place of its number, counted from 1. */
   protected override lockText(place: number) {
     return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? super.lockText(place);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window: MainLineParam | undefined;
   }
 }

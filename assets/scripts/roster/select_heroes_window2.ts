@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataLineup } from "./gamedata_lineup";
-import { LineupWindow } from "./lineup_window";
-import { guide } from "./neighbours";
 
 interface TroopParam {
   /** Places for gloops that only help. */
@@ -23,8 +23,8 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
 
   override onLoad() {
     super.onLoad();
-    guide()?.registerTargetHandler("pvp_troop_main", () => this.main, this);
-    guide()?.registerTargetHandler("pvp_troop_aid", () => this.aid, this);
+    neighbour("GuideManager").registerTargetHandler("pvp_troop_main", () => this.main, this);
+    neighbour("GuideManager").registerTargetHandler("pvp_troop_aid", () => this.aid, this);
   }
 
   override onShow(param: TroopParam) {
@@ -44,5 +44,11 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
   protected override rulesOf({ fightType, aidCount }: TroopParam) {
     const [main, aid] = ["top", "aid"].map((part) => GameDataLineup.getLineUpTypeIdxByType(fightType, part));
     return { places: [...main, ...aid.slice(0, aidCount)] };
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window2: TroopParam;
   }
 }

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
+import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "./gamedata_lineup";
-import { LineupWindow } from "./lineup_window";
-import { guide } from "./neighbours";
-import { SelectHeroesItem } from "./select_heroes_item";
 
 interface JourneyParam {
   /** Places for gloops that only help. */
@@ -21,10 +21,10 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   override onLoad() {
     super.onLoad();
     const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
-    guide()?.registerTargetHandler("tiangong_first_hero", firstGloop, this);
-    guide()?.registerTargetHandler("tiangong_troop_main", () => this.main, this);
-    guide()?.registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
-    guide()?.registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_first_hero", firstGloop, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_main", () => this.main, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
   }
 
   @ccg("sheet.optimize:but")
@@ -41,5 +41,11 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
       GameDataLineup.getLineUpTypeIdxByType(AppConst.WestJourney, part),
     );
     return { places: [...main, ...aid.slice(0, aidCount)], fixed: noClickIdxs };
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window3: JourneyParam;
   }
 }

@@ -4,11 +4,11 @@ import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { SkillEffect } from "#scripts/commons/heroes/roster_skills";
+import { skillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
-import type { SkillEffect } from "./roster_skills";
-import { skillText } from "./skill_text";
 
 /** What a star does to a skill. */
 @component("skill_effect_row")

@@ -1,4 +1,4 @@
-import { GameDataRole } from "./gamedata_role";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
 /** What a gloop learns on the way from one level to another: its own skill, or else a bonus for everybody. */
 export function skillUnlockedBetween(id: number, before: number, after: number) {

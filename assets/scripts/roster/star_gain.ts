@@ -1,5 +1,5 @@
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataRole } from "./gamedata_role";
 
 const percent = (fraction: number) => `+${Math.round(100 * fraction)}%`;
 

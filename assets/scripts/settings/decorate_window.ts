@@ -11,6 +11,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { formatDate } from "#scripts/client_core/time/date_format";
+import { DecorationType, GameDataDecorate, NO_TITLE } from "#scripts/commons/ranks/gamedata_decorate";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -19,7 +20,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { DecorationBoard } from "./decoration_item";
-import { DecorationType, GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
 
 /** Decorations in a row of the list, by their type. */
 const PER_ROW = [4, 4, 2, 3];

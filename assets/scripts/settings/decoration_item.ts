@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataDecorate } from "./gamedata_decorate";
 
 /** The screen on which decorations are chosen. */
 export interface DecorationBoard {

@@ -26,20 +26,20 @@ export class BubbleItem extends DecorationItem {
 
 @component("head_item_cell")
 export class HeadItemCell extends CommonTableCell {
-  override item_name = "head_item";
+  override readonly item_name = "head_item";
 }
 
 @component("headframe_item_cell")
 export class HeadframeItemCell extends CommonTableCell {
-  override item_name = "headframe_item";
+  override readonly item_name = "headframe_item";
 }
 
 @component("title_item_cell")
 export class TitleItemCell extends CommonTableCell {
-  override item_name = "title_item";
+  override readonly item_name = "title_item";
 }
 
 @component("bubble_item_cell")
 export class BubbleItemCell extends CommonTableCell {
-  override item_name = "bubble_item";
+  override readonly item_name = "bubble_item";
 }

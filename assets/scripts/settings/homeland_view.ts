@@ -1,10 +1,12 @@
-import { classNamed, component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import type { BaseComponent } from "#scripts/client_core/screens/base_component";
 import GameView from "#scripts/client_core/screens/game_view";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
@@ -14,13 +16,11 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { GameDataSubscribe } from "./gamedata_subscribe";
-import { research } from "./neighbours";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 
 /** Who shows the state of a place, and what is spent there; some of these features may be missing. */
-const residents: [place: string, component: string, itemId?: number][] = [
+const residents: [place: string, component: ComponentName, itemId?: number][] = [
   ["research", "homeland_item_view", ORE],
   ["mine", "homeland_item_view", MineTool.Pickaxe],
   ["guild", "guild_entrance"],
@@ -44,7 +44,6 @@ export class HomelandView extends GameView {
   override onLoad() {
     super.onLoad();
     for (const [place, name, itemId] of residents) {
-      if (!classNamed(name)) continue;
       const node = this.places.getChildByName(place) as Node;
       GF.addScriptComponent<BaseComponent>(node, name)._initParams({ itemId });
     }
@@ -84,19 +83,19 @@ export class HomelandView extends GameView {
   }
 
   private showResearchBadge() {
-    this.researchBadge.active = research()?.isRed() ?? false;
+    this.researchBadge.active = neighbour("gamedata_research").isRed();
   }
 
   @ccg(`${PLACES}.research.btn`)
   onClickResearchBtn() {
     openWindow("research_main_window");
-    if (research()?.isResearching()) GameDataSubscribe.subReserch();
+    if (neighbour("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
   /** The mine has to be there before its window shows it. */
   @ccg(`${PLACES}.mine.btn`)
   async onClickMineBtn() {
-    const answer: { Code?: number } = await ask("MineOpen");
+    const answer = await ask("MineOpen");
     if (!answer.Code) openWindow("mine_main_window");
   }
 }

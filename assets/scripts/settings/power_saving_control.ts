@@ -4,13 +4,12 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { Timer } from "#scripts/client_core/time/timer";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-
-const SECOND = 1000;
 
 /** Puts a dark screen over the hall when nobody has touched it for a while, and the battle goes on behind it. */
 export class PowerSavingControl {
@@ -33,7 +32,7 @@ export class PowerSavingControl {
   /** Milliseconds of the device's clock. */
   lastTouchTime = 0;
   /** Milliseconds without a touch before the screen opens. */
-  powerSavingTime = 180 * SECOND;
+  powerSavingTime = 180 * TIME_ONE_SEC;
   /** 1 when the player wants the screen to open by itself. */
   canSaving = 0;
   private _isOpenWindow = false;
@@ -81,7 +80,7 @@ export class PowerSavingControl {
     this.updateTouchTime();
     this.updateSaving();
     this.startCheckTimer();
-    this.powerSavingTime = SystemInfo.powerSavingTime * SECOND;
+    this.powerSavingTime = SystemInfo.powerSavingTime * TIME_ONE_SEC;
   }
 
   private check() {

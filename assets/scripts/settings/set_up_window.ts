@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
@@ -6,6 +6,7 @@ import { Layout } from "#engine/widgets/layout";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BindType } from "#scripts/client_core/binding/obs_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ErrorModules } from "#scripts/client_core/reports/error_module";
@@ -13,6 +14,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ClubButton } from "#scripts/commons/windows/club_button";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -20,8 +22,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { changeAccount, linkAccount } from "./change_account";
-import { ClubButton } from "./club_button";
-import { chat, vipService } from "./neighbours";
 import { openSoon } from "./open_soon";
 import { showIdentity, shownPlayerId } from "./player_identity";
 import { followPrivacyLink } from "./privacy_link";
@@ -87,7 +87,7 @@ export class SetUpWindow extends BaseWindow {
     this.showControls();
     this.showChannel();
     this.showVersion();
-    vipService()?.reqVip();
+    neighbour("gamedata_vip").reqVip();
   }
 
   override onShowFinish() {
@@ -117,7 +117,7 @@ export class SetUpWindow extends BaseWindow {
 
   private onUserChanged() {
     this.showIdentity();
-    chat()?.updateUserInfo();
+    neighbour("ChatMgr").updateUserInfo();
   }
 
   private showControls() {
@@ -186,7 +186,7 @@ export class SetUpWindow extends BaseWindow {
     { node: `${MENU}.cdkey`, customEventData: "cd_key_window" },
     { node: `${MENU}.language`, customEventData: "choose_language_window" },
   ])
-  onClickWindow(_touch: TouchEvent, name: string) {
+  onClickWindow(_touch: TouchEvent, name: ComponentName) {
     openWindow(name);
   }
 

@@ -1,10 +1,10 @@
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { StateEnum } from "#scripts/client_core/modules/enums";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { HallBgControl } from "#scripts/fight/hall_bg_control";
-import { vip } from "./neighbours";
 import { PowerSavingControl } from "./power_saving_control";
 
 interface SettingSwitch {
@@ -65,8 +65,8 @@ export const settingSwitches = {
   individuation: ownSwitch("indivKey", 1),
   /** The server keeps this one, and the window hears when it has. */
   vip: {
-    isOn: () => vip()?.getShowVip() ?? false,
-    turn: () => vip()?.setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
+    isOn: () => neighbour("VipData").getShowVip(),
+    turn: () => neighbour("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
   },
 } satisfies Record<string, SettingSwitch>;
 

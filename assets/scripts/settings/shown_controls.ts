@@ -1,9 +1,9 @@
+import { neighbour } from "#scripts/client_core/modules/business";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
-import { vip, vipService } from "./neighbours";
 
 /** Row of `GlobalConfigData`: whether players choose their language. */
 const LANGUAGE_CHOICE = 8000022;
@@ -42,15 +42,15 @@ export const controlSwitches = [
 /** The controls that may be missing, by their path on the panel, each with whether it is there. */
 export function shownControls(): Record<string, unknown> {
   const settings = SystemInfo;
-  const service = vipService();
-  const isMember = service?.isOpen() && service.isVip;
+  const service = neighbour("gamedata_vip");
+  const isMember = service.isOpen() && service.isVip;
   const mayRename = UserInfo.userInfoScopeState && SystemLock.isUnlock(SystemTargetType.UGC_NAME_EDIT);
   return {
     "top_content/rename": settings.changeName && mayRename,
     "top_content/place/server:lab": settings.multiServerOpen,
     "top_content/place/region:lab": settings.areaOpen,
     "btn_content/individuation": settings.showIndividuation,
-    "btn_content/vip": vip(),
+    "btn_content/vip": neighbour("VipData"),
     "menu/community": settings.iosCompliance && settings.gameClubOpen,
     "menu/service": settings.iosCompliance && settings.serverOpen && !isMember,
     "menu/vip_service": settings.iosCompliance && isMember,

@@ -7,9 +7,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SubscribeIds } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GameDataSubscribe } from "./gamedata_subscribe";
 
 const SECTIONS = "windowNode.ScrollView.view.content.Layout";
 
@@ -83,5 +83,11 @@ export class SubscribeWindow extends BaseWindow {
 
   override onClose() {
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    subscribe_window: { jumpData?: unknown } | undefined;
   }
 }

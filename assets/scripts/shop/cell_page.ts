@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
@@ -7,7 +8,7 @@ import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entranc
 /** Seconds between two cells while the page shows for the first time. */
 const APART = 0.05;
 
-export type Cell = readonly [kind: string, data?: unknown];
+export type Cell = readonly [kind: ComponentName, data?: unknown];
 
 /** A page of the shop that lists cells of several kinds. */
 export abstract class CellPage extends BaseView {
@@ -27,7 +28,7 @@ export abstract class CellPage extends BaseView {
     super.onLoad();
     this.list.prefabDic = Object.entries(this.cells).map(([itemScript, itemPrefab]) => ({
       itemPrefab,
-      itemScript,
+      itemScript: itemScript as ComponentName,
     }));
   }
 

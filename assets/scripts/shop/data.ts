@@ -1,4 +1,3 @@
 /** What the shop knows without a screen. It has to be there when the game starts. */
-import "./offer_switches";
-import "./shop_data";
+import "#scripts/commons/goods/offer_switches";
 import "./gamedata_push_gift";

@@ -3,14 +3,19 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import {
+  areMet,
+  type Condition,
+  type ConditionList,
+  readConditions,
+} from "#scripts/commons/goods/conditions";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isGuiding } from "#scripts/guide/guide_late";
-import { areMet, type Condition, type ConditionList, readConditions } from "./conditions";
-import "./offer_switches";
-import { ShopData } from "./shop_data";
+import "#scripts/commons/goods/offer_switches";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 
 const WINDOW = "push_gift_window";
 

@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ShopDayItemBase } from "./shop_day_item_base";
@@ -9,7 +9,7 @@ abstract class PackCells extends ShopDayItemBase<string[]> {
   static override readonly values = ["itemPre"];
 
   declare itemPre: Prefab;
-  protected abstract readonly itemScript: string;
+  protected abstract readonly itemScript: ComponentName;
 
   override initData({ itemData: ids }: { itemData: string[] }) {
     const { children } = this.node;

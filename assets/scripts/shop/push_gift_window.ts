@@ -54,3 +54,9 @@ export class PushGiftWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    push_gift_window: PendingGift[];
+  }
+}

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { type DayOffer, ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
 import { ShopDayItemBase } from "./shop_day_item_base";
-import { type DayOffer, ShopDayItem1 } from "./shop_day_item1";
 
 const holds = (itemId?: number) => (offer: DayOffer) =>
   itemId === undefined || offer.content.some((entry) => entry.startsWith(`${itemId}:`));

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ShopCycleType, ShopData } from "#scripts/commons/goods/shop_data";
+import type { DayOffer } from "#scripts/commons/goods/shop_day_item1";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { type Cell, CellPage } from "./cell_page";
-import { ShopCycleType, ShopData } from "./shop_data";
-import type { DayOffer } from "./shop_day_item1";
 
 /** Of an offer in half a row. */
 const MOST_REWARDS = 4;

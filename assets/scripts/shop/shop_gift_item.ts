@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { ProductCard } from "#scripts/commons/goods/product_card";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { GF } from "#scripts/global/facts/global_functions";
-import { ProductCard } from "./product_card";
-import { type Product, ShopData } from "./shop_data";
 
 const PICTURES = "images/hall/shop/gift/";
 

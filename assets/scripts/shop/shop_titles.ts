@@ -2,11 +2,14 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import {
+  TIME_ONE_DAY_SEC,
+  TIME_ONE_HOUR_SEC,
+  TIME_ONE_MIN_SEC,
+  TIME_ONE_SEC,
+} from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ShopDayItemBase } from "./shop_day_item_base";
-
-const MINUTE = 60;
 
 /** The heading of the packs with token coins. */
 @component("shop_token_coin_title")
@@ -31,10 +34,10 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 
   protected textOf(seconds: number) {
-    const minutes = Math.floor(seconds / MINUTE);
+    const minutes = Math.floor(seconds / TIME_ONE_MIN_SEC);
     const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
     if (hours > 0) return `i18n_734(${hours}) i18n_735(${minutes % 60})`;
-    return `i18n_735(${minutes}) i18n_746(${seconds % MINUTE})`;
+    return `i18n_735(${minutes}) i18n_746(${seconds % TIME_ONE_MIN_SEC})`;
   }
 
   protected getEnd() {

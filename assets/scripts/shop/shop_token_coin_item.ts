@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { type Product, ShopData } from "./shop_data";
 import { StorePack } from "./store_pack";
 
 const PICTURES = "images/hall/shop/token_coin/token_coin_icon";

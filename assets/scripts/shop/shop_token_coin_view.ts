@@ -5,9 +5,11 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Const } from "#scripts/global/facts/const2";
@@ -17,8 +19,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
-import { vip } from "./neighbours";
-import { ShopData } from "./shop_data";
 
 const GREAT_PACK = "H5_P20551_DB1998";
 const COINS_IN_FLIGHT = 60;
@@ -28,8 +28,6 @@ const COINS_IN_FLIGHT = 60;
 export class ShopTokenView extends CellPage {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_view";
 
-  @ncg("banner.ribbon") title: Node;
-  @ncg("banner.vip") panel: Node;
   @ncg("banner.vip.icon:spr") icon: Sprite;
   @ncg("banner.vip.level:lab") levelLabel: Label;
   @ncg({ path: "banner.vip.exp", type: "ProgressBar" }) progress: ProgressBar;
@@ -65,9 +63,9 @@ export class ShopTokenView extends CellPage {
 
   @ccg("banner.vip.daily:but")
   onClickDaily() {
-    const levels = vip();
-    if (levels?.canGetDailyExp()) levels.getDailyExp();
-    else GF.showTip(`i18n_13188(${levels?.getNextDayLoginExp() ?? 0})`);
+    const levels = neighbour("VipData");
+    if (levels.canGetDailyExp()) levels.getDailyExp();
+    else GF.showTip(`i18n_13188(${levels.getNextDayLoginExp()})`);
   }
 
   @ccg("banner.vip.add:but")
@@ -85,10 +83,7 @@ export class ShopTokenView extends CellPage {
   }
 
   private updateVip() {
-    const levels = vip();
-    this.panel.active = levels !== undefined;
-    this.title.active = !levels;
-    if (!levels) return;
+    const levels = neighbour("VipData");
     const level = levels.getCurVipLevel();
     const [exp, needed] = [levels.getCurExp(), levels.getExpByLevel(level)];
     const isHighest = level >= levels.getMaxLevel();

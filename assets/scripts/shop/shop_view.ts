@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import "./offer_switches";
+import "#scripts/commons/goods/offer_switches";
 import { specialRows } from "./special_offers";
 
 const TOKEN_TAB = 1;
@@ -29,11 +29,8 @@ const BADGES: readonly [tab: number, key: string][] = [
 /** Which tab, and what for. The rows of items name only the tab, as a text. */
 type ShopJump = string | { pages: number; jumpData?: unknown };
 
-const guide = () => neighbour("GuideManager");
-
-/** A page that is not there yet has no tab, nor has one that would lead nowhere. */
-const hasContent = (index: number, page: string) =>
-  Boolean(classNamed(page)) && (index !== SPECIAL_TAB || specialRows().length > 0);
+/** A page that would lead nowhere has no tab. */
+const hasContent = (index: number) => index !== SPECIAL_TAB || specialRows().length > 0;
 
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
@@ -46,14 +43,18 @@ export class ShopView extends GameView {
   override onLoad() {
     super.onLoad();
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, hasContent(index, page) && (index === 0 || Boolean(SystemInfo.showShop)));
+    for (const index of this.tabs.names_page_script.keys())
+      this.tabs.setTabActive(index, hasContent(index) && (index === 0 || Boolean(SystemInfo.showShop)));
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
     this.badges.bind();
-    guide()?.registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
-    guide()?.registerCondHandler("shop_tab_selected", ({ index }) => this.tabs.getTabIdx() === index, this);
+    neighbour("GuideManager").registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
+    neighbour("GuideManager").registerCondHandler(
+      "shop_tab_selected",
+      ({ index }) => this.tabs.getTabIdx() === index,
+      this,
+    );
     Notifier.listen(GameEventType.SHOP_JUMP_DATA, this.onJump, this);
   }
 

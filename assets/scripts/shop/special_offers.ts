@@ -18,19 +18,12 @@ export enum SpecialKind {
   drawWing = 4,
 }
 
-const forge = () => neighbour("gamedata_artifact_forge");
-const pools = () => neighbour("gamedata_role_draw");
-const summons = () => neighbour("DrawRoleMainWindow");
-const wings = () => neighbour("gamedata_draw_wing");
-
 const UNAVAILABLE = "i18n_912";
 /** Seconds in which the record of a pool arrives behind its answer. */
 const BEFORE_POOL = 0.1;
 
 /** What the shop needs of a way to summon that it leads to. */
 interface SpecialOffer {
-  /** The game has it. */
-  isThere(): boolean;
   isUnlocked(): boolean;
   isRed(): boolean;
   /** `wait`: calls back after some seconds, if the page is still there. */
@@ -38,7 +31,7 @@ interface SpecialOffer {
 }
 
 /** The pool for newcomers takes the place of the others as long as it runs. */
-export const isInNewHandTime = () => pools()?.isInNewHandTime() ?? false;
+export const isInNewHandTime = () => neighbour("gamedata_role_draw").isInNewHandTime();
 
 const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
 const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
@@ -52,36 +45,36 @@ function isOpenFor(key: string) {
 
 export const specialOffers: Record<number, SpecialOffer | undefined> = {
   [SpecialKind.artifactForge]: {
-    isThere: () => forge() !== undefined,
-    isUnlocked: () => SystemLock.isUnlock(SystemTargetType.ARTIFACT) && Boolean(forge()?.getArtifactOpen()),
-    isRed: () => Boolean(forge()?.isRed()),
-    enter: () => forge()?.tryOpenArtifactForgeWindow(),
+    isUnlocked: () =>
+      SystemLock.isUnlock(SystemTargetType.ARTIFACT) &&
+      Boolean(neighbour("gamedata_artifact_forge").getArtifactOpen()),
+    isRed: () => Boolean(neighbour("gamedata_artifact_forge").isRed()),
+    enter: () => neighbour("gamedata_artifact_forge").tryOpenArtifactForgeWindow(),
   },
   [SpecialKind.drawRole]: {
-    isThere: () => pools() !== undefined,
-    isUnlocked: () => SystemLock.isUnlock(heroKey()) && Boolean(pools()?.getRoleDrawOpen()),
+    isUnlocked: () =>
+      SystemLock.isUnlock(heroKey()) && Boolean(neighbour("gamedata_role_draw").getRoleDrawOpen()),
     isRed: () => false,
     async enter(row, wait) {
-      if (!pools()?.getRoleDrawOpen()) return GF.showTip(UNAVAILABLE);
+      if (!neighbour("gamedata_role_draw").getRoleDrawOpen()) return GF.showTip(UNAVAILABLE);
       if (!isOpenFor(heroKey())) return;
       const { Code } = await ask("GloopDrawMainInfo");
       if (!Code) wait(() => openPool(poolOf(row)), BEFORE_POOL);
     },
   },
   [SpecialKind.drawRoleForever]: {
-    isThere: () => summons() !== undefined,
-    isUnlocked: () => summons()?.isUnLock() ?? false,
-    isRed: () => Boolean(summons()?.isRed()),
+    isUnlocked: () => neighbour("DrawRoleMainWindow").isUnLock(),
+    isRed: () => Boolean(neighbour("DrawRoleMainWindow").isRed()),
     enter() {
-      if (!summons()?.isgOpen()) GF.showTip(UNAVAILABLE);
-      else if (!summons()?.isUnLock()) GF.showTip(summons()?.getUnLockDes());
-      else summons()?.tryOpenWindow();
+      if (!neighbour("DrawRoleMainWindow").isgOpen()) GF.showTip(UNAVAILABLE);
+      else if (!neighbour("DrawRoleMainWindow").isUnLock())
+        GF.showTip(neighbour("DrawRoleMainWindow").getUnLockDes());
+      else neighbour("DrawRoleMainWindow").tryOpenWindow();
     },
   },
   [SpecialKind.drawWing]: {
-    isThere: () => wings() !== undefined,
     isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsOn(),
-    isRed: () => Boolean(wings()?.isRed()),
+    isRed: () => Boolean(neighbour("gamedata_draw_wing").isRed()),
     enter({ ID }) {
       if (!areWingsOn()) GF.showTip(UNAVAILABLE);
       else if (isOpenFor(SystemTargetType.Wing)) openWindow("wing_draw_window", ID);
@@ -90,21 +83,22 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
 };
 
 const poolOf = ({ activityid }: SpecialRow) =>
-  isInNewHandTime() ? (pools()?.newHandId ?? 0) : Number(activityid);
+  isInNewHandTime() ? neighbour("gamedata_role_draw").newHandId : Number(activityid);
 
 function openPool(poolId: number) {
-  if (pools()?.getGameGloopDrawInfo(poolId)) openWindow("shop_draw_role_window", poolId);
+  if (neighbour("gamedata_role_draw").getGameGloopDrawInfo(poolId))
+    openWindow("shop_draw_role_window", poolId);
   else Log.e("[ShopSpecialItem]", "the player has no pool", poolId);
 }
 
 /** Begin and end as dates of the server. */
 export function timesOf(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
-  return pools()?.getPoolTime(Number(row.activityid)) ?? [];
+  return neighbour("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
 /** Those that the game has, in their order. */
 export function specialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
-  return rows.filter(({ ID }) => specialOffers[ID]?.isThere()).sort((a, b) => a.priority - b.priority);
+  return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);
 }

@@ -5,11 +5,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { type Product, ShopData } from "./shop_data";
 
 /** Some currency, which only the phone's store sells. */
 export abstract class StorePack extends BaseComponent {

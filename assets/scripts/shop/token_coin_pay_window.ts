@@ -10,7 +10,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { coinsFor } from "#scripts/global/items/shop_data";
-import type { Product } from "./shop_data";
+import type { Product } from "#scripts/global/windows/game_windows";
 import { payWithCoins } from "./token_payment";
 
 interface TokenPurchase {
@@ -52,5 +52,11 @@ export class TokenCoinPayWindow extends BaseWindow {
   @ccg(["window.buttons.cancel:but", "window.close:but"].map((node) => ({ node })))
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    token_coin_pay_window: TokenPurchase;
   }
 }

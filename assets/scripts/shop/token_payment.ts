@@ -1,9 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { purchaseOf } from "#scripts/commons/goods/purchase_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
-import { purchaseOf } from "./purchase_rewards";
 
 /**
  * Buys a product with token coins, one at a time: a second tap must not pay twice. `onPaid` runs before everybody
@@ -13,6 +12,6 @@ export async function payWithCoins(productId: string, onPaid: () => void) {
   const answer = await once(payWithCoins, () => ask("GameTokenBuyProduct", { ProductId: productId }));
   if (!answer || answer.Code || !answer.Items) return false;
   onPaid();
-  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(productId, answer.Items as Purchase["Items"]));
+  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(productId, answer.Items));
   return true;
 }

@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
+import { MountItemType } from "#scripts/commons/stars/mount_facts";
+import type { MountItem } from "#scripts/commons/stars/mount_item";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
-import { GameDataMount } from "#scripts/mounts/gamedata_mount";
-import { MountItemType } from "#scripts/mounts/mount_facts";
-import type { MountItem } from "#scripts/mounts/mount_item";
-import { ViewSlot } from "#scripts/roster/view_slot";
 
 /** The mount on a player's card. Only the senior ones have stars. */
 export class CardMount {
@@ -15,7 +15,7 @@ export class CardMount {
 
   show({ MountId: itemId, MountStar: star }: Pick<DisplayCardInfo, "MountId" | "MountStar">) {
     if (!itemId) return this.slot.show();
-    const isSenior = GameDataMount.getMountType(itemId) === MountItemType.Senior;
+    const isSenior = neighbour("GameDataMount").getMountType(itemId) === MountItemType.Senior;
     this.slot.show((icon) => icon.initItem({ data: isSenior ? { itemId, star } : { itemId } }));
   }
 }

@@ -12,8 +12,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
 
-const territory = () => neighbour("TerritoryManager");
-
 /** What the windows with a player's card have in common: they fetch it, and lead to his territory. */
 export abstract class PlayerCardWindow extends BaseWindow {
   override mask = 204;
@@ -35,8 +33,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
     void this.friendsMenu.setData(playerId, scene);
     this.playerId = playerId;
     this.sceneId = scene;
-    const mayVisit = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
-    this.btnTerritory.active = mayVisit && territory() !== undefined;
+    this.btnTerritory.active = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
     this.btnOccupy.active = false;
     this.data = undefined;
     this.clear();
@@ -62,9 +59,9 @@ export abstract class PlayerCardWindow extends BaseWindow {
   onGoTerritoryClose() {
     if (this.playerId === UserInfo.playerId) {
       closeAllWindows();
-      territory()?.gotoMineTerritory();
+      neighbour("TerritoryManager").gotoMineTerritory();
     } else if ((this.showParam as CardQuery).isRobot) GF.showTip("i18n_1136");
-    else territory()?.gotoOtherTerritory(this.playerId, false);
+    else neighbour("TerritoryManager").gotoOtherTerritory(this.playerId, false);
   }
 
   onClickClose() {

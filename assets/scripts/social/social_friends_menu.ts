@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ChatMgr } from "#scripts/chat/gamedata_chat";
-import { type ChatUser, FriendsMgr } from "#scripts/chat/gamedata_friends";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -42,8 +42,10 @@ export class SocialFriendsMenuView extends BaseComponent {
     this.node.active = false;
     this.playerId = playerId;
     this.user = undefined;
-    if (WITHOUT_MENU.includes(scene) || ChatMgr.isSelf(playerId)) return;
-    const found = await FriendsMgr.searchUser(String(playerId)).catch(() => []);
+    if (WITHOUT_MENU.includes(scene) || neighbour("ChatMgr").isSelf(playerId)) return;
+    const found = await neighbour("FriendsMgr")
+      .searchUser(String(playerId))
+      .catch(() => []);
     // By now the card may be another player's.
     if (!this.isAlive || playerId !== this.playerId) return;
     this.user = found.find((user) => user.playerId === playerId);
@@ -54,8 +56,9 @@ export class SocialFriendsMenuView extends BaseComponent {
   @ccg("black")
   _onBlackClick() {
     const { playerId } = this;
-    if (FriendsMgr.isInBlack(playerId)) return this.follow(FriendsMgr.removeFromBlackList(playerId));
-    const callback = () => this.follow(FriendsMgr.addToBlackList(playerId));
+    if (neighbour("FriendsMgr").isInBlack(playerId))
+      return this.follow(neighbour("FriendsMgr").removeFromBlackList(playerId));
+    const callback = () => this.follow(neighbour("FriendsMgr").addToBlackList(playerId));
     openWindow("msg_box_window", {
       content: "i18n_12055",
       showCancel: true,
@@ -66,20 +69,24 @@ export class SocialFriendsMenuView extends BaseComponent {
   @ccg("add")
   _onAddClick() {
     const { playerId } = this;
-    if (FriendsMgr.isMyFriend(playerId)) return this.follow(FriendsMgr.deleteFriend(playerId));
-    if (FriendsMgr.isWaiting(playerId)) return;
-    if (FriendsMgr.isInBlack(playerId)) return GF.showTip("i18n_12200");
-    FriendsMgr.addFriend(playerId).then(
-      () => this.updateLabels(),
-      () => {},
-    );
+    if (neighbour("FriendsMgr").isMyFriend(playerId))
+      return this.follow(neighbour("FriendsMgr").deleteFriend(playerId));
+    if (neighbour("FriendsMgr").isWaiting(playerId)) return;
+    if (neighbour("FriendsMgr").isInBlack(playerId)) return GF.showTip("i18n_12200");
+    neighbour("FriendsMgr")
+      .addFriend(playerId)
+      .then(
+        () => this.updateLabels(),
+        () => {},
+      );
   }
 
   @ccg("chat")
   _onChatClick() {
     const { user } = this;
-    for (const name of ["social_personal_window", "social_personal_v2_window"]) ViewFactory.closeWindow(name);
-    ChatMgr.gotoPrivateChat(user);
+    for (const name of ["social_personal_window", "social_personal_v2_window"] as const)
+      ViewFactory.closeWindow(name);
+    neighbour("ChatMgr").gotoPrivateChat(user);
   }
 
   private follow(work: Promise<unknown>) {
@@ -92,9 +99,9 @@ export class SocialFriendsMenuView extends BaseComponent {
   private updateLabels() {
     if (!this.isAlive) return;
     const { playerId } = this;
-    this.blackLab.text = FriendsMgr.isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
-    const asked = FriendsMgr.isWaiting(playerId) ? "i18n_648" : "i18n_12021";
-    const isFriend = FriendsMgr.isMyFriend(playerId);
+    this.blackLab.text = neighbour("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
+    const asked = neighbour("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
+    const isFriend = neighbour("FriendsMgr").isMyFriend(playerId);
     this.addLab.text = isFriend ? "i18n_12040" : asked;
     GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
   }

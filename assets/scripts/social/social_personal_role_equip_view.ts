@@ -5,6 +5,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import type { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -13,12 +18,7 @@ import type { socialScene } from "#scripts/game_data/gamedata_social";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { switches } from "#scripts/roster/neighbours";
-import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
-import { ViewSlot } from "#scripts/roster/view_slot";
 import { showGoods } from "./card_goods";
 import { CardMount } from "./card_mount";
 
@@ -115,7 +115,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
   }
 
   private showArtifact(gloop: GameGloop | undefined) {
-    this.artifact.active = Boolean(switches().Artifact);
+    this.artifact.active = Boolean(SystemInfo.Artifact);
     this.artifactIcon ??= new ViewSlot(this.artifactPlace, "artifact_item");
     const { ArtifactId: artifactId = 0, AwakenArtifact: awakenId = 0 } = gloop ?? {};
     this.artifactIcon.show(artifactId ? (icon) => icon.initData({ artifactId, awakenId }) : undefined);
@@ -123,11 +123,11 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
 
   private showWing(gloop: GameGloop | undefined) {
     const { WingGroupId = 0, SeniorWingId = 0 } = gloop ?? {};
-    this.wing.active = Boolean(switches().Wing);
+    this.wing.active = Boolean(SystemInfo.Wing);
     this.wingQuality.node.active = WingGroupId > 0;
     if (!WingGroupId) return;
     const senior = SeniorWingId
-      ? neighbour("GameDataWing")?.getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
+      ? neighbour("GameDataWing").getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
       : 0;
     GF.setTexture(this.wingQuality, GameDataGoods.getItemQualityPath(senior || WingGroupId));
     GF.setTexture(this.wingIcon, GameDataGoods.getItemIconPath(senior || WingGroupId));

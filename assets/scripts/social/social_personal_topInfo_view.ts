@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { showTitle, titleOf } from "#scripts/chat/player_looks";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
@@ -75,9 +75,9 @@ export class SocialPersonalTopInfoView extends BaseComponent {
 
   private showVip(level: number) {
     const vip = neighbour("VipData");
-    this.vip.node.active = level > 0 && Boolean(vip?.getShowVip());
+    this.vip.node.active = level > 0 && Boolean(vip.getShowVip());
     if (!this.vip.node.active) return;
-    GF.setTexture(this.vip, vip?.getVipHeadDi(level));
+    GF.setTexture(this.vip, vip.getVipHeadDi(level));
     this.vipLevel.text = `VIP${level}`;
   }
 }

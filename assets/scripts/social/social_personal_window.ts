@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Relax, type RelaxQueue } from "#scripts/client_core/modules/relax";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { SocialGloop } from "#scripts/commons/heroes/social_personal_role_item";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { type CardQuery, socialScene } from "#scripts/game_data/gamedata_social";
@@ -11,7 +12,6 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { SocialGloop } from "#scripts/roster/social_personal_role_item";
 import { showGoods } from "./card_goods";
 import { CardMount } from "./card_mount";
 import { PlayerCardWindow } from "./player_card_window";
@@ -38,7 +38,7 @@ const lineupOf: Partial<Record<socialScene, number>> = {
 /** A row of heroes. */
 @component("social_personal_role_cell")
 export class SocialPersonalRoleCell extends CommonTableCell {
-  override item_name = "social_personal_role_item";
+  override readonly item_name = "social_personal_role_item";
 }
 
 /** The player's card in its older form, which a setting brings back. */

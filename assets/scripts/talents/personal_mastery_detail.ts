@@ -5,6 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import gamedata_mastery, { MasteryPointState } from "#scripts/commons/talents/gamedata_mastery";
+import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_point";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
@@ -12,9 +14,7 @@ import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
 import { PersonalMasteryNeed } from "./personal_mastery_need";
-import { PersonalMasteryPoint } from "./personal_mastery_point";
 import { PersonalMasteryStage } from "./personal_mastery_stage";
 
 const GEM = Const.ITEMS.item_11011001;

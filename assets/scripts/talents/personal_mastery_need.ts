@@ -4,9 +4,9 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import gamedata_mastery from "#scripts/commons/talents/gamedata_mastery";
+import { talentIcon } from "#scripts/commons/talents/personal_mastery_point";
 import { GF } from "#scripts/global/facts/global_functions";
-import gamedata_mastery from "./gamedata_mastery";
-import { talentIcon } from "./personal_mastery_point";
 
 const MET = "#39e005";
 const SHORT = "#f72025";

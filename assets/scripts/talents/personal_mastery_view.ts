@@ -5,6 +5,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
+import gamedata_mastery from "#scripts/commons/talents/gamedata_mastery";
+import { PersonalMasteryTree } from "#scripts/commons/talents/personal_mastery_tree";
+import { TreePages } from "#scripts/commons/talents/tree_pages";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
@@ -14,10 +17,7 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import gamedata_mastery from "./gamedata_mastery";
 import { PersonalMasteryDetail } from "./personal_mastery_detail";
-import { PersonalMasteryTree } from "./personal_mastery_tree";
-import { TreePages } from "./tree_pages";
 
 const { MASTERY_BREAK } = SystemTargetType;
 

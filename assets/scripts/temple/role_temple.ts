@@ -1,6 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BusinessModuleCreate, neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -19,10 +21,8 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import { followWindow } from "#scripts/global/windows/follow_window";
-import { rememberGloops } from "#scripts/gloop_draws/drawn_gloops";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import "./temple_settings";
 
 export type Gloop = TableRow<"GloopHandBookData">;
@@ -90,7 +90,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   }
 
   tryOpenWindow() {
-    if (this.isOpen()) neighbour("DrawRoleMainWindow")?.tryOpenWindow({ jumpData: { pIdx: PAGE } });
+    if (this.isOpen()) neighbour("DrawRoleMainWindow").tryOpenWindow({ jumpData: { pIdx: PAGE } });
   }
 
   onHandleJump(_data: unknown, extra: JumpExtra = {}) {

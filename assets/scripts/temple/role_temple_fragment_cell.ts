@@ -6,5 +6,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 export default class RoleTempleFragmentCell extends CommonTableCell {
   static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_cell";
 
-  override item_name = "role_temple_fragment_item";
+  override readonly item_name = "role_temple_fragment_item";
 }

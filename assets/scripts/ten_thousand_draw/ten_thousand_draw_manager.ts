@@ -14,10 +14,10 @@ import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "#scripts/launch/local_config_event";
+import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
-import { isOffered } from "#scripts/rewards/offered_tasks";
-import { ShTaskData } from "#scripts/rewards/sh_task_data";
+import { ShTaskData } from "./sh_task_data";
 import "./ten_thousand_draw_settings";
 
 type TasksAnswer = Awaited<ReturnType<typeof ask<"TasksGetReward">>>;

@@ -8,13 +8,13 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { Const, RewardStatus } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
 export { TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";

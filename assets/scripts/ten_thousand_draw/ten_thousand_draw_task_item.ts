@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { MilestoneCell } from "#scripts/commons/rewards/milestone_cell";
+import { SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { shareGame } from "#scripts/commons/rewards/share_game";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { MilestoneCell } from "#scripts/rewards/milestone_cell";
-import { SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
-import { shareGame } from "#scripts/rewards/share_game";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
 /** So many summons, and what they are worth. */

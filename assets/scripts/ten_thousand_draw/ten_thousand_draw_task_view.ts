@@ -5,13 +5,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { AppConst } from "#scripts/protocol/app_const";
-import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
 import { TenThousandDraw } from "./ten_thousand_draw_manager";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;

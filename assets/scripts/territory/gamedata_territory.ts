@@ -1,9 +1,10 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -13,7 +14,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { share } from "#scripts/launch/player_services";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -21,7 +21,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { TerritoryBadges } from "./territory_badges";
-import { BBQ_state, OTHER_WINDOW, TerritoryFight } from "./territory_const";
+import { BBQ_state, type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
 
 export { DomainDataUpdateType, TerritorySubFuncType } from "./territory_const";
@@ -47,20 +47,12 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
-/** The player's land and his neighbours': the ways there, and the fight that is under way for one of them. */
+/** The player's land and his neighbours': the ways there, and the fight for one of them that is shown. */
 export class TerritoryManagerClass extends TerritoryBadges {
-  // The fight under way. Whoever starts it says what it is about, the line-up window how it went.
+  /** The gloops that are being chosen for a fight. */
   selectList: number[] = [];
-  /** The kind of fight whose line-up is being chosen. */
-  selectedFightType = 0;
-  /** What it is about, see `TerritoryFight`. */
-  fightType = -1;
-  /** On whose land. */
-  aimUid = 0;
-  fightWin = false;
-  /** It has been shown; the territory tells the result next. */
-  fightEnd = false;
-  RescueReward: Record<string, number> | undefined = undefined;
+  /** The one that is shown, or was the last. */
+  fight: FoughtFight | undefined = undefined;
   private neighbours: Member[] = [];
 
   init() {
@@ -134,7 +126,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   /** Whoever came through a friend's call for help goes to that friend. */
   tryToHelp() {
-    const { funcType, shareRoleId, serverId, serverOpenTime } = share()?.wxQuery ?? {};
+    const { funcType, shareRoleId, serverId, serverOpenTime } = core.Share.wxQuery ?? {};
     const [friend, server, opened] = [shareRoleId, serverId, serverOpenTime].map(Number);
     if (funcType !== "help_share" || !friend || !server || !opened || !this.isLiegeUnlock()) return;
     if (isTooForeign(server, opened)) GF.showTip("i18n_13239");
@@ -147,10 +139,11 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   private onFightShown(kind: number | undefined) {
-    if (kind !== AppConst.DomainFight && kind !== AppConst.FarmStealType) return;
-    this.fightEnd = true;
-    if (this.fightType === TerritoryFight.Revolt || this.aimUid === ownId()) this.gotoMineTerritory();
-    else this.gotoOtherTerritory(this.aimUid);
+    const { fight } = this;
+    if (!fight || (kind !== AppConst.DomainFight && kind !== AppConst.FarmStealType)) return;
+    fight.fightEnd = true;
+    if (fight.fightType === TerritoryFight.Revolt || fight.aimUid === ownId()) this.gotoMineTerritory();
+    else this.gotoOtherTerritory(fight.aimUid);
   }
 
   private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {
@@ -168,7 +161,7 @@ const isWorthAVisit = ({ BBQ, PlayerUid }: Member) => BBQ.State !== BBQ_state.un
 function isTooForeign(server: number, opened: number) {
   const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
   if (server === ServerId) return false;
-  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS) * TIME_ONE_DAY_SEC * 1000;
+  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS) * TIME_ONE_DAY_MSEC;
   const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < wait;
   const groupOf = (id: number) => Math.floor(id / SERVER_GROUP);
   return groupOf(server) !== groupOf(ServerId) || isYoung(UgcManager.serverOpenTime) || isYoung(opened);

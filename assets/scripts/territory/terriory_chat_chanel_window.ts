@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
-import { ChatMgr } from "#scripts/chat/gamedata_chat";
-import { emChatChannel } from "#scripts/chat/im/im_models";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GF } from "#scripts/global/facts/global_functions";
 
 declare module "#scripts/global/windows/open_window" {
@@ -32,12 +32,12 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 
   @ccg("windowNode.layout.chanel0.btn_yellow")
   onClickGuild() {
-    if (mayCall(Guild)) ChatMgr.sendToGuildBBQSOS(onCalled);
+    if (mayCall(Guild)) neighbour("ChatMgr").sendToGuildBBQSOS(onCalled);
   }
 
   @ccg("windowNode.layout.chanel1.btn_yellow")
   onClickWorld() {
-    if (mayCall(World)) ChatMgr.sendToWorldBBQSOS(onCalled);
+    if (mayCall(World)) neighbour("ChatMgr").sendToWorldBBQSOS(onCalled);
   }
 
   @ccg("windowNode.btn_close")
@@ -49,11 +49,11 @@ export class TerritoryBattleReportWindow extends BaseWindow {
 /** Tells the player why he cannot. */
 function mayCall(channel: emChatChannel) {
   const refusal = () => {
-    if (!ChatMgr.canSpeakChannel(channel)) return CLOSED[channel];
-    if (ChatMgr.getTimeLimit(channel) > 0) return "i18n_1029";
+    if (!neighbour("ChatMgr").canSpeakChannel(channel)) return CLOSED[channel];
+    if (neighbour("ChatMgr").getTimeLimit(channel) > 0) return "i18n_1029";
     // This one says why by itself.
-    if (ChatMgr.checkChargeLock()) return "";
-    return ChatMgr.getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
+    if (neighbour("ChatMgr").checkChargeLock()) return "";
+    return neighbour("ChatMgr").getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
   };
   const tip = refusal();
   if (tip) GF.showTip(tip);

@@ -5,11 +5,11 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameMap } from "#scripts/entity/game_map";
 import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { fitFigure } from "#scripts/roster/gloop_figure";
 import { drawFace, openCard } from "./territory_faces";
 
 /** Places of a line-up. */

@@ -69,7 +69,7 @@ export class TerritoryBadges extends TerritoryLands {
     if (wasRed && !this.bbqRed) this.redCheck();
   }
 
-  protected onPush({ Data }: { Data?: number[] }) {
+  protected onPush({ Data }: { Data?: readonly number[] }) {
     if (!Data) return;
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);

@@ -5,15 +5,16 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { CropLog } from "#scripts/farm/farm_events";
-import { GameDataFarm, readFarm } from "#scripts/farm/gamedata_farm";
-import { isThankDue } from "#scripts/farm/territory_farm_log_item_content";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import type { CropLog } from "./farm/farm_events";
+import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
+import { isThankDue } from "./farm/territory_farm_log_item_content";
 import { TerritoryManager } from "./gamedata_territory";
 import type { ReadReport } from "./territory_battle_report_item";
 import { TerritoryFight } from "./territory_const";
@@ -39,7 +40,7 @@ const tabOf = ({ Type }: Report) => (outcomes[Type]?.fightType === TerritoryFigh
 /** An entry of the farm's diary in its list. */
 @component("territory_farm_log_item")
 export class TerritoryFarmLogItem extends CommonTableCell {
-  override item_name = "territory_farm_log_item_content";
+  override readonly item_name = "territory_farm_log_item_content";
 }
 
 /** What others did on the player's land and farm, and to his vassals. */
@@ -114,7 +115,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     return reports.find(({ ID }) => ID === ReportId);
   };
 
-  private keep(image: unknown) {
+  private keep(image: SentImage) {
     this.reports = readReports(image);
     if (this.isAlive) this.refresh();
     return this.reports;

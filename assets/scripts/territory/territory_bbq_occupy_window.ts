@@ -10,6 +10,8 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -18,7 +20,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { once } from "#scripts/protocol/once";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryOccupierInfo } from "./terriory_occupier_info";
@@ -29,9 +30,9 @@ import { isProtectedNow } from "./territory_protection";
 
 interface Opening {
   /** Image of whose land it is. */
-  domainMber: unknown;
+  domainMber: SentImage;
   /** Image of what the barbecue is now. */
-  bbq?: unknown;
+  bbq?: SentImage;
 }
 
 declare module "#scripts/global/windows/open_window" {
@@ -141,12 +142,9 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
       const holder = await this.findHolder();
       if (!holder || !this.isAlive || isProtectedNow(holder)) return undefined;
     }
-    Object.assign(TerritoryManager, {
-      fightType: TerritoryFight.BBQ,
-      aimUid: PlayerUid,
-      selectedFightType: bbqFightType(Type),
-    });
     openWindow("territory_lineup_window", {
+      fight: { fightType: TerritoryFight.BBQ, aimUid: PlayerUid },
+      selectedFightType: bbqFightType(Type),
       obj: { Occupant, PlayerUid },
       protoId: ClientProtocols.DomainBBQOccupy,
       bbqType: Type,

@@ -8,7 +8,24 @@ export {
 /** The names of the three sizes, by type, and what is left of a barbecue that was taken away, by state. */
 export const BBQ_state_txt = ["", "i18n_995", "i18n_996", "i18n_448", "", "i18n_11855"];
 
-/** `fightType`: what a fight of the territory is about. */
+/** What a fight of the territory is about. */
 export const TerritoryFight = { Revolt: 0, BBQ: 1, Conquest: 2, Farm: 3 } as const;
+
+/** A fight for a land, or for what is on it. */
+export interface LandFight {
+  /** See `TerritoryFight`; -1 for one that nobody knows. */
+  fightType: number;
+  /** On whose land. */
+  aimUid: number;
+}
+
+/** How it went, from the beginning of its replay. */
+export interface FoughtFight extends LandFight {
+  fightWin: boolean;
+  /** Paid once the player has read how it went. */
+  RescueReward?: Record<string, number>;
+  /** It has been shown; the territory tells the result next. */
+  fightEnd?: boolean;
+}
 
 export const OTHER_WINDOW = "territory_other_window";

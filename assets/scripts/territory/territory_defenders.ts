@@ -3,9 +3,9 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
-import { showFigure } from "#scripts/roster/gloop_figure";
 import { ownId } from "./territory_lands";
 
 /** The gloops that defend a land, as many as stand in its line-up without a gap. */
@@ -29,13 +29,10 @@ export class TerritoryDefenders extends BaseComponent {
       const wing = this.wings[place];
       figure.node.active = wing.node.active = isHere;
       if (!isHere) continue;
-      showFigure(
-        figure,
-        neighbour("gamedata_role")?.getViewRoleId(ids[place], FashionIds[place]) ?? ids[place],
-      );
+      showFigure(figure, neighbour("gamedata_role").getViewRoleId(ids[place], FashionIds[place]));
       const looks = neighbour("GameDataWing");
-      if (PlayerUid === ownId()) looks?.setWingSpine(wing, ids[place]);
-      else looks?.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
+      if (PlayerUid === ownId()) looks.setWingSpine(wing, ids[place]);
+      else looks.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
     }
   }
 }

@@ -1,8 +1,8 @@
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/facts/game_enums";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { TerritoryManager } from "./gamedata_territory";
 
 /** Fighters, then helpers. */

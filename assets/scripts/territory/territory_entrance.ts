@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { TerritoryManager } from "./gamedata_territory";
 
 /** The way from the homeland into the player's territory. */

@@ -20,7 +20,7 @@ export class TerritoryFightResultWindow extends BaseWindow {
   @ncg({ list: "lose.lose[1-4]" }) losses: Node[];
 
   override onShow() {
-    const { fightWin, fightType } = TerritoryManager;
+    const { fightWin = false, fightType } = TerritoryManager.fight ?? {};
     this.win.active = fightWin;
     this.lose.active = !fightWin;
     for (const pictures of [this.wins, this.losses])
@@ -29,9 +29,9 @@ export class TerritoryFightResultWindow extends BaseWindow {
 
   @ccg("close")
   onClickClose() {
-    const { RescueReward, fightWin } = TerritoryManager;
-    if (RescueReward && fightWin) showRewards(RescueReward);
-    TerritoryManager.RescueReward = undefined;
+    const { fight } = TerritoryManager;
+    if (fight?.RescueReward) showRewards(fight.RescueReward);
+    if (fight) fight.RescueReward = undefined;
     this.close();
   }
 }

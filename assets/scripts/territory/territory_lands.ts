@@ -1,7 +1,7 @@
 import { reportException } from "#scripts/client_core/events/notifier_center";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { toImage } from "#scripts/entity/container";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -123,14 +123,14 @@ export class TerritoryLands {
 }
 
 /** Somebody whose record is missing has no id. */
-export const readMember = (image: unknown): Member => {
+export const readMember = (image: SentImage): Member => {
   const member = new GameEntity.GameDomainMember();
   if (image) member.MsgReadFromBuffer(image);
   return member;
 };
 
 /** In the order in which the server sends them. */
-export function readMembers(image: unknown): Member[] {
+export function readMembers(image: SentImage): Member[] {
   const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
   if (image) members.MsgReadFromBuffer(image);
   return [...members.values()];
@@ -138,9 +138,9 @@ export function readMembers(image: unknown): Member[] {
 
 export const ownId = () => core.UserInfo.playerId ?? 0;
 
-function readInto<Record extends { MsgReadFromBuffer(image: unknown): void }>(
+function readInto<Record extends { MsgReadFromBuffer(image: SentImage): void }>(
   record: Record,
-  image: unknown,
+  image: SentImage,
 ) {
   record.MsgReadFromBuffer(image);
   return record;

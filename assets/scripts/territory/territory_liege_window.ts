@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Const } from "#scripts/global/facts/const2";
@@ -19,7 +20,6 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryFight } from "./territory_const";
 import { drawFace, openCard } from "./territory_faces";
 import { type Member, ownId, readMember, readMembers } from "./territory_lands";
@@ -32,10 +32,10 @@ import "./territory_liege_item";
 interface Opening {
   /** The badge of the tribute was lit. */
   boxRed: boolean;
-  Self: unknown;
-  Master: unknown;
+  Self: SentImage;
+  Master: SentImage;
   /** Missing on the player's own land. */
-  Slaves?: unknown;
+  Slaves?: SentImage;
 }
 
 declare module "#scripts/global/windows/open_window" {
@@ -201,10 +201,14 @@ export class TerritoryLiegeWindow extends BaseWindow {
     fields = {},
   ) {
     const { DomainFight } = AppConst;
-    const aimUid = this.owner.PlayerUid;
-    Object.assign(TerritoryManager, { fightType, aimUid, selectedFightType: DomainFight });
-    const obj = { Type: DomainFight, ...fields };
-    openWindow("territory_lineup_window", { protoId, obj, aimID: PlayerUid, aimFp: Fp });
+    openWindow("territory_lineup_window", {
+      fight: { fightType, aimUid: this.owner.PlayerUid },
+      selectedFightType: DomainFight,
+      protoId,
+      obj: { Type: DomainFight, ...fields },
+      aimID: PlayerUid,
+      aimFp: Fp,
+    });
     this.close();
   }
 
@@ -224,7 +228,6 @@ export class TerritoryLiegeWindow extends BaseWindow {
 
   @ccg("self_info.btn_lineup")
   onClickLineup() {
-    TerritoryManager.selectedFightType = AppConst.DomainFight;
     openWindow("territory_lineup_window");
     this.close();
   }

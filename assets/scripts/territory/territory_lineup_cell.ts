@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
 import { TerritoryManager } from "./gamedata_territory";
 
 /** A gloop that may go into the line-up. */
@@ -21,5 +21,5 @@ export class TerritoryLineupHeroItem extends SelectHeroesItem {
 /** A row of them. */
 @component("territory_lineup_cell")
 export class TerritoryLineupCell extends CommonTableCell {
-  override item_name = "territory_lineup_hero_item";
+  override readonly item_name = "territory_lineup_hero_item";
 }

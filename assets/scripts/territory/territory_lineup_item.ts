@@ -6,9 +6,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { fitFigure } from "#scripts/roster/gloop_figure";
 
 /** Places for gloops that fight come before those for helpers. */
 const FIGHTERS = 3;
@@ -78,7 +78,7 @@ export class TerritoryLineupItem extends BaseComponent {
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);
     fitFigure(this.figure, view, ROOM, LARGEST);
-    if (this.isEnemy) neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, wing, seniorWing);
-    else neighbour("GameDataWing")?.setWingSpine(this.wing, gloopId);
+    if (this.isEnemy) neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    else neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
   }
 }

@@ -6,8 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { toImage } from "#scripts/entity/container";
-import { GameDataFarm, readFarm } from "#scripts/farm/gamedata_farm";
+import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
@@ -17,11 +16,12 @@ import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
-import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
-import { ownGloops } from "#scripts/roster/lineup_draft";
+import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
+import type { LandFight } from "./territory_const";
 import { busyGloops, FIGHTERS, SLOTS, savedLineup, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
@@ -44,13 +44,16 @@ type FightName =
   | "DomainFarmCropHelpSteal"
   | "DomainFarmCropTake";
 
-type FightAnswer = AnswerFields<(typeof ClientProtocols)["DomainFarmCropHelpSteal"]> & { FarmData?: unknown };
+type FightAnswer = AnswerFields<(typeof ClientProtocols)[FightName]>;
 
 /** The opponent's gloops or what they wear, by place. */
-type BySlot = { values(): readonly number[] };
+type BySlot = { values(): Iterable<number> };
 
 /** What the line-up is for. Without it the window only saves the one that defends the player's land. */
 export interface TerritoryLineupParam {
+  fight: LandFight;
+  /** The kind of fight, each of which has a line-up of its own. */
+  selectedFightType: number;
   /** Starts the fight. */
   protoId: (typeof ClientProtocols)[FightName];
   obj: object;
@@ -105,13 +108,12 @@ export class TerritoryLineupWindow extends BaseWindow {
   override onShow(param?: TerritoryLineupParam) {
     this.param = param;
     this.isFighting = false;
-    const fightType = TerritoryManager.selectedFightType;
-    this.busy = busyGloops(fightType);
-    TerritoryManager.selectList = savedLineup(fightType, this.busy);
+    this.busy = busyGloops(this.kind);
+    TerritoryManager.selectList = savedLineup(this.kind, this.busy);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
     this.cost.active = param !== undefined;
     const rules =
-      fightType === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
+      this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
     this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
     this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
@@ -123,13 +125,13 @@ export class TerritoryLineupWindow extends BaseWindow {
   @ccg("bottom_bg.btn_fight")
   async onClickFight() {
     if (this.isFighting) return GF.showTip("i18n_1005");
-    const { selectList, selectedFightType: Type } = TerritoryManager;
+    const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
     this.isFighting = true;
     this.scheduleOnce(this.freeButtons, PATIENCE);
     // However late the answers are: one tap, one fight.
     await once("territory fight", async () => {
-      const { Code } = await ask("SetBattleLineup", { Type, BlopIds: selectList.join() });
+      const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;
       if (this.param) await this.fight(this.param);
       else GF.showTip("i18n_1007");
@@ -148,6 +150,10 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.isFighting = false;
   }
 
+  private get kind() {
+    return this.param?.selectedFightType ?? AppConst.DomainFight;
+  }
+
   private get isAboutCrop() {
     return Boolean(this.param?.cropSpinePath);
   }
@@ -156,18 +162,17 @@ export class TerritoryLineupWindow extends BaseWindow {
     return this.param?.assistCount || TerritoryManager.assistCount;
   }
 
-  private async fight({ protoId, obj }: TerritoryLineupParam) {
-    TerritoryManager.RescueReward = undefined;
-    const answer: FightAnswer = await ask(protoId.className as MessageName, obj);
+  private async fight({ fight, selectedFightType, protoId, obj }: TerritoryLineupParam) {
+    const answer: FightAnswer = await ask(protoId.className, obj);
     const isWon = !answer.Code;
     if (answer.FightInfo) {
-      // The replay closes this window: whatever it leads to has to be known before.
-      TerritoryManager.fightWin = isWon;
-      TerritoryManager.RescueReward =
-        isWon && answer.Rewards ? (toImage(answer.Rewards) as Record<string, number>) : undefined;
-      showFight(answer);
+      const RescueReward = isWon ? answer.Rewards : undefined;
+      showFight({ ...fight, fightWin: isWon, RescueReward }, answer);
     }
-    if (isWon) this.onWon(answer);
+    if (isWon) {
+      Notifier.trigger(GameEventType.TERRITORY_FIGHT_WIN, selectedFightType);
+      this.onWon(answer);
+    }
     if (STALE.includes(answer.Code)) {
       Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
       this.close();
@@ -176,7 +181,6 @@ export class TerritoryLineupWindow extends BaseWindow {
   }
 
   private onWon({ FarmData, FightInfo }: FightAnswer) {
-    Notifier.trigger(GameEventType.TERRITORY_FIGHT_WIN);
     if (this.isAboutCrop && FarmData) {
       GameDataFarm.selfFarmInfo = readFarm(FarmData);
       Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);

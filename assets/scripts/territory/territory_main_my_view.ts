@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import type { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideTargetType } from "#scripts/guide/guide_def";
+import type { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerritorySubFuncType } from "./territory_const";
 import { TerritoryMainWindow } from "./territory_main_window";
@@ -40,7 +40,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
       [GuideTargetType.territory_neighbor, () => this.neighboursButton],
       [GuideTargetType.plant, () => this.firstPlotButton],
     ];
-    for (const [type, find] of targets) neighbour("GuideManager")?.registerTargetHandler(type, find, this);
+    for (const [type, find] of targets) neighbour("GuideManager").registerTargetHandler(type, find, this);
     this.badges = new Badges({
       [RedDotKey.TerritoryReport]: this.reportBadge,
       [RedDotKey.TerritoryTribute]: this.tributeBadge,
@@ -60,10 +60,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
 
   /** Missing until the farm has been drawn. */
   private get firstPlotButton() {
-    const plot = this.firstPlot.children[0]?.getComponent(PLOT) as unknown as
-      | (BaseComponent & { getLandBtnNode(): Node })
-      | undefined;
-    return plot?.getLandBtnNode();
+    return this.firstPlot.children[0]?.getComponent<TerritoryFarmCropsLandItem>(PLOT)?.getLandBtnNode();
   }
 
   private onUnlock() {

@@ -1,10 +1,11 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -13,7 +14,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import type { TerritoryFarmSection } from "./farm/territory_farm_section";
 import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
 import { TerritoryClouds } from "./territory_clouds";
 import { DomainDataUpdateType, TerritorySubFuncType } from "./territory_const";
@@ -33,12 +34,6 @@ const FARM = "territory_farm_section";
 const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
 
 type Land = OwnLand & OtherLand;
-
-/** The lower half of the land. */
-interface FarmSection {
-  initFarmLand(land: Land, isOther: boolean): void;
-  initFarmInfo(): void;
-}
 
 /** A land, the player's own or one that he visits: it asks, draws and leads on; each part of it lives by itself. */
 @component("territory_main_window")
@@ -73,7 +68,8 @@ export class TerritoryMainWindow extends BaseView {
   private energy: TerritoryEnergy;
   private nextDoor: TerritoryNextDoor;
   private clouds: TerritoryClouds;
-  private farm: FarmSection | undefined = undefined;
+  /** The lower half of the land. */
+  private farm: TerritoryFarmSection;
 
   override onLoad() {
     super.onLoad();
@@ -84,9 +80,9 @@ export class TerritoryMainWindow extends BaseView {
     this.energy = GF.addScriptComponent(this.node, TerritoryEnergy);
     this.nextDoor = GF.addScriptComponent(this.node, TerritoryNextDoor);
     this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
-    if (classNamed(FARM)) this.farm = GF.addScriptComponent(this.node, FARM) as unknown as FarmSection;
+    this.farm = GF.addScriptComponent<TerritoryFarmSection>(this.node, FARM);
     this.nextDoor.visit = (playerId) => this.goNextDoor(playerId);
-    if (classNamed(CHAT)) GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
+    GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
     this.listen();
     this.isLoaded = true;
     if (!this.isStartDue) return;
@@ -201,9 +197,8 @@ export class TerritoryMainWindow extends BaseView {
     if (await this.renew()) this.draw();
   }
 
-  private async onFightWon() {
+  private async onFightWon(kind: number) {
     if (!(await this.renew())) return;
-    const kind = TerritoryManager.selectedFightType;
     if (kind === AppConst.DomainFight) return this.showLiege();
     if (kind === AppConst.FarmStealType) return this.showFarm();
     this.showBarbecues();
@@ -267,14 +262,15 @@ export class TerritoryMainWindow extends BaseView {
 
   private showFarm() {
     if (!this.land) return;
-    this.farm?.initFarmLand(this.land, this.isOther);
-    this.farm?.initFarmInfo();
+    this.farm.initFarmLand(this.land, this.isOther);
+    this.farm.initFarmInfo();
   }
 
   /** The fight has led here: its result comes once, over the land. */
   private showFightResult() {
-    if (!TerritoryManager.fightEnd) return;
-    TerritoryManager.fightEnd = false;
+    const { fight } = TerritoryManager;
+    if (!fight?.fightEnd) return;
+    fight.fightEnd = false;
     this.scheduleOnce(() => openWindow("territory_fight_result_window"));
   }
 

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GuideTargetType } from "#scripts/guide/guide_def";
 import { TerritoryMainMyView } from "./territory_main_my_view";
 
 /** The tab of the hall with the player's land and the way into his mine. */
@@ -22,7 +22,7 @@ export class TerritoryMineView extends GameView {
       this.land = node.getComponent(TerritoryMainMyView);
       this.land?.initTerritoryMain();
     });
-    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
   }
 
   /** Every time anew: a fight may have led back here. */

@@ -1,9 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { TerritoryManager } from "./gamedata_territory";
+import type { FoughtFight } from "./territory_const";
 
 /** Shows a fight for a land in the hall, whose tab gives way to it. Its end leads back to the land. */
-export function showFight(report: object) {
+export function showFight(fight: FoughtFight, report: object) {
+  TerritoryManager.fight = fight;
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: false, close: true });
   // A lost fight has a code, and is to be seen all the same.

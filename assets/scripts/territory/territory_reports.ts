@@ -1,9 +1,9 @@
 import { unzlibSync } from "fflate";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { unpack } from "#scripts/protocol/message_pack";
-import { TerritoryManager } from "./gamedata_territory";
 import { DomainReportType, TerritoryFight } from "./territory_const";
 import { ownId } from "./territory_lands";
 import { showFight } from "./territory_replay";
@@ -31,7 +31,7 @@ export const outcomes: Record<number, Outcome | undefined> = {
 };
 
 /** The latest first. */
-export function readReports(image: unknown): Report[] {
+export function readReports(image: SentImage): Report[] {
   const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
   if (image) reports.MsgReadFromBuffer(image);
   return reports.values().reverse();
@@ -40,6 +40,6 @@ export function readReports(image: unknown): Report[] {
 /** Shows the fight that a report tells of, then its result as the player's own. */
 export function watchReport({ Type, Content }: Report) {
   const { fightType = -1, isWon: fightWin = false } = outcomes[Type] ?? {};
-  Object.assign(TerritoryManager, { fightType, fightWin, aimUid: ownId(), RescueReward: undefined });
-  showFight(unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object);
+  const report = unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object;
+  showFight({ fightType, fightWin, aimUid: ownId() }, report);
 }

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
+import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { DrawHeroWeekData } from "./draw_week_data";
 
 /** Tells the round as well, where there are several. */

@@ -1,19 +1,20 @@
+import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { Product } from "#scripts/commons/goods/shop_data";
+import { ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
+import { MilestoneCell } from "#scripts/commons/rewards/milestone_cell";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { claimTask } from "#scripts/commons/rewards/task_claims";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { MilestoneCell } from "#scripts/rewards/milestone_cell";
-import type { TaskRow } from "#scripts/rewards/offered_tasks";
-import { claimTask } from "#scripts/rewards/task_claims";
-import type { Product } from "#scripts/shop/shop_data";
-import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
 
 type Entry = { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: Product };
 
 export abstract class DrawWeekTaskCell extends MilestoneCell {
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
   protected abstract readonly shopPage: number;
 
   protected override async claim({ ID }: TaskRow) {

@@ -1,9 +1,12 @@
+import type { ComponentName } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -18,8 +21,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { TaskRow } from "#scripts/rewards/offered_tasks";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
 import "./task_news";
 
 const { TaskType } = AppConst;
@@ -56,7 +57,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   abstract readonly redPointEvent: EventName;
   abstract readonly taskListEvent: EventName;
   abstract readonly storeListEvent: EventName;
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
 
   abstract getNewManager(): { EndTime: number } | undefined;
   /** The round that the player is in, from 0. */

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -6,13 +7,13 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { ShopData } from "#scripts/shop/shop_data";
 import type { DrawWeekActivity } from "./draw_week_data";
 
 /** What both pages have: a list, and the time that is left. */
@@ -72,7 +73,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
   @ncg("round.count:lab") roundCount: Label;
   @ncg({ path: "test:but", type: "Node" }) testButton: Node;
 
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
   /** The page of the shop that sells the summons. */
   protected abstract readonly shopPage: number;
   protected abstract readonly testType: string;

@@ -1,12 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { TimedDraw } from "#scripts/gloop_draws/timed_draw";
 
 /** Row of the draws after which a wing is certain. */
 const GUARANTEE = 120;

@@ -3,8 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { MountItemType } from "#scripts/commons/stars/mount_facts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -13,9 +16,6 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataMount } from "#scripts/mounts/gamedata_mount";
-import { MountItemType } from "#scripts/mounts/mount_facts";
-import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Wings and mounts need room beside the gloop. */
@@ -92,7 +92,7 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     const { itemId } = this;
     if (GameDataManager.getItemType(itemId) === ItemType.SeniorWing)
       openWindow("wing_senior_skill_preview_window", { groupId: itemId, preview: true });
-    else if (GameDataMount.getMountType(itemId) === MountItemType.Senior)
+    else if (neighbour("GameDataMount").getMountType(itemId) === MountItemType.Senior)
       openWindow("mount_senior_skill_preview_window", { mountId: itemId, mountStar: 0, preview: true });
   }
 

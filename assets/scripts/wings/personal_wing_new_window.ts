@@ -3,13 +3,13 @@ import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { PagedWindow } from "#scripts/mounts/paged_window";
 import { PersonalWingView } from "./personal_wing_view";
 import type { WingChoice } from "./wing_board";
 
@@ -29,7 +29,7 @@ export class PersonalWingNewWindow extends PagedWindow {
   @ncg({ list: `${TABS}.Toggle[1-2].redpoint` }) redpoints: Node[];
   @ncg({ path: "windowNode.btn_lock", type: "Node" }) lock: Node;
   @ncg("windowNode.contentView") contentView: Node;
-  protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"];
+  protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"] as const;
   private badges: Badges;
   private choice: WingChoice | undefined = undefined;
 

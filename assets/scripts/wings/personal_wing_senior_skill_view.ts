@@ -5,15 +5,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { StarBonus } from "#scripts/commons/stars/star_bonus";
+import { starsAround } from "#scripts/commons/stars/star_facts";
+import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { mayConcern } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { StarBonus } from "#scripts/mounts/star_bonus";
-import { starsAround } from "#scripts/mounts/star_facts";
-import { StarSkill } from "#scripts/mounts/star_skill";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataWing } from "./gamedata_wing";
 

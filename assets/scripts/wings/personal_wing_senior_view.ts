@@ -6,11 +6,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { FigurePages } from "#scripts/commons/stars/figure_pages";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { FigurePages } from "#scripts/mounts/figure_pages";
 import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 

@@ -165,3 +165,9 @@ export class WingDrawWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    wing_draw_window: number | undefined;
+  }
+}

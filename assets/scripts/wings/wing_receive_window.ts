@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { type Received, RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
+import { type Received, RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { WingReceiveItem } from "./wing_receive_item";
 
 /** Presents the wings that the player has just got, one after the other. */
@@ -10,5 +10,11 @@ export class WingReceiveWindow extends RoleReceiveWIndow {
 
   protected override fillCard(card: Node, { item }: Received) {
     card.addComponent(WingReceiveItem).showReceived(Number(item));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    wing_receive_window: Windows["role_receive_window"];
   }
 }

@@ -12,3 +12,9 @@ export class WingRewardShowWindow extends RewardShowWindow {
     super.onShow({ ...param, custom: custom && { ...custom, needNum: TICKETS_A_DRAW * custom.needNum } });
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    wing_reward_show_window: RewardsToShow | undefined;
+  }
+}

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { StarSkillWindow } from "#scripts/mounts/star_skill_window";
+import { StarSkillWindow } from "#scripts/commons/stars/star_skill_window";
 import { GameDataWing } from "./gamedata_wing";
 import { WingSeniorSkillPreviewItem } from "./wing_senior_skill_preview_item";
 

@@ -4,9 +4,9 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import type { SkillStep } from "./wing_catalogue";
 
 /** The name above the description, and the margin below. */

@@ -3,9 +3,9 @@ import { Layout } from "#engine/widgets/layout";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { GameDataWing } from "./gamedata_wing";
 
 /** A skill that a wing brings along, grey until the wing is unlocked. */

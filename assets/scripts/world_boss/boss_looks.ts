@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { showFigure } from "#scripts/roster/gloop_figure";
-import { showPlayerHead } from "#scripts/social/player_head";
 import type { BossPlayer } from "./boss_entries";
 import GameDataWorldBoss from "./gamedata_worldboss";
 

@@ -11,7 +11,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
 import { showHall } from "#scripts/fight/hall_room";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -74,7 +74,7 @@ export class FightWorldbossView extends GameView {
     this.showRace();
     Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
     this.schedule(this.showRace, LOOK);
-    this.team.show(result as unknown as FightReport);
+    this.team.show(result);
     showHall(false);
     callback();
   }

@@ -1,3 +1,4 @@
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -5,7 +6,9 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { toImage } from "#scripts/entity/container";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -27,8 +30,6 @@ import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
 import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, readEntry } from "./boss_entries";
 
 const TAG = "[gamedata_worldboss]";
@@ -49,7 +50,7 @@ interface Ranking<Entry> {
 /** A fight as the replay shows it. */
 export interface BossFight {
   FightResult: number;
-  FightInfo: object[];
+  FightInfo: readonly FightInfo[];
   FightDamage: number;
   Rank: number;
   RankList: BossPlayer[];
@@ -186,7 +187,7 @@ export class GameDataWorldBossClass {
   }
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
-    const guild = neighbour("GuildManager")?.gameGuildInfo;
+    const guild = neighbour("GuildManager").gameGuildInfo;
     if (!guild) return null;
     const ranked = this.guilds?.list.find((entry) => entry.GuildId === guild.GuildId);
     if (ranked) return { idx: placeIn(this.guilds), data: ranked };
@@ -271,8 +272,8 @@ export class GameDataWorldBossClass {
     const place = Number(Rank) || 0;
     const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
     if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
-    const [result, report, damage] = FightResult as [number, object[], number];
-    if (!Array.isArray(report) || report.length === 0) throw new Error("no report");
+    const [result, report, damage] = FightResult ?? [0, [], 0];
+    if (report.length === 0) throw new Error("no report");
     return {
       FightResult: result,
       FightInfo: report,
@@ -284,7 +285,7 @@ export class GameDataWorldBossClass {
 }
 
 /** The server's order is that of the places. */
-const readEntries = <Type extends BossRanking>(type: Type, rankInfo: unknown) =>
+const readEntries = <Type extends BossRanking>(type: Type, rankInfo: SentImage) =>
   Object.values(toImage(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
 
 const stampOf = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);

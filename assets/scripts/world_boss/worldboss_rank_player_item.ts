@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showTitle } from "#scripts/commons/ranks/rank_looks";
 import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { showTitle } from "#scripts/rewards/rank_looks";
 import type { BossPlayer } from "./boss_entries";
 import { isOwn, showHead } from "./boss_looks";
 

@@ -6,15 +6,15 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { guildIcon, showTitle } from "#scripts/commons/ranks/rank_looks";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { guildIcon, showTitle } from "#scripts/rewards/rank_looks";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 import type { BossGuild, BossPlayer } from "./boss_entries";
 import { GUILD_NAME_LENGTH, showHead } from "./boss_looks";
 
@@ -128,6 +128,6 @@ export class WorldbossRankTopItem extends BaseComponent {
 
   /** Group 0 takes them off, also those that are still loading. */
   private showWing(group: number, seniorWingId = 0) {
-    neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, group, seniorWingId);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
   }
 }

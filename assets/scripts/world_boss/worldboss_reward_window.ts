@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
-import type { PlaceReward } from "#scripts/arena/arena_reward_item";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import GameDataWorldBoss from "./gamedata_worldboss";
 

@@ -4,11 +4,11 @@ import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { setLineup } from "../lineups";
+import { setLineup } from "../fights/lineups";
+import { settle as settleSkills } from "../growth/skills";
 import { Player } from "../player";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
-import { settle as settleSkills } from "../skills";
 import { gloopBook, loaded, tables } from "../tables";
 import { type Dice, diceOf, pickWith } from "./dice";
 

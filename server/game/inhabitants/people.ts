@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { nextDay } from "../days";
@@ -58,7 +59,6 @@ const guildOf = shuffleWith(
   Array.from({ length: COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
-const DAY = 86_400_000;
 /** Steps of the robots' table. A newcomer stands below the first one. */
 const [WEAKEST, STRONGEST] = [-5, 56];
 
@@ -129,7 +129,7 @@ class People {
   }
 
   private today() {
-    const day = Math.max(0, Math.round((nextDay() - this.players.opened) / DAY));
+    const day = Math.max(0, Math.round((nextDay() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.inhabitants;
     this.day = day;
     this.inhabitants = Array.from({ length: COUNT }, (_, index) => this.meet(index, day));

@@ -3,7 +3,7 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { propertyNames, propValue } from "../properties";
-import { vipLevelOf } from "../vip_level";
+import { vipLevelOf } from "../shop/vip_level";
 import type { Person } from "./people";
 
 /** The guild as a card names it. */

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { handlers as versions } from "#server/game/app_versions";
+import { handlers as versions } from "#server/game/account/app_versions";
+import { handlers as servers } from "#server/game/account/game_servers";
 import { countOf } from "#server/game/bag";
-import { handlers as servers } from "#server/game/game_servers";
 import { newcomer } from "./newcomer";
 
 const GEM = 11011001;

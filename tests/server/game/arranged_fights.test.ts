@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
@@ -15,13 +16,13 @@ import {
   fightJourney,
   fightMountTrial,
   fightStage,
-} from "#server/game/arranged_fights";
+} from "#server/game/fights/arranged_fights";
 import { powerAt } from "#server/game/inhabitants/inhabitant_record";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { fighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, DungeonTypeLampId } = AppConst;
-const SIXTY_DAYS = 60 * 86_400_000;
+const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
 
 /** A world in which people of any strength live. */
 vi.spyOn(clock, "now").mockReturnValueOnce(Date.now() - SIXTY_DAYS);

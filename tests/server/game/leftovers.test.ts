@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { purchaseEffects } from "#server/game/purchase_effects";
 import { happened } from "#server/game/quest_book";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "./newcomer";
 
 const FORGOTTEN = 6;
 const [GEM, TOKEN_COIN, PASS_EXPERIENCE] = [11011001, 11011007, 11110020];
-const DAY = 86_400_000;
 /** The first of the thirty days. */
 const DRAW_QUEST = 51081001;
 
@@ -35,7 +35,7 @@ function buy(us_price: number, content: string[]) {
 }
 
 const wait = (days: number) => {
-  clock.advance(days * DAY);
+  clock.advance(days * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
 };
 

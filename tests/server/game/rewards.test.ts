@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
 import { unpack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -9,7 +14,6 @@ import { ask, newcomer, openSummons } from "./newcomer";
 
 /** Coins a minute at the first stage, with what the first VIP level adds. */
 const RATE = 110 * 1.05;
-const [MINUTE, HOUR] = [60_000, 3_600_000];
 
 /** On a Wednesday. */
 const NOON = new Date(2026, 11, 23, 12).getTime();
@@ -84,7 +88,7 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   ask(player, "See_Mail", { MailId: 4 });
   expect(Mails.get(4)?.IsSee).toBe(1);
   ask(player, "Del_Mail", { MailId: 4 });
-  clock.advance(8 * 24 * HOUR);
+  clock.advance(8 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(Mails.keys()).toEqual([]);
 });
@@ -98,11 +102,11 @@ it("gathers coins for twelve hours, and chests that go on filling", () => {
     return [Count, coins, stacks.length - Number(coins > 0)];
   };
   expect(collect()).toEqual([Math.floor(RATE), 0, 0]);
-  clock.advance(40 * MINUTE);
+  clock.advance(40 * TIME_ONE_MIN_MSEC);
   expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 0]);
-  clock.advance(40 * MINUTE);
+  clock.advance(40 * TIME_ONE_MIN_MSEC);
   expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 1]);
-  clock.advance(100 * HOUR);
+  clock.advance(100 * TIME_ONE_HOUR_MSEC);
   const [, coins, pieces] = collect();
   expect(coins).toBe(12 * 60 * RATE);
   expect(pieces).toBeGreaterThan(5);
@@ -120,19 +124,19 @@ it("pays for ads as often as their placement allows", () => {
   expect(preview).toMatchObject({ [COIN]: { 1: 120 * RATE }, 12000101: { 1: 2 } });
   expect(watch(11).Rewards).toContainEqual([COIN, 120 * RATE]);
   expect([check(11), watch(11).Code]).toEqual([false, 1451]);
-  clock.advance(HOUR);
+  clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
   expect([check(18), watch(18).Code]).toEqual([false, 1452]);
   openSummons(player);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
-  clock.advance(5 * MINUTE);
+  clock.advance(5 * TIME_ONE_MIN_MSEC);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(12);
   expect([check(999), watch(999).Code]).toEqual([false, 3]);
   expect(record.BlessMgr.Vip).toMatchObject({ Level: 0, Count: 4 });
 
-  clock.advance(24 * HOUR);
+  clock.advance(TIME_ONE_DAY_MSEC);
   expect(check(18)).toBe(true);
 });
 
@@ -142,7 +146,7 @@ it("blesses for twenty minutes, more with every time", () => {
   expect(bless()).toBe(0);
   expect(player.record.AttackProp.Value).toBeCloseTo(30);
   expect(bless()).toBe(1451);
-  clock.advance(20 * MINUTE);
+  clock.advance(20 * TIME_ONE_MIN_MSEC);
   ask(player, "VipFlag");
   expect(player.record.AttackProp.Value).toBe(10);
   expect(bless()).toBe(0);
@@ -159,7 +163,7 @@ it("begins a day at four and a week on Monday", () => {
   ask(player, "TaskGetReward", { TaskId: 51001013 });
   happened(record, "all_summon", 5);
   const WEEKLY = 51082003;
-  clock.advance(16 * HOUR - 1);
+  clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
   ask(player, "VipFlag");
   expect([mark(), done(51001013), done(51001004)]).toEqual([1, 1, 5]);
   clock.advance(1);
@@ -168,7 +172,7 @@ it("begins a day at four and a week on Monday", () => {
   expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
   expect([done(WEEKLY), done(51082001)]).toEqual([5, 2]);
   expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
-  clock.advance(4 * 24 * HOUR - 1);
+  clock.advance(4 * TIME_ONE_DAY_MSEC - 1);
   ask(player, "VipFlag");
   expect(done(WEEKLY)).toBe(5);
   clock.advance(1);

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
@@ -23,7 +24,6 @@ declare module "#server/game/shared_book" {
   }
 }
 
-const DAY = 86_400_000;
 const folder = mkdtempSync(join(tmpdir(), "shared-"));
 afterAll(() => {
   vi.restoreAllMocks();
@@ -44,7 +44,7 @@ describe("the world's inhabitants", () => {
     expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
     const before = today.map(({ power }) => power);
     const now = clock.now();
-    vi.spyOn(clock, "now").mockReturnValue(now + 3 * DAY);
+    vi.spyOn(clock, "now").mockReturnValue(now + 3 * TIME_ONE_DAY_MSEC);
     expect(people.everybody().every(({ power }, index) => power > before[index])).toBe(true);
     vi.restoreAllMocks();
   });

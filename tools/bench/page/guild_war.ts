@@ -1,6 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
@@ -19,7 +20,6 @@ const [FIRST_CITY, CITIES] = [6, 20];
 const FIRST_ID = 900_000_000;
 /** Milliseconds: longer than any march. */
 const MARCH = 300_000;
-const SECOND = 1000;
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -30,12 +30,12 @@ export async function watchWar() {
   GuideManager.skipGudie();
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);
   // The game hears in its own time that the clock has moved on.
-  while (!GameDataGVG.isWarEvening()) await pause(SECOND);
+  while (!GameDataGVG.isWarEvening()) await pause(TIME_ONE_SEC);
   await new Promise<void>((resolve) => void GameDataGVG.fetchEnterData(resolve));
   openWindow("gvg_window");
-  while (!GVGUtil.map) await pause(SECOND);
+  while (!GVGUtil.map) await pause(TIME_ONE_SEC);
   sendArmies(GameDataGVG.getGvgMainData() as GVGMain);
-  setInterval(travel, SECOND);
+  setInterval(travel, TIME_ONE_SEC);
 }
 
 function sendArmies({ GVGPlayer }: GVGMain) {

@@ -15,7 +15,7 @@ const BOTTOM = 128;
 const COUNTER = -ART.height / 2 - 62;
 const TAB = 200;
 const BUY = { width: 246, height: 88 };
-const PAGES = ["battlepass_reward_page", "battlepass_task_page"];
+const PAGES = ["battlepass_reward_page", "battlepass_task_page"] as const;
 const TITLES = ["i18n_182", "i18n_183"];
 
 /** The level, and how far it is to the next one. */

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced } from "#kit/build";
 import { pressable } from "#kit/buttons";
@@ -11,7 +12,7 @@ const fill = (margins: { top?: number }) =>
   part("Align", { left: 0, right: 0, top: 0, bottom: 0, ...margins });
 
 /** Fills whatever room the pass has on this screen. */
-export const passPage = (name: string, children: NodeData[]) =>
+export const passPage = (name: ComponentName, children: NodeData[]) =>
   node(name, { ...PAGE, components: [part(name), fill({})] }, children);
 
 /** A list that gets longer with its page. */

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { label, node, part, sliced } from "#kit/build";
 import { palette } from "#kit/palette";
@@ -11,7 +12,7 @@ export interface HpBarSize {
 }
 
 /** A role's health, with the number of those who wait for their turn behind it. */
-export function hpBar(name: string, comp: string, { width, height, rim }: HpBarSize) {
+export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>
     sliced(part, frame, { x: -length / 2, anchorX: 0, width: length, height: height - 2 * rim + 1, color });

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
 import shieldBar from "./dmg_handler_bar";
@@ -7,7 +8,7 @@ import hpBar from "./fight_hpbar";
 /** How far below the strip's middle the gloops stand. */
 const GROUND = -158;
 
-const layer = (name: string, component: string, values?: Record<string, unknown>) =>
+const layer = (name: string, component: ComponentName, values?: Record<string, unknown>) =>
   node(name, { y: GROUND, components: [part(component, values)] });
 
 /** Everything that moves in a fight, back to front. */

@@ -1,4 +1,5 @@
 import { ref } from "#engine/prefab";
+import { stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { texts } from "#kit/text";
 
@@ -36,5 +37,5 @@ export default () =>
     line("bar", "green", 3, 226),
     line("bar3", "yellow", -17, 160),
     label("effect", "0", texts.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),
-    node("personal_role_star", { x: -120, y: -32, scale: 0.5, width: 150, height: 40 }),
+    stars("personal_role_star", 3, { x: -120, y: -32, size: 24 }),
   ]);

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
@@ -29,7 +30,7 @@ const enhance = sliced(
   ],
 );
 
-const cell = (name: string, itemName: string) =>
+const cell = (name: ComponentName, itemName: ComponentName) =>
   row(name, { ...CELL, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
     label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36, align: "left" }),
     node("add_content", { right: 18, top: 14, width: 230, height: 40 }, [
@@ -56,9 +57,9 @@ const cell = (name: string, itemName: string) =>
 
 /** A page of the collection book. */
 export const handbookPage = (
-  name: string,
-  cellName = "handbook_cell",
-  itemName = "handbook_item",
+  name: ComponentName,
+  cellName: ComponentName = "handbook_cell",
+  itemName: ComponentName = "handbook_item",
 ): NodeData =>
   node(name, PAGE, [
     table("common_table_view", cell(cellName, itemName), { ...PAGE, values: { spacing: 10 } }),

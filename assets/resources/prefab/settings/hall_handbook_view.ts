@@ -7,7 +7,13 @@ const WIDTH = 640;
 const HEIGHT = 860;
 const TAB = 127;
 
-const pages = ["handbook_equip", "handbook_skill", "handbook_partner", "handbook_wing", "handbook_guard"];
+const pages = [
+  "handbook_equip",
+  "handbook_skill",
+  "handbook_partner",
+  "handbook_wing",
+  "handbook_guard",
+] as const;
 
 /** Each tab tells what waits behind it, and whether it is open yet. */
 const withSigns = (tab: NodeData): NodeData => ({

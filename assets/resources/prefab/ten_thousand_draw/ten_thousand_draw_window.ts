@@ -12,7 +12,7 @@ const TAB = 230;
 const pages = [
   { name: "toggle_task", title: "i18n_8000408", page: "ten_thousand_draw_task_view" },
   { name: "toggle_shop", title: "i18n_8000409", page: "ten_thousand_draw_shop_view" },
-];
+] as const;
 
 const row = tabs(
   "toggleContainer",

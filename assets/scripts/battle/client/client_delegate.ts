@@ -5,6 +5,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
+import { PerformanceObserver } from "#scripts/client_core/reports/performance_observer";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
@@ -56,10 +57,7 @@ export const ClientDelegate = {
     Notifier.listen(GameEventType.CLIENT_CALLBACK, ClientDelegate.setClientCallback, ClientDelegate);
     Notifier.listen(GameEventType.CLIENT_DO_COMMAND, ClientDelegate.doConsoleCommand, ClientDelegate);
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, ClientDelegate.onSystemConfigUpadate, ClientDelegate);
-    const observer = core.getModule("PerformanceObserver" as string, false) as
-      | { registSnapshot?(name: string, action: () => unknown): void }
-      | undefined;
-    observer?.registSnapshot?.("FightField", () => GameClient.doConsoleCommand(["fight_snapshot"]));
+    PerformanceObserver.registSnapshot("FightField", () => GameClient.doConsoleCommand(["fight_snapshot"]));
   },
 
   /** The tables are there. Later ones replace them; the clock starts once. */

@@ -1,6 +1,5 @@
 import { BaseLog } from "#scripts/protocol/base_log";
-import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { forLog } from "#scripts/protocol/message_log";
 import { pack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
@@ -53,7 +52,7 @@ export const ClientSockets = {
       return;
     }
     const fields = [player.AccountUid, player.PlayerUid, VERSION, player.Token];
-    ClientSockets.sendData(clientId, CSMessageProto.CS_PACKET_RECONNECT, fields);
+    ClientSockets.sendData(clientId, ClientProtocols.Reconnect.protoId, fields);
   },
 
   onDisconnect(clientId: number) {
@@ -73,7 +72,7 @@ export const ClientSockets = {
     }
     ClientCallBack.client_recall("onGvGConnect", clientId, hostValue);
     const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? USUAL_WAR];
-    ClientSockets.sendData(clientId, CSMessageProto.CS_PACKET_GVG_REGISTER, fields, true);
+    ClientSockets.sendData(clientId, ClientProtocols.GVGRegiser.protoId, fields, true);
   },
 
   removeGVGClient(clientId: number) {

@@ -5,7 +5,7 @@ import { createHero, createSkill, learnSkillsInEffect } from "#scripts/battle/un
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
@@ -181,7 +181,7 @@ function bossFight([, clientId]: unknown[]) {
   const stage = currentField(player)?._fight_controller?.getFieldStateData();
   if (!client._main_fight || !stage) return 0;
   if (stage.BossFieldID > 0 && player.CurProgressLoop === 1)
-    send(client, CSMessageProto.CS_PACKET_FIGHT_ENTER_BOSSFIGHT, [0, player.CurProgress]);
+    send(client, ClientProtocols.FightEnterBossFight.protoId, [0, player.CurProgress]);
   return undefined;
 }
 
@@ -203,7 +203,7 @@ function arenaPvp([, clientId]: unknown[]) {
   const list = player.ArenaInfo?.CurrChallengeList;
   const key = list?.keys().find((id) => Number(id) && list.get(id));
   console.log("arena_pvp send msg ", key);
-  if (Number(key)) send(client, CSMessageProto.CS_PACKET_ARENA_CHALLENGE, [Number(key)]);
+  if (Number(key)) send(client, ClientProtocols.ArenaChallenge.protoId, [Number(key)]);
 }
 
 function fightSnapshot([, clientId]: unknown[]) {
@@ -276,10 +276,9 @@ Object.assign(ClientCommand._console_cmds, {
 } satisfies Record<string, CommandHandler>);
 
 ClientCommand._registrations.push(() => {
-  const { CS_PACKET_LAMP_FIGHT, CS_PACKET_WORLD_BOSS_FIGHT, CS_PACKET_CHAMPION_FIGHT } = CSMessageProto;
   const register = (name: string, messageId: number) =>
     ClientCommand.register(name, messageId, serverFight(messageId));
-  register("lamp_fight", CS_PACKET_LAMP_FIGHT);
-  register("world_boss_fight", CS_PACKET_WORLD_BOSS_FIGHT);
-  register("champion_fight1", CS_PACKET_CHAMPION_FIGHT);
+  register("lamp_fight", ClientProtocols.LampFightResult.protoId);
+  register("world_boss_fight", ClientProtocols.WorldBossFightResult.protoId);
+  register("champion_fight1", ClientProtocols.ChanmpionFightResult.protoId);
 });

@@ -1,4 +1,4 @@
-import { SCMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { unpack } from "#scripts/protocol/message_pack";
 import { logAnswer, logOutcome } from "./answer_log";
 import { type AiHandler, ClientBase } from "./client_base";
@@ -7,20 +7,21 @@ type Robot = NonNullable<AiHandler["_gvgStateMachine"]>;
 type RobotStep = Exclude<keyof Robot, "doGvgConnect">;
 
 /** Which step of a robot an answer belongs to. */
-const steps: Readonly<Record<number, RobotStep | undefined>> = {
-  [SCMessageProto.SC_PACKET_GVG_REGISTER]: "doRegisterRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_MARCH]: "doMarchRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_SET_LINEUP]: "doLineupRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_SPEED_UP_MARCH]: "doSpeedUpRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_BROADCAST]: "doBroadcastRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_FIGHT_PLAYER]: "doPvpPlayerRespMsg",
-  [SCMessageProto.SC_PACKET_GVG_FIGHT_CITY]: "doPvpCityRespMsg",
-};
+const steps: Readonly<Record<string, RobotStep | undefined>> = {
+  GVGRegiser: "doRegisterRespMsg",
+  GVGMarch: "doMarchRespMsg",
+  GVGSetLineup: "doLineupRespMsg",
+  GVGSpeedUpMarch: "doSpeedUpRespMsg",
+  GVGBroadcast: "doBroadcastRespMsg",
+  GVGFightPlayer: "doPvpPlayerRespMsg",
+  GVGFightCity: "doPvpCityRespMsg",
+} satisfies Partial<Record<MessageName, RobotStep>>;
 
 /** What a client without a picture does with the answers of a guild war. */
 export const GVGMessageHandler = {
   handleGVGMessage(clientId: number, _hostValue: unknown, messageId: number, body: Uint8Array) {
-    const step = steps[messageId];
+    const name = ClientProtocolsProto[-messageId]?.className ?? "";
+    const step = steps[name];
     if (!step) {
       logAnswer(clientId, messageId, body, "other message response >>>");
       return;
@@ -28,6 +29,6 @@ export const GVGMessageHandler = {
     const answer = [unpack(body)].flat();
     const robot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
     if (robot) robot[step](answer);
-    else logOutcome(SCMessageProto[messageId], clientId, answer[0] === 0, answer[0]);
+    else logOutcome(name, clientId, answer[0] === 0, answer[0]);
   },
 };

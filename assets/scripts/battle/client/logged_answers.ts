@@ -1,34 +1,24 @@
-import { SCMessageProto } from "#scripts/protocol/message_ids";
+import type { MessageName } from "#scripts/protocol/client_protocols";
 
 // biome-ignore format: a list to look things up in, not to read
-const names = [
-  "SC_PACKET_TICKOUT", "SC_PACKET_GET_MAIL_REWARDS", "SC_PACKET_SEE_MAIL", "SC_PACKET_GET_SEVEN_TASK_REWARD",
-  "SC_PACKET_PROP_UPGRADE", "SC_PACKET_GLOOP_UPGRADE", "SC_PACKET_TASKS_GET_REWARD", "SC_PACKET_TASK_TEST",
-  "SC_PACKET_OPEN_ITEM_BOX", "SC_PACKET_DRAW_CARD", "SC_PACKET_DRAW_REFRESH", "SC_PACKET_EQUIP_WEAR",
-  "SC_PACKET_EQUIP_UPGRADE", "SC_PACKET_SKILL_WEAR", "SC_PACKET_SKILL_UPGRADE", "SC_PACKET_PARTNER_WEAR",
-  "SC_PACKET_PARTNER_UPGRADE", "SC_PACKET_PREVIEW_EXTRA_HOOK_REWARD", "SC_PACKET_GET_HOOK_REWARD",
-  "SC_PACKET_ADS_GET_REWARD", "SC_PACKET_DUNGEON_ENTER", "SC_PACKET_DUNGEON_FINISH", "SC_PACKET_DUNGEON_CHECK",
-  "SC_PACKET_GLOOP_GOTO_BATTLE", "SC_PACKET_LOGIN_REWARD_QUERY", "SC_PACKET_LOGIN_REWARD_PUSH",
-  "SC_PACKET_LOGIN_REWARD_GET", "SC_PACKET_RESEARCH_CENTER_OPEN", "SC_PACKET_RESEARCH_NODE_ENHANCE",
-  "SC_PACKET_RESEARCH_COMPLETE_NOW", "SC_PACKET_MASTERY_ENHANCE", "SC_PACKET_MASTERY_RESET", "SC_PACKET_QUEN_CHING",
-  "SC_PACKET_LOCK_CONTRACT", "SC_PACKET_GUILD_TECH_ENHANCE", "SC_PACKET_GUILD_TECH_RESET", "SC_PACKET_GUILD_DISBAND",
-  "SC_PACKET_GUILD_LEAVE", "SC_PACKET_GUILD_LIST", "SC_PACKET_GUILD_SEARCH", "SC_PACKET_GUILD_SETTING",
-  "SC_PACKET_GUILD_MEMBERMGR", "SC_PACKET_GUILD_MAININFO", "SC_PACKET_GET_CHAMPION_RANK",
-  "SC_PACKET_UPDATE_CHAMPION_RANK", "SC_PACKET_SET_DISPLAY_BLOP_ID", "SC_PACKET_SET_BATTLE_BLOP_ID",
-  "SC_PACKET_GET_CHAMPION_REWARDS", "SC_PACKET_GET_MINE_CHAMPION_RANK", "SC_PACKET_UPDATE_MINE_CHAMPION_RANK",
-  "SC_PACKET_GET_MINE_CHAMPION_REWARDS", "SC_PACKET_SET_MINE_DISPLAY_BLOP_ID", "SC_PACKET_ARTIFACT_DRAW",
-  "SC_PACKET_ARTIFACT_EXTRA_REWARD", "SC_PACKET_SHOP_MAININFO", "SC_PACKET_SHOP_EXCHANGE", "SC_PACKET_GLOOP_ACTIVATE",
-  "SC_PACKET_GLOOP_PROMOTE", "SC_PACKET_TAKE_DAILY", "SC_PACKET_TAKE_ACCUMULATE", "SC_PACKET_DEBUG_PRIVILEGE",
-  "SC_PACKET_GET_PRIVILEGE_REWARDS", "SC_PACKET_DUNGEON_SWEEP", "SC_PACKET_TAKE_GUIDE", "SC_PACKET_REFRESH_CHAPTER",
-  "SC_PACKET_ROLE_DRAW", "SC_PACKET_CONSUME_CHAT", "SC_PACKET_REPORT_SUBSCRIBE", "SC_PACKET_ALTER_GUIDE_CION",
-  "SC_PACKET_ALTER_GUIDE_JOIN_TYPE", "SC_PACKET_IMPEACH_PRESIDENT", "SC_PACKET_DISPLAY_CARD_INFO",
-  "SC_PACKET_UP_LOAD_CITY", "SC_PACKET_GLOOP_COLLECTION_ENHANCE", "SC_PACKET_COLLECTION_ENHANCE",
-  "SC_PACKET_DOMAIN_QUERY_MAIN", "SC_PACKET_DOMAIN_QUERY_LIST", "SC_PACKET_DOMAIN_QUERY_OTHER",
-  "SC_PACKET_DOMAIN_CONQUER", "SC_PACKET_DOMAIN_RELEASE", "SC_PACKET_DOMAIN_REVOLT", "SC_PACKET_USE_DECORATE",
-  "SC_PACKET_CLICK_DECORATE", "SC_PACKET_WING_UPGRADE", "SC_PACKET_WING_DRAW", "SC_PACKET_WING_WEAR",
-  "SC_PACKET_WING_REPLACE", "SC_PACKET_WING_UNWEAR", "SC_PACKET_CLIENT_GMCOMMAND", "SC_PACKET_PAY_MUILT_RECHARGE",
-  "SC_PACKET_GET_MUILT_RECHARGE_REWARDS", "SC_PACKET_GET_ALL_MUILT_RECHARGE_REWARDS",
-] as const satisfies readonly (keyof typeof SCMessageProto)[];
+const names: readonly MessageName[] = [
+  "TickOut", "Get_Mail_Rewards", "See_Mail", "Get_Seven_Task_Reward", "PropUpgrade", "GloopUpgrade", "TasksGetReward",
+  "TaskTest", "OpenItemBox", "Draw_Card", "Draw_Refresh", "EquipWear", "EquipUpgrade", "SkillWear", "SkillUpgrade",
+  "PartnerWear", "PartnerUpgrade", "Preview_Extra_Hook_Reward", "Get_Hook_Reward", "ADSGetReward", "DungeonEnter",
+  "DungeonFinish", "DungeonCheck", "GloopGotoBattle", "LoginRewardRecordQuery", "LoginRewardRecordPush",
+  "LoginRewardGet", "ResearchCenterOpen", "ResearchNodeEnhance", "ResearchCompleteNow", "MasteryEnhance",
+  "MasteryReset", "Quen_Ching", "Lock_Contract", "GuildTechEnchance", "GuildTechReset", "GuildDisband", "GuildLeave",
+  "GuildList", "GuildSearch", "GuildSetting", "GuildMemberMgr", "GuildMainInfo", "Get_Champion_rank",
+  "Update_Champion_rank", "Set_Display_Blop_Id", "Set_Battle_Blop_Id", "Get_Champion_Rewards",
+  "Get_Mine_Champion_rank", "Update_Mine_Champion_rank", "Get_Mine_Champion_Rewards", "Set_Mine_Display_Blop_Id",
+  "ArtifactDraw", "ArtifactExtraReward", "ShopMainInfo", "ShopExchange", "GloopActivate", "GloopPromote", "TakeDaily",
+  "TakeAccumulate", "Debug_Privilege", "Get_Privilege_Rewards", "DungeonSweep", "TakeGuide", "RefreshChapter",
+  "RoleDraw", "ConsumeChat", "ReportSubscribe", "AlterGuideIcon", "AlterGuideJoinType", "ImpeachPresident",
+  "DisplayCardInfo", "Up_Load_City", "GloopCollectionEnhance", "CollectionEnhance", "DomainQueryMain",
+  "DomainQueryList", "DomainQueryOther", "DomainConquer", "DomainRelease", "DomainRevolt", "UseDecorate",
+  "ClickDecorate", "WingUpgrade", "WingDraw", "WingWear", "WingReplace", "WingUnwear", "ClientGM",
+  "Pay_Muilt_Recharge", "Get_Muilt_Recharge_Rewards", "Get_All_Muilt_Recharge_Rewards",
+];
 
-/** Answers that a client without a picture only writes down, by id. What they change comes with the record. */
-export const loggedAnswers: ReadonlySet<number> = new Set(names.map((name) => SCMessageProto[name]));
+/** Answers that a client without a picture only writes down. What they change comes with the record. */
+export const loggedAnswers: ReadonlySet<string> = new Set(names);

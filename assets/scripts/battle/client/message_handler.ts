@@ -1,5 +1,5 @@
 import { BaseLog } from "#scripts/protocol/base_log";
-import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { unpack } from "#scripts/protocol/message_pack";
 import { logAnswer, logOutcome } from "./answer_log";
 import { ClientBase } from "./client_base";
@@ -25,28 +25,28 @@ function replay(report: unknown) {
   else BaseLog.w("a fight without a report");
 }
 
-const handlers: Readonly<Record<number, AnswerHandler | undefined>> = {
-  [SCMessageProto.SC_PACKET_LOGIN]: takeLogin,
+const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
+  Login: takeLogin,
 
-  [SCMessageProto.SC_PACKET_SYN_DATA](clientId, [delta]) {
+  SynData(clientId, [delta]) {
     ClientBase._clients[clientId]?._player?.MsgReadFromBuffer(delta as Uint8Array);
   },
 
-  [SCMessageProto.SC_PACKET_SERVER_FIGHT](clientId, [result, report]) {
+  AccFightResult(clientId, [result, report]) {
     BaseLog.i("server fight", clientId, result);
     replay(report);
   },
 
-  [SCMessageProto.SC_PACKET_LAMP_FIGHT](clientId, [result, report, damage]) {
+  LampFightResult(clientId, [result, report, damage]) {
     BaseLog.i("lamp fight", clientId, result, damage);
     replay(report);
   },
 
-  [SCMessageProto.SC_PACKET_CHAMPION_FIGHT](_clientId, [, rounds]) {
+  ChanmpionFightResult(_clientId, [, rounds]) {
     for (const [, , report] of (opened(rounds) ?? []) as unknown[][]) replay(report);
   },
 
-  [SCMessageProto.SC_PACKET_GUILD_CREATE](clientId, [code]) {
+  GuildCreate(clientId, [code]) {
     const isDone = code === 0 || code === IN_GUILD;
     logOutcome("guild create", clientId, isDone, code);
     if (!isDone || !host.GlobalDict) return;
@@ -54,15 +54,15 @@ const handlers: Readonly<Record<number, AnswerHandler | undefined>> = {
     host.GlobalDict.GVG[clientId] = ClientBase._clients[clientId]?._player;
   },
 
-  [SCMessageProto.SC_PACKET_GUILD_JOIN](clientId, [code]) {
+  GuildJoin(clientId, [code]) {
     logOutcome("guild join", clientId, code === 0 || code === IN_GUILD, code);
   },
 
-  [SCMessageProto.SC_PACKET_GVG_SIGNUP](clientId, [code]) {
+  GVGSignUp(clientId, [code]) {
     logOutcome("guild war sign-up", clientId, code === 0, code);
   },
 
-  [SCMessageProto.SC_PACKET_GVG_ENTER](clientId, answer) {
+  GVGEnter(clientId, answer) {
     const robot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
     if (robot) {
       robot.doEnterRespMsg(answer);
@@ -73,23 +73,24 @@ const handlers: Readonly<Record<number, AnswerHandler | undefined>> = {
     if (code !== 0 && Number(war) >= FIRST_WAR) ClientCallBack.client_recall("gvg_connect", 1, 1, code);
   },
 
-  [SCMessageProto.SC_PACKET_ARENA_RANKINFO](clientId, [ranking, score]) {
+  ArenaRankInfo(clientId, [ranking, score]) {
     BaseLog.i("arena", clientId, "ranking", ranking, "score", score);
   },
 
-  [SCMessageProto.SC_PACKET_ARENA_CHALLENGE](clientId, [won, lost, result]) {
+  ArenaChallenge(clientId, [won, lost, result]) {
     BaseLog.i("arena", clientId, "won", won, "lost", lost, "result", result);
   },
 
-  [SCMessageProto.SC_PACKET_ARENA_REFRESH_LIST]() {},
-};
+  ArenaRefreshList() {},
+} satisfies Partial<Record<MessageName, AnswerHandler>>;
 
 /** What a client without a picture does with the game's answers. */
 export const MessageHandler = {
   handleMessage(clientId: number, messageId: number, body: Uint8Array) {
-    const handler = handlers[messageId];
+    const name = ClientProtocolsProto[-messageId]?.className ?? "";
+    const handler = handlers[name];
     if (handler) handler(clientId, [unpack(body)].flat());
-    else if (loggedAnswers.has(messageId) || messageId === CSMessageProto.CS_PACKET_LOGIN)
+    else if (loggedAnswers.has(name) || messageId === ClientProtocols.Login.protoId)
       logAnswer(clientId, messageId, body);
     else {
       ClientBase.ErrorLogger("recieve a error message");

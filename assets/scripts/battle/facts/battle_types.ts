@@ -40,6 +40,7 @@ export interface RecordMap<Value> {
   get(key: number | string): Value | undefined;
   add(key: number | string, value: Value): void;
   remove(key: number | string): void;
+  clear(): void;
   /** In ascending order, as texts. */
   keys(): string[];
   values(): Value[];

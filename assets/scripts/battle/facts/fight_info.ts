@@ -1,5 +1,6 @@
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import type { SentImage } from "#scripts/entity/container";
+import { EFightInfo } from "./fight_enum";
+import type { ESkillResult } from "./skill_enum";
 
 /*
  * What happened in a fight that somebody else computed: a list of these in order of time. They travel as maps, so
@@ -45,7 +46,7 @@ export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
   UnitSid: number;
   PlayerUid?: number;
   /** An image of the unit's `FightProps`. */
-  props: unknown;
+  props: SentImage;
   IsParnter?: number;
   OwnerID?: number;
   ParnterID?: number;
@@ -233,4 +234,11 @@ export interface FieldLineupInfo {
   ImgUrl?: string;
   LineupGloopIds?: readonly number[];
   GloopInfos?: readonly (readonly [gloopId: number, level?: number, stars?: number])[];
+}
+
+declare module "#scripts/protocol/message_fields" {
+  interface Shapes {
+    FightInfo: FightInfo;
+    FieldLineupInfo: FieldLineupInfo;
+  }
 }

@@ -1,5 +1,6 @@
 import { parseActions, parseConditions, parseNumbers } from "#scripts/battle/skill_script/script_list";
 import { hasTarget, isActive } from "#scripts/battle/unit/skill_checks";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { registerAccessor } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { NPCAttributeConfig, SkillDataConfig, StateDataConfig, UnitDataConfig } from "./battle_rows";
@@ -28,8 +29,6 @@ declare module "#scripts/game_data/config_load" {
     GloopHandBookData: GloopHandBookData;
   }
 }
-
-const SECOND = 1000;
 
 const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
 
@@ -63,13 +62,13 @@ function toSkill(row: TableRow<"SkillDataConfigData">): SkillDataConfig {
   return {
     ...row,
     ...READ_SKILL_CELLS,
-    BeginCD: row.BeginCD * SECOND,
-    CoolDown: row.CoolDown * SECOND,
-    MinCD: row.MinCD * SECOND,
-    PrepareTime: row.PrepareTime * SECOND,
-    DamageTime: row.DamageTime * SECOND,
-    AttackInterVal: row.AttackInterVal * SECOND,
-    RangMinTime: row.RangMinTime * SECOND,
+    BeginCD: row.BeginCD * TIME_ONE_SEC,
+    CoolDown: row.CoolDown * TIME_ONE_SEC,
+    MinCD: row.MinCD * TIME_ONE_SEC,
+    PrepareTime: row.PrepareTime * TIME_ONE_SEC,
+    DamageTime: row.DamageTime * TIME_ONE_SEC,
+    AttackInterVal: row.AttackInterVal * TIME_ONE_SEC,
+    RangMinTime: row.RangMinTime * TIME_ONE_SEC,
     _target_type: member(ETargetType, row.TargetType),
     _cast_unit_type: member(ECastUnitType, row.CastUnitType),
     _cast_type: member(ECastType, row.CastType),
@@ -101,8 +100,8 @@ function toState(row: TableRow<"StateDataConfigData">): StateDataConfig {
   return {
     ...row,
     ...READ_STATE_CELLS,
-    DurationTime: row.DurationTime * SECOND,
-    RoundTime: row.RoundTime * SECOND,
+    DurationTime: row.DurationTime * TIME_ONE_SEC,
+    RoundTime: row.RoundTime * TIME_ONE_SEC,
     _state_type: member(ESkillStateType, row.StateType),
     _control_flags: flagBits(EControlFlag, row.ControlFlags),
     _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),

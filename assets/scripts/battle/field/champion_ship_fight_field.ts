@@ -4,7 +4,7 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ChampionFieldController } from "./champion_field_controller";
 import { RelayFightField } from "./relay_fight_field";
 
@@ -68,7 +68,7 @@ export class ChampionShipFightField extends RelayFightField {
 
   /** The race has a message of its own, with the way that was run in place of coins and damage. */
   protected override sendCheck(lead: battle.FightUnit) {
-    CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_CHECK_CHAMPION_FIGHT_RESULT, [
+    CommonBase.send2Server?.(lead._props.PlayerUid, ClientProtocols.CheckChampionFightResult.protoId, [
       this._fight_result,
       this._fight_controller?._cur_fight_controller_id,
       Math.floor(this.getRole()?._cur_pos || this._runDistance),

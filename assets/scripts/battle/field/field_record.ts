@@ -10,7 +10,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { pack } from "#scripts/protocol/message_pack";
 import { FieldTables } from "./field_tables";
 
@@ -176,7 +176,7 @@ export abstract class FieldRecord extends FieldTables {
       player.hpReward = damage;
     }
     if (player && type === GuildBossType) player.totalDamage = damage;
-    CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK, [
+    CommonBase.send2Server?.(lead._props.PlayerUid, ClientProtocols.FightDataCheck.protoId, [
       this.reportedResult,
       this._fight_controller?._cur_fight_controller_id,
       lead._kill_count,

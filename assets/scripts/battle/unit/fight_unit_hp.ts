@@ -17,6 +17,7 @@ import {
   createTimeOutHandler,
   GameEvent,
 } from "#scripts/battle/skill_script/game_event_manager";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ImmuneDamageHandler, ToHPDamageHandler } from "./damage_handler";
 import { DamageInfo } from "./damage_info";
@@ -24,8 +25,6 @@ import { getModifiedFightProp, getModifiedRecoverAddonProp } from "./modified_pr
 import { aiThinkHandler } from "./unit_controller";
 
 type Unit = battle.FightUnit;
-
-const SECOND = 1000;
 
 /** Leaves everything as it is but for the walk and the attack under way. */
 const KEEP = -1;
@@ -190,8 +189,7 @@ export class FightUnitHp {
       ClientCallBack.client_recall("RefreshCD", 1, this);
       this._skill_cooldowns.clear();
       this._props.Hp = getModifiedFightProp(this, "HpProp");
-      for (const counts of [this._props.CountIndex, this._props.CountIndex2])
-        for (const key of counts.keys()) counts.remove(key);
+      for (const counts of [this._props.CountIndex, this._props.CountIndex2]) counts.clear();
       this._first_attack = 0;
     }
     this._attack_context_id = 0;
@@ -256,7 +254,7 @@ export class FightUnitHp {
 
 function armRecovery(unit: Unit) {
   const field = unit._fight_field;
-  const due = field.getFiedTime() + SECOND;
+  const due = field.getFiedTime() + TIME_ONE_SEC;
   unit._hp_recover_handler = createTimeOutHandler(field._event_manager, due, unit, recover);
 }
 

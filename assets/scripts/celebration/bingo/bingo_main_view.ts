@@ -106,9 +106,9 @@ export class BingoMainView extends CelebrationViewBase {
     const answer = await BingoData.requestPlay(count);
     // A second tap: the first one goes on.
     if (!answer) return;
-    this.won = [answer.GridRewards, answer.LineRewards].filter(Boolean) as Rewards[];
+    this.won = [answer.GridRewards ?? {}, answer.LineRewards ?? {}];
     if (!this.isAlive || !this.node.activeInHierarchy || answer.Code) return this.finish();
-    this.callNumbers(answer.GridIds as number[]);
+    this.callNumbers(answer.GridIds ?? []);
   }
 
   private callNumbers(numbers: readonly number[]) {

@@ -2,9 +2,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { GameEntity } from "#scripts/entity/game_entity";
-import { GameObjectMap } from "#scripts/entity/game_map";
-import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { EVENT_OVER, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import type { SentImage } from "#scripts/entity/container";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
@@ -13,23 +13,16 @@ import { ActivityTimeState, ActivityType } from "#scripts/global/facts/game_enum
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { ShopData } from "#scripts/shop/shop_data";
 
 const STORE = 6;
-/** What the services answer once the factory has closed. The general messages have no words for it. */
-const EVENT_OVER = 1613;
-
-const newShelves = () => new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
 
 /** The cookie factory: cookies for goods, and a shop that sells more of them. */
 export class CookieFactoryDataClass extends ActivityData {
   override activityType = ActivityType.COOKIE_FACTORY;
   override lock = SystemTargetType.CookieFactory;
-  private shelves = newShelves();
+  private shelves = readShelves();
 
   override init() {
     super.init();
@@ -63,16 +56,13 @@ export class CookieFactoryDataClass extends ActivityData {
 
   /** Asks what the shelves hold; whether they are there now. */
   async requestGoods() {
-    const { Code, GoodsData } = await ask("ShopMainInfo", { ShopId: this.exchangeStoreId });
-    if (Code === EVENT_OVER) GF.showTip("i18n_763");
-    if (Code || !GoodsData) return false;
-    this.setGoodsData(GoodsData);
-    return true;
+    const shelves = await visitShop(this.exchangeStoreId);
+    this.shelves = shelves ?? this.shelves;
+    return shelves !== undefined;
   }
 
-  setGoodsData(image: Uint8Array) {
-    this.shelves = newShelves();
-    this.shelves.MsgReadFromBuffer(image);
+  setGoodsData(image: SentImage) {
+    this.shelves = readShelves(image);
   }
 
   getExchangeGameShopRecordMap() {
@@ -81,9 +71,8 @@ export class CookieFactoryDataClass extends ActivityData {
 
   /** How many more the player may have in this run; endlessly many of goods without a limit. */
   getExchangeCount(goodsId: number) {
-    const limit = ConfigLoad.ExchangeGoodsConfigData.getOne(goodsId)?.limitCount ?? 0;
-    if (limit < 0) return Number.POSITIVE_INFINITY;
-    return Math.max(0, limit - (this.shelves.get(goodsId)?.CircleBuyCount ?? 0));
+    const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
+    return ConfigLoad.ExchangeGoodsConfigData.getLeft(goodsId, bought);
   }
 
   hasExchangeCount(goodsId: number) {
@@ -95,7 +84,7 @@ export class CookieFactoryDataClass extends ActivityData {
     const answer = await askOnce("ShopExchange", fields);
     if (answer?.Code === EVENT_OVER) GF.showTip("i18n_763");
     if (!answer || answer.Code) return;
-    openWindow("reward_show_window", { rewards: answer.ExchangeAwards as Rewards });
+    openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
     if (answer.GoodsData) this.setGoodsData(answer.GoodsData);
     Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, goodsId);
   }

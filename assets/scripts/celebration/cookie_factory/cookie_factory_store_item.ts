@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
+import { type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
+import { type DayOffer, ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { type ShelfRow, ShopData } from "#scripts/shop/shop_data";
-import { type DayOffer, ShopDayItem1 } from "#scripts/shop/shop_day_item1";
 
 export type CookieOffer =
   { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: ShelfRow };

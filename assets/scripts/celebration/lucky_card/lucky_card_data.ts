@@ -1,5 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -8,7 +9,6 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { ShopData } from "#scripts/shop/shop_data";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
+import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { showPlayerHead } from "#scripts/social/player_head";
 import type { PartyGuest } from "./party_data";
 
 type Face = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;

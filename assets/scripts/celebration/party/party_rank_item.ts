@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { showTitle } from "#scripts/commons/ranks/rank_looks";
 import { Const } from "#scripts/global/facts/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { showTitle } from "#scripts/rewards/rank_looks";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 

@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { showTitle } from "#scripts/commons/ranks/rank_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
-import { showTitle } from "#scripts/rewards/rank_looks";
 import type { PartyGuest } from "./party_data";
 import { showGuest } from "./party_looks";
 

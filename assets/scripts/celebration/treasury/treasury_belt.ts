@@ -40,7 +40,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected curBarType: TreasuryBarType = 1;
   /** Draws, as far as the player has seen them. */
   protected drawCount = 0;
-  protected results: TreasuryResult[] = [];
+  protected results: readonly TreasuryResult[] = [];
   protected resultIndex = 0;
   private readonly belts = new Map<TreasuryBarType, Belt>();
   /** The reward that the belt is to stop at, 0 for none. */

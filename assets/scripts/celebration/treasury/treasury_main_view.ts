@@ -17,9 +17,10 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showCelebrationRewards } from "../celebration_view_base";
-import { TreasuryBelt, type TreasuryResult } from "./treasury_belt";
+import { TreasuryBelt } from "./treasury_belt";
 import { TreasuryBarType, TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
@@ -38,11 +39,7 @@ const LONGEST_DRAW = 30;
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
-interface DrawAnswer {
-  Code?: number;
-  Data?: TreasuryResult[];
-  ExtReward?: Rewards;
-}
+type DrawAnswer = AnswerFields<typeof ClientProtocols.BaoKuDraw>;
 
 /** Keys draw rewards from a treasury here; its belt stops at each of them. */
 @component("treasury_main_view")

@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
 import { ChatTypeCardBase } from "./chat_type_card_base";
@@ -15,7 +14,7 @@ export class ChatTypeBBQSosBase extends ChatTypeCardBase {
   @ncg({ path: "content.icon", type: "Sprite" }) productIcon: Sprite;
 
   override setContent() {
-    this.gotoHelpNode.active = this.caller !== undefined && neighbour("TerritoryManager") !== undefined;
+    this.gotoHelpNode.active = this.caller !== undefined;
     this.adjustHeight();
     this.addExtraH();
   }

@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { openNamedWindow } from "#scripts/global/windows/open_window";
 import { readPurchase } from "#scripts/protocol/chat_contents";
-import { ShopData } from "#scripts/shop/shop_data";
 import { ChatMgr } from "../gamedata_chat";
 import { ChatTypeCardBase } from "./chat_type_card_base";
 
@@ -47,7 +47,8 @@ export class ChatTypeChargeBase extends ChatTypeCardBase {
   override onClickBut() {
     const { notice } = this;
     if (!notice) return;
-    if (ShopData.canBuyProduct(this.productId)) openWindow(notice.GotoWeb, { jumpData: notice.jumpdata });
+    if (ShopData.canBuyProduct(this.productId))
+      openNamedWindow(notice.GotoWeb, { jumpData: notice.jumpdata });
     else GF.showTip(HAS_IT);
   }
 }

@@ -6,7 +6,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
-import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { readShare } from "#scripts/protocol/chat_contents";
 import { ChatMgr } from "../gamedata_chat";
 import { ChatTypeCardBase } from "./chat_type_card_base";
@@ -46,10 +46,10 @@ export class ChatTypeShareBase extends ChatTypeCardBase {
     if (!notice) return;
     if (notice.GotoWeb !== TERRITORY) {
       closeAllWindows();
-      return openWindow(notice.GotoWeb);
+      return openNamedWindow(notice.GotoWeb);
     }
     const territory = neighbour("TerritoryManager");
-    if (!userData || !territory) return;
+    if (!userData) return;
     if (!ChatMgr.isSelf(this.data.commonPart?.senderUserId))
       return territory.gotoOtherTerritory(this.senderId, false);
     closeAllWindows();

@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import type { StoredMessage } from "../chat_store";
-import type { emChatChannel } from "../im/im_models";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
+import type { StoredMessage } from "../chat_kinds";
 
 export enum emChatType {
   chat = 0,

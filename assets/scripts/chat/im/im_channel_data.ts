@@ -1,4 +1,4 @@
-import type { ChannelData } from "./im_models";
+import type { ChannelData } from "#scripts/commons/chat/im_models";
 
 interface JoinedChannel {
   channelType: number;

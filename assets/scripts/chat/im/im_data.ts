@@ -1,7 +1,13 @@
+import {
+  type ChannelData,
+  type ChatItem,
+  type MessageInfo,
+  type SenderInfo,
+  timeOf,
+} from "#scripts/commons/chat/im_models";
 import type { ChatDraft, ChatMessage, Long } from "#scripts/protocol/chat_codec";
 import { asReceived, toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
-import { type ChannelData, type ChatItem, type MessageInfo, type SenderInfo, timeOf } from "./im_models";
 
 const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
 const idOf = (message: MessageInfo) => String(messageIdOf(message));

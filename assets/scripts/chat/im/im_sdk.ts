@@ -1,139 +1,141 @@
-import { toLong } from "#scripts/protocol/chat_codec";
-import { type ChatReportReason, emChatChannelType, type GroupStatusType } from "#scripts/protocol/chat_codes";
-import type { ChannelBase, ChannelData } from "./im_models";
-import { ResponseError } from "./im_response";
-import { IMSdkMessages, type UserId } from "./im_sdk_messages";
+import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import type { ChannelBase, SenderInfo } from "#scripts/commons/chat/im_models";
+import type { ChatMessage } from "#scripts/protocol/chat_codec";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { IMChannels } from "./im_channels";
+import { IMFriends } from "./im_friends";
+import { IMGroups } from "./im_groups";
+import { IMHistory } from "./im_history";
+import { IMListeners } from "./im_listeners";
+import { IMLog } from "./im_log";
+import { IMMessages } from "./im_messages";
+import { IMPeople } from "./im_people";
+import type { IMResponse } from "./im_response";
+import { IMSession } from "./im_session";
 
-const SMALLEST_GROUP = 3;
+type Heard<Name extends "FriendPush" | "FriApply" | "ChannelUpdatePush"> = (push: ChatMessage<Name>) => void;
 
-export interface Report {
-  messageId: UserId;
-  userId: UserId;
-  userName: string;
-  headPic: string;
-  /** The type of the channel, or one of the `REPORT_SOURCE_` numbers. */
-  source: number;
-  channelId: string;
-  reasons: ChatReportReason[];
-}
+/**
+ * Everything that the chat server offers. Here is what happens by itself: the steps after a login, and all that comes
+ * unasked. Whoever owns the chat fills in its hooks.
+ */
+export class IMSdk extends IMSession {
+  readonly listeners = new IMListeners();
+  readonly people = new IMPeople(this);
+  readonly friends = new IMFriends(this, this.people);
+  readonly channels = new IMChannels(this);
+  readonly groups = new IMGroups(this, this.channels);
+  readonly history = new IMHistory(this, this.listeners);
+  readonly messages = new IMMessages(this, this.channels, this.history, this.listeners);
+  private newFriendPush?: Heard<"FriendPush">;
+  private reqAddFriendPush?: Heard<"FriApply">;
+  private onLogin?: () => void;
+  private channelUpdatePush?: Heard<"ChannelUpdatePush">;
 
-/** Everything that the chat server offers, with friends, groups and reports at the end. */
-export class IMSdk extends IMSdkMessages {
-  /** Every request about friends says again who asks. */
-  private get self() {
-    return { appId: this.appId, userId: this.userId };
+  /** A hook as well. */
+  enableActivityChannel() {
+    return false;
   }
 
-  // Friends
-
-  async reqFriendList() {
-    await this.mustBeFriendLogin();
-    const { result, friends } = await this.request("FriendListReq", this.self);
-    if (result && !result.success) throw result;
-    return friends.length > 0 ? this.reqUserList(friends.map(({ friendId }) => friendId)) : [];
+  addChatSDKListener(
+    newFriend: Heard<"FriendPush">,
+    friendRequest: Heard<"FriApply">,
+    login: () => void,
+    channelUpdate?: Heard<"ChannelUpdatePush">,
+  ) {
+    this.newFriendPush = newFriend;
+    this.reqAddFriendPush = friendRequest;
+    this.onLogin = login;
+    this.channelUpdatePush = channelUpdate;
   }
 
-  async reqFriendAdd(toId: UserId, reason: string, senderId: UserId = this.userId) {
-    await this.mustBeFriendLogin();
-    const who = { appId: this.appId, userId: toLong(senderId) };
-    await this.request("SendFriApplyReq", { ...who, toId: toLong(toId), reason });
-    return true;
+  removeChatSDKListener() {
+    this.newFriendPush = this.reqAddFriendPush = this.onLogin = undefined;
   }
 
-  async reqFriendDelete(friendId: UserId) {
-    await this.mustBeFriendLogin();
-    await this.request("DeleteFriendReq", { ...this.self, friendId: toLong(friendId) });
-    return true;
+  override UnInit() {
+    super.UnInit();
+    this.messages.clear();
+    this.listeners.clear();
   }
 
-  async friendApplyList() {
-    await this.mustBeFriendLogin();
-    return this.request("FriApplyListReq", this.self);
+  // Pushes
+
+  onRecvPush({ msgId, data }: IMResponse) {
+    const handler = this.pushHandlers[msgId];
+    if (handler) handler(data as never);
+    else IMLog.log("未处理的push消息：", msgId);
   }
 
-  async dealFriApplyReq(fromId: UserId, status: number) {
-    await this.mustBeFriendLogin();
-    await this.request("DealFriApplyReq", { ...this.self, fromId: toLong(fromId), status });
-    return true;
+  private readonly pushHandlers: Record<string, (push: never) => void> = {
+    LoginResultPush: (push: ChatMessage<"LoginResultPush">) => {
+      this.loginData = push;
+      this.onLogin?.();
+    },
+    InitPush: (push: ChatMessage<"InitPush">) => void this.onInitPush(push),
+    NewMessagePush: (push: ChatMessage<"NewMessagePush">) => this.messages.onNewMessage(push),
+    AnotherLoginPush: ({ uid }: ChatMessage<"AnotherLoginPush">) => {
+      if (!this.people.isSelf(uid)) return;
+      IMLog.log("the account came in elsewhere");
+      this.isMutiLogin = true;
+    },
+    FriendPush: (push: ChatMessage<"FriendPush">) => this.newFriendPush?.(push),
+    FriApply: (push: ChatMessage<"FriApply">) => this.reqAddFriendPush?.(push),
+    ChannelUpdatePush: (push: ChatMessage<"ChannelUpdatePush">) => {
+      this.channelUpdatePush?.(push);
+      void this.groups.ProcessChannelUpdate(push);
+    },
+    NewMessageListPush: () => IMLog.log("NewMessageListPush"),
+    DeleteHistoryPush: () => {},
+  };
+
+  // What follows a login
+
+  /** Each step needs the one before it; a broken chain begins anew with the next connection. */
+  private async onInitPush({ channelDataList, sendUserMap }: ChatMessage<"InitPush">) {
+    this.chatData.setGroupChannel(channelDataList);
+    for (const channel of channelDataList) {
+      const { channelType = 0, channelId = "" } = channel.channelBase ?? {};
+      if (!channel.group?.status) this.channelData.joinChannel(channelType, channelId, channel);
+      else
+        this.channels.reqExitChannel(channelType, channelId).catch((error) => IMLog.log("not left:", error));
+    }
+    this.chatData.recordSenderInfo(sendUserMap as Record<string, SenderInfo>);
+    try {
+      await this.reqConfig();
+      await this.reqJoinChannelAfterConn();
+      await this.history.reqHistoryMsgIdsAfterJoin();
+    } catch (error) {
+      IMLog.error("the login ended early:", error);
+    }
   }
 
-  // Blocked players
-
-  async reqBlockList() {
-    await this.mustBeFriendLogin();
-    return (await this.request("BlockListReq", this.self)).blocks;
-  }
-
-  async reqBlockAction(isAdd: boolean, userId: UserId) {
-    await this.mustBeFriendLogin();
-    return this.request("BlockActionReq", { ...this.self, isAdd, blocks: [toLong(userId)] });
-  }
-
-  async searchUsers(key: string, serverIds: number[] = []) {
-    return (await this.request("UserSearchReq", { appId: this.appId, key, serverIds })).users;
-  }
-
-  // Groups
-
-  async createGroup(name: string, pic: string, members: UserId[]) {
-    await this.mustBeLogin();
-    if (members.length < SMALLEST_GROUP) throw ResponseError.sdkGroupMembersCountError;
-    const { channelData } = await this.request("CreateGroupReq", { name, pic, members: members.map(toLong) });
-    const group = channelData as ChannelData;
-    this.chatData?.addGroupChannel(group);
-    this.channelData?.joinChannel(emChatChannelType.GroupChat, group.channelBase?.channelId ?? "", group);
-    return group;
-  }
-
-  async queryGroupMember(channelBase: ChannelBase) {
-    await this.mustBeLogin();
-    return (await this.request("QueryGroupMemberReq", { channelBase })).members;
-  }
-
-  async modifyGroupName(channelBase: ChannelBase, fieldValue: string) {
-    await this.mustBeLogin();
-    await this.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue });
-    return true;
-  }
-
-  async modifyGroupMember(channelBase: ChannelBase, add: boolean, userIds: UserId[]) {
-    await this.mustManage(channelBase, "isOwnerOrAdmins");
-    return this.request("ModifyGroupMemberReq", { channelBase, add, userIds: userIds.map(toLong) });
-  }
-
-  async modifyGroupOwner(channelBase: ChannelBase, owner: UserId) {
-    await this.mustManage(channelBase, "isOwner");
-    return this.request("ModifyGroupOwnerReq", { channelBase, owner: toLong(owner) });
-  }
-
-  async modifyGroupStatus(channelBase: ChannelBase, status: GroupStatusType) {
-    await this.mustManage(channelBase, "isOwner");
-    return this.request("ModifyGroupStatusReq", { channelBase, status });
-  }
-
-  async modifyGroupAdmins(channelBase: ChannelBase, admins: UserId[]) {
-    await this.mustManage(channelBase, "isOwner");
-    return this.request("ModifyGroupAdminsReq", { channelBase, admins: admins.map(toLong) });
-  }
-
-  isInGroup() {
-    return (this.chatData?.groupChannelDataList.size ?? 0) > 0;
-  }
-
-  private async mustManage({ channelId = "" }: ChannelBase, role: "isOwner" | "isOwnerOrAdmins") {
-    await this.mustBeLogin();
-    const group = this.chatData?.groupChannelDataList.get(channelId);
-    if (!group || !this.chatData?.[role](group, this.userId)) throw ResponseError.sdkGroupPermissionError;
-  }
-
-  // Reports: both answer how many the player may still make
-
-  async reqReport({ messageId, userId, ...report }: Report) {
-    const who = { msgId: toLong(messageId), reportedUserId: toLong(userId) };
-    return (await this.request("MessageReportReq", { ...who, ...report })).remainTimes;
-  }
-
-  async reqReportRemainTimes(userId: UserId) {
-    return (await this.request("ReportRemainReq", { userId: toLong(userId) })).remainTimes;
+  async reqJoinChannelAfterConn(worldId = this.worldChannelId) {
+    const channels: ChannelBase[] = [{ channelId: worldId, channelType: emChatChannelType.WorldChat }];
+    if (this.channels.isUserInAlliance())
+      channels.push({ channelId: this.allianceId, channelType: emChatChannelType.AllianceChat });
+    channels.push(...this.chatData.getGroupChannel());
+    if (this.enableActivityChannel())
+      channels.push({ channelId: this.longTermActivityId, channelType: emChatChannelType.CustomChat });
+    return this.channels.reqJoinChannelByData(channels);
   }
 }
+
+export interface IMSdk
+  extends Methods<IMListeners>,
+    Methods<IMPeople>,
+    Methods<IMFriends>,
+    Methods<IMChannels>,
+    Methods<IMGroups>,
+    Methods<IMHistory>,
+    Methods<IMMessages> {}
+
+answerFor(IMSdk, {
+  listeners: IMListeners,
+  people: IMPeople,
+  friends: IMFriends,
+  channels: IMChannels,
+  groups: IMGroups,
+  history: IMHistory,
+  messages: IMMessages,
+});

@@ -18,7 +18,7 @@ export interface NodeBinding {
    * What the field gets: a component by class or name, or with `Node` the node itself. Left out, the node's suffix
    * tells: "title:lab" is a label.
    */
-  type?: ComponentKey | typeof Node;
+  type?: ComponentKey | typeof Node | "Node";
   /** A component that the node gets unless it has it; for a list one for all, or one for each. */
   comp?: ComponentKey | ComponentKey[];
   /** Values for that component. */

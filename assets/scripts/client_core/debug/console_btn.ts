@@ -12,7 +12,6 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { type ConsoleState, ConsoleTool } from "./console_tool";
 
-const NAME = "ConsoleBtn";
 const POSITION = "ConsoleNodePosKey";
 /** A box above it was dragged out of reach. */
 const BELOW_TOP = 200;
@@ -29,7 +28,7 @@ enum Severity {
 const colors = ["#ffffff", "#5050ff", "#ffff00", "#ff0000"];
 
 /** The box in which testers read what goes on. It can be dragged, and a tap opens the debug menu. */
-@component(NAME)
+@component("ConsoleBtn")
 export class ConsoleBtn extends Component {
   private box: Node | undefined = undefined;
   private label: Label | undefined = undefined;
@@ -149,7 +148,7 @@ let button: ConsoleBtn | undefined;
 ConsoleTool.onRefresh(() => {
   const canvas = SceneManager.getCanvas()?.node;
   if (!button?.isValid && canvas && ConsoleTool.shown) {
-    const node = new Node(NAME);
+    const node = new Node("ConsoleBtn");
     button = node.addComponent(ConsoleBtn);
     canvas.addChild(node);
   }

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { Log } from "#scripts/client_core/reports/log";
 
 /** The key of an event on a bus; `Args` are the arguments that its triggers carry. */
@@ -50,7 +51,7 @@ export function regEvent(label: string) {
 /** Opens or closes a screen by name. */
 export interface ViewRequest {
   action: "show" | "hide" | "hideAll";
-  name?: string;
+  name?: ComponentName;
   param?: unknown;
 }
 

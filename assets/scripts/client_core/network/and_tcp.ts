@@ -71,7 +71,11 @@ export class AndTCP extends TCPInterface {
 
   override sendHeartBeat() {
     if (!UserInfo.gameEnter && !UserInfo.loginWaiting) return;
-    const heartBeat = { protoId: HEART_BEAT, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] };
+    const heartBeat = {
+      protoId: HEART_BEAT,
+      className: "HeartBeat",
+      param: ["ClientTs", "ClientPkgId"],
+    } as const;
     globalThis.ClientMessageHandle?.sendTcp(heartBeat, { ClientTs: clock.now(), ClientPkgId: 0 });
   }
 

@@ -1,7 +1,7 @@
 import { host } from "#engine/host/host";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { customerService, tips } from "#scripts/client_core/modules/neighbours";
+import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { AndAudioContext, type AudioContextOptions } from "./and_audio_context";
 import { callHost } from "./and_bridge";
@@ -56,7 +56,7 @@ export class AndDevice extends DeviceInterface {
   }
 
   override openCustomerService() {
-    customerService()?.API.ShowAIHelp("");
+    core.MinigameSDK.API.ShowAIHelp("");
     return true;
   }
 
@@ -72,11 +72,11 @@ export class AndDevice extends DeviceInterface {
   override setClipboardData({ data, success }: { data?: string; success?(): void }) {
     callHost("copyText", data);
     success?.();
-    tips()?.showTip("i18n_10431");
+    core.UIUtils.showTip("i18n_10431");
   }
 
   override navigateToMiniProgram() {
-    tips()?.msgBox({ title: "提示", content: "当前不支持这个功能" });
+    core.UIUtils.msgBox({ title: "提示", content: "当前不支持这个功能" });
   }
 
   override showToast() {}
@@ -84,7 +84,7 @@ export class AndDevice extends DeviceInterface {
   override openUrl({ url }: { url: string }) {
     // The settings of an edition may lack an address.
     if (/^https?:/i.test(url)) host.openAddress(url);
-    else tips()?.showTip("i18n_912");
+    else core.UIUtils.showTip("i18n_912");
   }
 
   override exitGameProgram() {

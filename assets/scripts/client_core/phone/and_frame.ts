@@ -3,7 +3,6 @@ import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/even
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { NetworkType, PlatformEnum } from "#scripts/client_core/modules/enums";
-import { accountService, gameSocket, tips } from "#scripts/client_core/modules/neighbours";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { callHost } from "./and_bridge";
@@ -66,15 +65,15 @@ export class AndFrame extends FrameInterface {
   override showModal(...args: unknown[]) {
     const [options, content, callback] = args;
     if (args.length > 1 || typeof options !== "object") {
-      return tips()?.msgBox({ title: options, content, callback });
+      return core.UIUtils.msgBox({ title: options, content, callback } as ModalOptions);
     }
     const modal = options as ModalOptions;
-    tips()?.msgBox({ ...modal, callback: modal.callback ?? modal.success });
+    core.UIUtils.msgBox({ ...modal, callback: modal.callback ?? modal.success });
   }
 
-  override setSubMessage(_kind: unknown, callback: unknown, apply: unknown) {
+  override setSubMessage(_kind: unknown, callback: (allowed: 0 | 1) => void, apply: boolean) {
     Log.d("消息订阅");
-    accountService()?.checkNotifyAuthor(callback, apply);
+    core.SDK.checkNotifyAuthor(callback, apply);
   }
 
   override canShare2SNS() {
@@ -106,7 +105,7 @@ export class AndFrame extends FrameInterface {
     this.updateNetworkType();
     this.onShow({ scene: 1001, query: {} });
     // A login that the server has ended comes back by another way, or not before the player says so.
-    if (core.UserInfo.gameEnter && !accountService()?.isLogout) gameSocket()?.reconnet();
+    if (core.UserInfo.gameEnter && !core.SDK.isLogout) core.TCP.reconnet();
   }
 
   private onScriptError({ message, stack }: ExceptionInfo) {

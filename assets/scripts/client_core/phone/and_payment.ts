@@ -1,7 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier_center";
 import { core } from "#scripts/client_core/modules/core_module";
-import { tips } from "#scripts/client_core/modules/neighbours";
 import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -19,7 +18,8 @@ interface ProductDetail {
   price: string;
 }
 
-const refuse = (content: string) => tips()?.msgBox({ title: "提示", content, btns: [{ content: "确 认" }] });
+const refuse = (content: string) =>
+  core.UIUtils.msgBox({ title: "提示", content, btns: [{ content: "确 认" }] });
 
 function storedProducts(): ProductDetail[] | undefined {
   try {
@@ -109,6 +109,6 @@ export abstract class AndPayment extends AndRealName {
 
   private endPayment(text?: string) {
     this.payingState = 0;
-    if (text) tips()?.showTip(text);
+    if (text) core.UIUtils.showTip(text);
   }
 }

@@ -1,7 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier_center";
 import { core } from "#scripts/client_core/modules/core_module";
-import { tips } from "#scripts/client_core/modules/neighbours";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AndAccount } from "./and_account";
@@ -83,7 +82,7 @@ export abstract class AndRealName extends AndAccount {
       this.logoutAccount();
       core.Device.exitGameProgram();
     };
-    tips()?.msgBox({
+    core.UIUtils.msgBox({
       title: "提示",
       content: this.limitLoginStr,
       btns: [{ content: "确 认", callback }],
@@ -132,12 +131,12 @@ export abstract class AndRealName extends AndAccount {
     if (isZero(result.code)) {
       Log.d("实名认证成功");
       Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, result);
-      tips()?.showTip("i18n_12685");
+      core.UIUtils.showTip("i18n_12685");
       return;
     }
     Log.d("实名认证失败：", result.error);
     Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, result);
-    tips()?.msgBox({ title: "i18n_3", content: "i18n_12686", btns: [{ content: "i18n_176" }] });
+    core.UIUtils.msgBox({ title: "i18n_3", content: "i18n_12686", btns: [{ content: "i18n_176" }] });
   }
 
   onResurveyResult(result: { code: number | string; error?: string }) {

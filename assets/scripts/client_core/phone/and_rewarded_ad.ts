@@ -1,4 +1,4 @@
-import { music } from "#scripts/client_core/modules/neighbours";
+import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { callHost } from "./and_bridge";
 import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewarded_ad";
@@ -20,13 +20,13 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
     if (this.waiting) return options.failed?.();
     this.waiting = options;
     callHost("showAD", "show");
-    music()?.pauseMusicURL();
+    core.AudioHelper.pauseMusicURL();
   }
 
   override onRewardCallback(result: { code: number | string }) {
     Log.d("ad_mob 回调类型", typeof result);
     Log.d("ad_mob 广告回调", result);
-    music()?.resumeMusicURL();
+    core.AudioHelper.resumeMusicURL();
     const waiting = this.waiting;
     // Before it hears: it may want to show the next one at once.
     this.waiting = undefined;

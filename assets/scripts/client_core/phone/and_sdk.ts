@@ -3,7 +3,6 @@ import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { type EventArgs, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier_center";
 import { core } from "#scripts/client_core/modules/core_module";
-import { tips } from "#scripts/client_core/modules/neighbours";
 import { HTTP } from "#scripts/client_core/network/http";
 import { GALog, type GARecord } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
@@ -156,7 +155,7 @@ export class AndSDK extends AndPayment {
     if (isZero(code)) {
       request.success?.({ code, msg });
     } else {
-      if (String(code) === "1") tips()?.showTip(isTaken(msg) ? "i18n_12191" : "failed to bind account!");
+      if (String(code) === "1") core.UIUtils.showTip(isTaken(msg) ? "i18n_12191" : "failed to bind account!");
       request.fail?.({ errCode: code, errMsg });
     }
     request.complete?.();

@@ -4,7 +4,6 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { NetworkType } from "#scripts/client_core/modules/enums";
 import "#scripts/client_core/modules/frame_event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { tips } from "#scripts/client_core/modules/neighbours";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { lacking } from "./lacking";
@@ -97,7 +96,7 @@ export class DeviceInterface extends lacking(TAG, [
   }
 
   showToast(text: string) {
-    tips()?.showTip(text);
+    core.UIUtils.showTip(text);
   }
 
   garbageCollect() {

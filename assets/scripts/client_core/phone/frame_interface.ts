@@ -3,7 +3,6 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
-import { accountService, shareService } from "#scripts/client_core/modules/neighbours";
 import { SocketTask } from "#scripts/client_core/network/frame_socket";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -205,8 +204,8 @@ export class FrameInterface extends lacking(TAG, [...MISSING], ANSWERS) {
   requestModelDatas() {
     if (this.modelDatasAsked) return;
     try {
-      accountService()?.requestIPLocInfo();
-      shareService()?.initConfig();
+      core.SDK.requestIPLocInfo();
+      core.Share.initConfig();
       this.modelDatasAsked = true;
     } catch {
       // The next call tries again.

@@ -4,7 +4,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { core } from "#scripts/client_core/modules/core_module";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
-import { tips } from "#scripts/client_core/modules/neighbours";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
@@ -133,7 +132,7 @@ export class ShareInterface {
         ? Boolean(this.shareSuccess)
         : awayLongEnough(this.useTime) || Math.random() >= shareCfgRate;
       Log.d("=== 分享完成断线重连：", check, "shareSuccess", this.shareSuccess);
-      if (!success) tips()?.showTip(pickOne(shareFailTips));
+      if (!success) core.UIUtils.showTip(pickOne(shareFailTips));
       this.end(success);
     }
     const { sharePyqParams: shown } = this;
@@ -254,7 +253,7 @@ export class ShareInterface {
         if (!isCurrent()) return;
         this.shareSuccess = false;
         if (!core.Frame.IsBytePlatform()) return;
-        tips()?.showTip("i18n_12693");
+        core.UIUtils.showTip("i18n_12693");
         this.end(false);
       },
       complete: () => Log.d("[Share] Share2SNS complete: "),
@@ -270,7 +269,7 @@ export class ShareInterface {
       if (this.shareParams === params) this.end(true);
     };
     // The text has a place for a number, and there is none to tell here.
-    tips()?.msgBox({ title: "i18n_12065", content: "i18n_12328()", callback });
+    core.UIUtils.msgBox({ title: "i18n_12065", content: "i18n_12328()", callback });
   }
 
   /** Ends the share before its caller hears of it, who may want the next one. */

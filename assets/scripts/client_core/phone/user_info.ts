@@ -3,7 +3,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { Const, regConst } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
-import { accountService } from "#scripts/client_core/modules/neighbours";
 import { Log } from "#scripts/client_core/reports/log";
 import "./sdk_event";
 import { TypeUtils } from "#scripts/client_core/modules/type_utils";
@@ -129,7 +128,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   uploadSNSInfo(info: Record<string, unknown>) {
     this.logD("uploadSNSInfo:", info);
     Notifier.trigger(FrameEvent.ON_UPLOAD_SNS_USER_INFO, info);
-    accountService()?.uploadUserInfo(info);
+    core.SDK.uploadUserInfo(info);
   }
 
   /** The user id with its digits turned round and two random ones between them; the same for the whole run. */

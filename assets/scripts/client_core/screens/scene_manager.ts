@@ -103,17 +103,17 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
         return;
       }
       this.logI("loadScene finish", path);
-      handOver(this.enter(comName));
+      handOver(this.enter(comName, scene));
       Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
       done?.(game.scene);
     });
   }
 
-  private enter(name: string): SceneScript {
+  private enter(name: string, scene: ComponentKey): SceneScript {
     game.scene.name = name;
     const canvas = UIUtils.getCanvas() ?? game.scene;
     canvas.setSize(game.view.width, game.view.height);
-    return UIUtils.addScriptComponent(canvas, name);
+    return UIUtils.addScriptComponent(canvas, scene) as SceneScript;
   }
 }
 

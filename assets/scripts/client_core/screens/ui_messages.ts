@@ -1,4 +1,4 @@
-import { classNamed } from "#engine/component";
+import { type ComponentName, classNamed } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier_center";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -8,7 +8,7 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 const TIP = "msg_box_tip";
 
 const show = (name: string, param: object) =>
-  Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
+  Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
 
 export interface MsgBoxOptions {
   title?: string;
@@ -39,7 +39,10 @@ export class UIMessagesAbility {
   }
 
   closeLoading() {
-    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: CoreConfig.UI.Script.CommonLoading });
+    Notifier.trigger(FrameEvent.VIEW_EVENT, {
+      action: "hide",
+      name: CoreConfig.UI.Script.CommonLoading as ComponentName,
+    });
   }
 
   showMsgBox({ title, content, choose, confirm, cancel, complete }: MsgBoxOptions) {

@@ -2,6 +2,7 @@ import {
   type Component,
   type ComponentClass,
   type ComponentKey,
+  type ComponentName,
   classNamed,
   nameOfClass,
 } from "#engine/component";
@@ -67,7 +68,7 @@ export class UINodesAbility {
   }
 
   /** A component on a new node that is as large as the screen. */
-  createNodeComp<T extends Component>(name: string): T {
+  createNodeComp<T extends Component>(name: ComponentName): T {
     return visibleNode(name).addComponent<T>(name);
   }
 
@@ -77,7 +78,7 @@ export class UINodesAbility {
   }
 
   /** Makes a node, with the fields of its components bound already. */
-  instantiate(source: Prefab | Node, componentName?: string): Node {
+  instantiate(source: Prefab | Node, componentName?: ComponentName): Node {
     const copied = source instanceof Node;
     const node = copied ? copyNode(source) : instantiate(source);
     for (const component of [...node.components]) parse(component);

@@ -15,6 +15,7 @@ import { UINodesAbility } from "./ui_nodes";
 interface AddViewTask {
   resPath: string;
   parent: Node;
+  key: ComponentKey;
   comName: string;
   params?: unknown;
   callback?: (node: Node) => void;
@@ -37,7 +38,7 @@ export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMe
     const { viewClass, comName } = this.toNameClass(key);
     const { resPath } = (viewClass ?? {}) as { resPath?: string };
     if (!resPath) Log.w("addView", comName, "has no prefab");
-    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, comName, params, callback, failed });
+    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, key, comName, params, callback, failed });
   }
 }
 
@@ -56,10 +57,10 @@ function loadView(task: AddViewTask) {
   return true;
 }
 
-function placeView({ parent, comName, params, callback }: AddViewTask, prefab: Prefab) {
+function placeView({ parent, key, params, callback }: AddViewTask, prefab: Prefab) {
   if (!parent.isValid) return;
   const node = UIUtils.instantiate(prefab);
-  const view = UIUtils.addScriptComponent(node, comName) as { init?(params: unknown): void };
+  const view = UIUtils.addScriptComponent(node, key) as { init?(params: unknown): void };
   parent.addChild(node);
   if (params !== undefined) view.init?.(params);
   callback?.(node);

@@ -203,10 +203,10 @@ export class ViewFactoryClass extends ConfigObject {
 
   onViewControlEvent(request?: ViewRequest) {
     if (!request) return Log.e(this._TAG, "VIEW_EVENT params invalid!");
-    const { action, name = "", param, uiProps, vFactory = MAIN } = request;
+    const { action, name, param, uiProps, vFactory = MAIN } = request;
     if (vFactory !== this.name) return;
-    if (action === "show") this.showView(name, param, uiProps);
-    else if (action === "hide") this.hideView(name);
+    if (action === "show" && name) this.showView(name, param, uiProps);
+    else if (action === "hide" && name) this.hideView(name);
     else if (action === "hideAll") this.hideAll();
     else Log.e(this._TAG, "VIEW_EVENT params.action invalid!", request);
   }

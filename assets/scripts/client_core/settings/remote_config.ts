@@ -3,7 +3,6 @@ import { Notifier } from "#scripts/client_core/events/notifier_center";
 import { Const, regConst } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
-import { analytics } from "#scripts/client_core/modules/neighbours";
 import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { HTTP } from "#scripts/client_core/network/http";
 import { Log } from "#scripts/client_core/reports/log";
@@ -69,7 +68,7 @@ export class RemoteConfigAbility {
     for (let restarts = 0; ; restarts++) {
       if (this.configState && !force) return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
       const event = isAfterFix() ? "c_fix_load_config" : "c_load_config";
-      analytics()?.ga(event, { stage: "start" });
+      core.GALog.ga(event, { stage: "start" });
       const routed = await fetchServerLayer(this);
       const client = await fetchClientLayer(this);
       if (!client && !this.configState && routed && restarts < RETRIES) {
@@ -82,7 +81,7 @@ export class RemoteConfigAbility {
       const changed = client || !this.configState ? this.getChangedConfig(client) : {};
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed);
       core.Storage.setItem(Const.NATIVE_FIX_RESTART, "0");
-      analytics()?.ga(event, { stage: client ? "success" : "failed" });
+      core.GALog.ga(event, { stage: client ? "success" : "failed" });
       this.configState ||= client !== undefined;
       return;
     }

@@ -1,4 +1,6 @@
+/** Clock times of client and services are in seconds here, in milliseconds there: each unit says which. */
 export const TIME_ONE_SEC = 1000;
+export const TIME_ONE_MIN_SEC = 60;
 export const TIME_ONE_MIN_MSEC = 60_000;
 export const TIME_ONE_HOUR_SEC = 3600;
 export const TIME_ONE_HOUR_MSEC = 3_600_000;

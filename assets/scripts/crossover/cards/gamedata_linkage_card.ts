@@ -6,7 +6,6 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -79,8 +78,8 @@ export default class GameDataLinkageCard extends CardTables {
   /** Nothing comes back when the server refused. */
   static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
     const { Code, Rewards } = await drawInPeace(ask("LinkageCardDraw", { Version: version }));
-    if (Code) return [];
-    return (Rewards as [itemId: number, count: number][]).flatMap(([itemId, count]) => {
+    if (Code || !Rewards) return [];
+    return Rewards.flatMap(([itemId, count]) => {
       const card = CardTables.item2Card(itemId);
       if (!card) return [];
       return { cardId: card.ID, count, type: itemId === card.StarItemId ? CardForm.Starred : CardForm.Plain };
@@ -134,7 +133,7 @@ export default class GameDataLinkageCard extends CardTables {
   static async getInviteFriends() {
     const { Code, Friends } = await ask("Get_Invite_Friends");
     if (Code) return [];
-    return Object.values((Friends ?? {}) as Record<string, Image>).map((image) => {
+    return Object.values(Friends ?? {}).map((image) => {
       const friend = new GameEntity.InviteCardItem();
       friend.MsgReadFromBuffer(image);
       return friend;

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { readStage } from "#scripts/commons/ranks/rank_looks";
 import type { InviteCardItem } from "#scripts/entity/social_records";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { readStage } from "#scripts/rewards/rank_looks";
 
 /** Somebody whom the player has invited, and how far he has come. */
 @component("linkage_card_friends_cell")

@@ -4,5 +4,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** Three cards side by side. */
 @component("linkage_card_page_card_cell")
 export class LinkageCardPageCardCell extends CommonTableCell {
-  override item_name = "linkage_card_cell_item";
+  override readonly item_name = "linkage_card_cell_item";
 }

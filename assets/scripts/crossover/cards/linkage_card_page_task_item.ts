@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { MilestoneBarCell } from "#scripts/commons/rewards/milestone_cell";
+import { SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { shareGame } from "#scripts/commons/rewards/share_game";
+import { claimTask, claimTaskByAd } from "#scripts/commons/rewards/task_claims";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { Jump } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { MilestoneBarCell } from "#scripts/rewards/milestone_cell";
-import { SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
-import { shareGame } from "#scripts/rewards/share_game";
-import { claimTask, claimTaskByAd } from "#scripts/rewards/task_claims";
 
 /** A task that brings card coupons. */
 @component("linkage_card_page_task_item")

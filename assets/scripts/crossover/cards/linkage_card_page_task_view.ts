@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -10,7 +11,6 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
-import { isOffered } from "#scripts/rewards/offered_tasks";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;

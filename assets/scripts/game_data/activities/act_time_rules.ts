@@ -14,7 +14,7 @@ import {
 } from "#scripts/game_data/rules/event_times";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { ConfigLoad } from "../config_load";
-import { gamePlayer } from "../late_managers";
+import { gamePlayer } from "../own_record";
 import type { TableRow } from "../tables/table_rows";
 
 export type { ActTime };
@@ -30,7 +30,7 @@ const TIME_ONE_MIN_SEC = 60;
 const calendar: EventCalendar = {
   /** Before the login that is now. */
   get created() {
-    return gamePlayer()?.timeManger?.CreateTime || LocalTime.nowTime().sec;
+    return gamePlayer().timeManger?.CreateTime || LocalTime.nowTime().sec;
   },
 
   get firstMidnight() {

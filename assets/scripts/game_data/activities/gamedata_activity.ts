@@ -1,8 +1,8 @@
 import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
-import { bus } from "#scripts/client_core/modules/business";
+import { type BusinessModules, bus, neighbour } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
-const STARTED = [
+const STARTED: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",
   "run_championship_rank_data",
@@ -22,7 +22,7 @@ const STARTED = [
 ];
 
 /** The others listen for the login themselves. */
-const FILLED_AT_LOGIN = [
+const FILLED_AT_LOGIN: readonly (keyof BusinessModules)[] = [
   "MineRegionRankData",
   "BattlePassData",
   "BannerListData",
@@ -44,10 +44,10 @@ interface Activity {
 }
 
 /** One activity that fails must not keep the others closed. */
-function each(names: readonly string[], step: "init" | "initData") {
+function each(names: readonly (keyof BusinessModules)[], step: "init" | "initData") {
   for (const name of names) {
     try {
-      (bus.getModule(name, false) as Activity | undefined)?.[step]();
+      (neighbour(name) as unknown as Activity)[step]();
     } catch (error) {
       reportException("[GameDataActivity]", `${name} ${step}:`, error);
     }

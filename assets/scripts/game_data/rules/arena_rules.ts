@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import type { TableRow } from "../tables/table_rows";
 
 type Settings = Pick<
@@ -22,14 +23,11 @@ export interface ArenaMoment {
 /** Who has no place yet waits for the next season, or for the morning. */
 export type ArenaGate = "open" | "season" | "night";
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
-
 /** Milliseconds, and the zone that the days go by, in hours east of UTC. */
 export function arenaMoment(time: number, zone: number): ArenaMoment {
-  const local = new Date(time + zone * HOUR);
+  const local = new Date(time + zone * TIME_ONE_HOUR_MSEC);
   const weekday = local.getUTCDay();
-  const monday = new Date(local.getTime() - ((weekday + 6) % 7) * DAY);
+  const monday = new Date(local.getTime() - ((weekday + 6) % 7) * TIME_ONE_DAY_MSEC);
   const season = Number(monday.toISOString().slice(2, 10).replaceAll("-", ""));
   return { weekday, hour: local.getUTCHours(), season };
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import type { GlobalConfigData } from "../tables/global_config_data";
 import type { TableRow } from "../tables/table_rows";
@@ -38,9 +39,6 @@ export interface EventMoment {
   loopStart: number;
 }
 
-const MINUTE = 60;
-const DAY = 86_400;
-
 /** Servers up to the number in the second row count from the date in the first, the others from their own opening. */
 const [FIRST_OPENING, OLD_SERVERS] = [8000006, 8000008];
 
@@ -50,8 +48,8 @@ const ALWAYS_LEFT = 999999999999;
 
 const { none, notstart, running, looprest, ended } = ActivityTimeState;
 
-const runSeconds = (row: Schedule) => row.RunTime * MINUTE;
-const restSeconds = (row: Schedule) => row.RestTime * MINUTE;
+const runSeconds = (row: Schedule) => row.RunTime * TIME_ONE_MIN_SEC;
+const restSeconds = (row: Schedule) => row.RestTime * TIME_ONE_MIN_SEC;
 
 function firstDay({ serverId, openingDay, settings, timeOf }: EventCalendar) {
   return serverId <= settings.getInt(OLD_SERVERS) ? timeOf(settings.getString(FIRST_OPENING)) : openingDay;
@@ -74,7 +72,7 @@ const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) =
   }),
   [ActTimeType.REGISTER]: (row, { created }) => once(created, runSeconds(row)),
   [ActTimeType.SERVER_BEGIN_LOOP]: (row, calendar) => ({
-    ...once(Math.floor(firstDay(calendar) + (Number(row.BeginTime) - 1) * DAY), runSeconds(row)),
+    ...once(Math.floor(firstDay(calendar) + (Number(row.BeginTime) - 1) * TIME_ONE_DAY_SEC), runSeconds(row)),
     interval: restSeconds(row),
   }),
 };

@@ -1,4 +1,6 @@
+import type { BeStealCrop, GameDomainCrop, HelpCrop, StealCrop } from "#scripts/entity/farm_records";
 import type { ConfigData } from "../tables/config_data";
+import type { GlobalConfigData } from "../tables/global_config_data";
 import type { TableRow } from "../tables/table_rows";
 
 /** Who tends a farm, as seen from its owner. */
@@ -66,6 +68,49 @@ export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, St
 export function stealTime(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
   const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);
   return 1000 * (row?.stealSeconds ?? 0);
+}
+
+/** A thief at work on a crop: how long he needs in all, and how much of that is left. */
+export function theftOf(
+  table: ConfigData<TableRow<"FarmStealTimeConfigData">>,
+  { StealState, StealPlayerCount, StealStartTime }: BeStealCrop,
+  now: number,
+) {
+  if (StealState !== Errand.UnderWay) return undefined;
+  const needs = stealTime(table, StealPlayerCount);
+  return { needs, left: Math.max(0, StealStartTime + needs - now) };
+}
+
+/** What keeps a player from an errand: the last one, its pay that he has yet to fetch, or too many today. */
+export type ErrandObstacle = "underWay" | "tired" | "unpaid";
+
+function errandObstacle(state: Errand, today: number, aDay: number): ErrandObstacle | undefined {
+  if (state === Errand.UnderWay) return "underWay";
+  if (today >= aDay) return "tired";
+  return state === Errand.None ? undefined : "unpaid";
+}
+
+export const helpObstacle = (settings: GlobalConfigData, own: Pick<HelpCrop, "HelpState" | "HelpCount">) =>
+  errandObstacle(own.HelpState, own.HelpCount, settings.getInt(FarmSetting.HelpsADay));
+
+interface StealTables {
+  GlobalConfigData: GlobalConfigData;
+  FarmCropConfigData: ConfigData<TableRow<"FarmCropConfigData">>;
+  FarmStealTimeConfigData: ConfigData<TableRow<"FarmStealTimeConfigData">>;
+}
+
+/** What keeps a player from stealing a ripe crop: another thief, his own errands, or that enough is stolen. */
+export function stealObstacle(
+  tables: StealTables,
+  own: Pick<StealCrop, "StealState" | "StealCount">,
+  { CropId, BeStealCropInfo }: GameDomainCrop,
+  now: number,
+): ErrandObstacle | "otherThief" | "bare" | undefined {
+  if (theftOf(tables.FarmStealTimeConfigData, BeStealCropInfo, now)?.left) return "otherThief";
+  const aDay = tables.GlobalConfigData.getInt(FarmSetting.StealsADay);
+  const most = tables.FarmCropConfigData.getOne(CropId)?.stealTimes ?? 0;
+  const isBare = BeStealCropInfo.StealCount >= most;
+  return errandObstacle(own.StealState, own.StealCount, aDay) ?? (isBare ? "bare" : undefined);
 }
 
 /** The level that so much experience makes, and how far it is to the next one. */

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGVGCity, GameGVGGuild, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
 import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
 import type { ConfigData } from "../tables/config_data";
@@ -36,12 +37,17 @@ export enum GVGParamEnum {
   PVP_GAME_POP_WINDOW = 30,
 }
 
-const DAY = 86_400;
+/** One of the things that a guild needs for the war, with a line that tells how far it is. */
+export interface WarCondition {
+  txt: string;
+  result: boolean;
+}
 
 /** When a phase is, in seconds, in the week that began at this midnight. */
 export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
   const [hour, minute = 0, second = 0] = BeginTime;
-  const startTs = monday + (Week - 1) * DAY + 3600 * hour + 60 * minute + second;
+  const startTs =
+    monday + (Week - 1) * TIME_ONE_DAY_SEC + TIME_ONE_HOUR_SEC * hour + TIME_ONE_MIN_SEC * minute + second;
   const duration = 60 * (RunTime || 0);
   return { startTs, duration, endTs: startTs + duration };
 }
@@ -67,6 +73,26 @@ export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeco
       return State;
   }
 }
+
+type StateOf = (army: GameGVGPlayer) => GVGState;
+
+/** Those who can be met in a city, on their feet or in a fight. Whoever is still on his way doesn't count. */
+export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateOf) =>
+  GVGPlayer.values().filter(
+    (army) =>
+      army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(stateOf(army)),
+  );
+
+/** Somebody of the guild that holds a city stands before its walls. */
+export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, stateOf: StateOf) =>
+  GuildId > 0 && armiesIn(map, CityId, stateOf).some((army) => army.GuildId === GuildId);
+
+/** Whether a team may attack the walls before which it stands; a truce may forbid it still. */
+export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, stateOf: StateOf) =>
+  stateOf(army) === GVGState.STAY &&
+  army.StayCityId === city.CityId &&
+  army.GuildId !== city.GuildId &&
+  !isDefended(map, city, stateOf);
 
 /** Guilds that still stand by their score, then the beaten ones, the last to fall first. */
 export function rankGuilds(guilds: readonly GameGVGGuild[]): GameGVGGuild[] {

@@ -1,11 +1,11 @@
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GlobalConfigData } from "../tables/global_config_data";
 
-const MINUTE = 60;
 /** Rows of `GlobalConfigData`. */
 const [GEMS_PER_MINUTE, LEAST_GEMS] = [5007, 5009];
 
 /** The gems that finish research at once, by the seconds that are left. */
 export function finishPrice(settings: GlobalConfigData, left: number) {
-  const price = Math.ceil(Math.max(0, left) / MINUTE) * settings.getInt(GEMS_PER_MINUTE);
+  const price = Math.ceil(Math.max(0, left) / TIME_ONE_MIN_SEC) * settings.getInt(GEMS_PER_MINUTE);
   return Math.max(settings.getInt(LEAST_GEMS), price);
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** How a barbecue stands: on a grill, or in the hand of whoever waits for it. */
@@ -54,5 +55,5 @@ const MOST_SECONDS = 1e11;
 /** For how many seconds a new land cannot be attacked yet. */
 export function protectionLeft(createTime: number, protectHours: number, now: number) {
   const created = createTime > MOST_SECONDS ? Math.floor(createTime / 1000) : createTime;
-  return Math.max(0, created + protectHours * 3600 - now);
+  return Math.max(0, created + protectHours * TIME_ONE_HOUR_SEC - now);
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "../tables/table_rows";
 
@@ -18,8 +19,6 @@ export interface UnlockCase {
 /** Both arguments are as the tables spell them; the second one holds all that follows the first. */
 type Condition = (on: UnlockCase, argument?: string, further?: string) => boolean;
 
-const DAY = 86_400_000;
-
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
 
 /** A condition that takes one whole number, and is not met without it. */
@@ -32,7 +31,7 @@ function number(test: (on: UnlockCase, wanted: number) => boolean): Condition {
 
 function isOlderThan({ record, now }: UnlockCase, days: number) {
   const created = record.timeManger.CreateTime;
-  return !created || Math.trunc(now / 1000) - (days * DAY) / 1000 > created;
+  return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;
 }
 
 /** "2500,2": so many refines on the second page of pacts. */
@@ -54,7 +53,7 @@ function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "
 }
 
 const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
-  now - record.UgcManager.serverOpenTime >= days * DAY;
+  now - record.UgcManager.serverOpenTime >= days * TIME_ONE_DAY_MSEC;
 
 /** The conditions that tables ask for, by the name that they give them. */
 export const unlockConditions = {

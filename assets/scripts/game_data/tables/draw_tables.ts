@@ -10,6 +10,14 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
   getExp(level: number, type: string): number | undefined {
     return this.levels[type]?.[level - 1]?.exp;
   }
+
+  /** How often each quality comes at this level, from the most common one on. */
+  getWeights(level: number, type: string): number[] {
+    const row = this.levels[type]?.[level - 1];
+    if (!row) return [];
+    const { whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight } = row;
+    return [whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight];
+  }
 }
 
 export class DrawCardConstConfigData extends ConfigData<TableRow<"DrawCardConstConfigData">> {

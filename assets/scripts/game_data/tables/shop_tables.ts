@@ -46,6 +46,12 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
   getPrice(id: number | string, discount: number): number {
     return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
   }
+
+  /** How many more a player may have until the shelves are filled again; endlessly many of goods without a limit. */
+  getLeft(id: number | string, bought: number): number {
+    const limit = this.getField(id, "limitCount") ?? 0;
+    return limit > 0 ? Math.max(0, limit - bought) : Number.POSITIVE_INFINITY;
+  }
 }
 
 export class BattlePassRewardConfigData extends ConfigData<PassLevel> {

@@ -26,8 +26,8 @@ function managerNamed<Name extends keyof BusinessModules>(name: Name) {
 }
 
 /**
- * What each badge asks its feature's data manager. The managers load after this folder and are found by name: the
- * badges of a feature that is not there stay off.
+ * What each badge asks its feature's data manager, found by name. Some come with the screens of their feature, after
+ * the first badges: until then theirs stay off.
  */
 export class RedDotChecks extends RedDotTree {
   // Roster and gear

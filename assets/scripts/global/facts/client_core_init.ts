@@ -19,8 +19,8 @@ import { debugEntries } from "./debug_entries";
 
 GALog.regGAProperties(({ data }) => {
   const player = neighbour("GameDataPlayer");
-  data.proj_chapter_level = player?.getGamePlayer()?.CurProgress ?? 0;
-  data.proj_fp = player?.getFP() ?? 0;
+  data.proj_chapter_level = player.getGamePlayer().CurProgress;
+  data.proj_fp = player.getFP();
 });
 
 // Nobody sees the battle behind a window, so it rests. Windows that leave it in sight say so.

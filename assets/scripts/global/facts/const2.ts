@@ -47,7 +47,7 @@ export const Const = {
 
   SCENE_NAME: {
     LOGIN: "login_scene",
-    HALL: "hall_scene",
+    HALL: "hall_scene" as const,
     FIGHTING: "fighting_scene",
     LOADING: "loading_scene",
     LEGION: "legion_scene",

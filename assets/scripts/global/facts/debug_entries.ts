@@ -22,10 +22,6 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DebugAddresses {}
 }
 
-interface GameLogin {
-  onLogout(data: object): void;
-}
-
 /** Flips what a title with two texts shows. */
 function flip<Holder extends object>(holder: Holder, name: keyof Holder) {
   holder[name] = !holder[name] as Holder[keyof Holder];
@@ -78,7 +74,7 @@ export const debugEntries: DebugEntry[] = [
     title: "手动断开TCP,并重新进行sdk登陆",
     callfunc() {
       core.TCP.close();
-      (core.getModule("LoginManager") as GameLogin | undefined)?.onLogout({});
+      core.LoginManager.onLogout({});
     },
   },
   {

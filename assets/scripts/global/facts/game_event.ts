@@ -361,7 +361,7 @@ class GameEvents {
   TERRITORY_SElECT_HERO_UPDATE: EventName;
   TERRITORY_LIST_UPDATE: EventName;
   TERRITORY_INFO_NEED_UPDATE: EventName;
-  TERRITORY_FIGHT_WIN: EventName;
+  TERRITORY_FIGHT_WIN: EventName<[selectedFightType: number]>;
   TERRITORY_BBQ_UPDATE: EventName;
   TERRITORY_REPORT_UPDATE: EventName;
   /** The kinds of badges that the server told of. */

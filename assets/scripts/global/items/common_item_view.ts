@@ -4,26 +4,18 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "./item_introduction";
 
 /** Smaller counts are written out. */
 const SHORTENED_FROM = 10_000;
 
 const COIN = Const.ITEMS.item_11011002;
-
-interface Player {
-  getItemCount(itemId: number): number;
-  getCoinShowItemCount(): number;
-}
-
-const player = () => bus.getModule("GameDataPlayer" as string) as unknown as Player;
 
 /** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")
@@ -76,7 +68,8 @@ export class CommonItemView extends BaseView {
 
   /** What stands on the counter, such as a plus, has a tap of its own. */
   onClickRootNode({ target }: TouchEvent) {
-    if (target === this.node) introduction()?.clickItemIntroduce(this.itemId, this.getIconNode());
+    if (target === this.node)
+      neighbour("GameDataManager").clickItemIntroduce(this.itemId, this.getIconNode());
   }
 
   private onCountChanged(change?: { itemId: number }) {
@@ -90,7 +83,8 @@ export class CommonItemView extends BaseView {
 
   private showCount() {
     if (!this.itemId) return;
-    const count = this.itemId === COIN ? player().getCoinShowItemCount() : player().getItemCount(this.itemId);
+    const player = neighbour("GameDataPlayer");
+    const count = this.itemId === COIN ? player.getCoinShowItemCount() : player.getItemCount(this.itemId);
     this.lblNum.text = Util.formatNumber(count, SHORTENED_FROM);
   }
 }

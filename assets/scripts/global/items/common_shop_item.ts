@@ -3,10 +3,11 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { RewardItemFactory } from "./reward_item_factory";
-import { type ProductRow, shop } from "./shop_data";
+import type { ProductRow } from "./shop_data";
 
 /** A pack in the shop of an event. */
 @component("common_shop_item")
@@ -19,7 +20,7 @@ export class CommonShopItem extends CommonTableCell {
   private product: ProductRow | undefined = undefined;
 
   override updateView(_index: number, productId: string) {
-    const product = shop()?.getProductInfo(productId);
+    const product = neighbour("ShopData").getProductInfo(productId);
     if (!product) return;
     if (product !== this.product) this.showRewards(product.content);
     this.product = product;
@@ -29,7 +30,7 @@ export class CommonShopItem extends CommonTableCell {
 
   @ccg("buy:but")
   onClickBuy() {
-    if (this.product && shop()?.canBuyProduct(this.product.productId)) GF.gamePay(this.product);
+    if (this.product && neighbour("ShopData").canBuyProduct(this.product.productId)) GF.gamePay(this.product);
   }
 
   private showRewards(content: string[]) {
@@ -39,10 +40,12 @@ export class CommonShopItem extends CommonTableCell {
 
   private showState(product: ProductRow) {
     const { productId } = product;
-    const most = shop()?.getProductMaxBuy(productId) ?? -1;
-    const left = Math.max(0, most - (shop()?.getProductBuyCount(productId) ?? 0));
+    const most = neighbour("ShopData").getProductMaxBuy(productId);
+    const left = Math.max(0, most - neighbour("ShopData").getProductBuyCount(productId));
     this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${left}/${most}`;
-    this.buyButton.interactable = shop()?.canBuyProduct(productId) ?? false;
-    this.price.text = this.buyButton.interactable ? (shop()?.getProductShowPrice(product) ?? "") : "i18n_988";
+    this.buyButton.interactable = neighbour("ShopData").canBuyProduct(productId);
+    this.price.text = this.buyButton.interactable
+      ? neighbour("ShopData").getProductShowPrice(product)
+      : "i18n_988";
   }
 }

@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { introduction } from "./item_introduction";
 import { boxRow, ItemKind, itemRow, kindBadge, tilePath } from "./item_rows";
 
 /** Counts above it are shortened; coins always are. */
@@ -44,7 +44,8 @@ export class GiftCommonItem extends BaseComponent {
   onClickQuality() {
     const { _itemId: itemId, _isBox: isBox, quality } = this;
     const tip = { itemId, isBox, pos: quality.node.worldPosition };
-    if (boxRow(itemId)?.type === "optional") introduction()?.clickItemIntroduce(itemId, quality.node);
+    if (boxRow(itemId)?.type === "optional")
+      neighbour("GameDataManager").clickItemIntroduce(itemId, quality.node);
     else if (itemRow(itemId)?.itemType === ItemKind.Wing) openWindow("wing_gift_item_tips", tip);
     else openWindow("gift_item_tips", tip);
   }

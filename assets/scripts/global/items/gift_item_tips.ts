@@ -45,3 +45,9 @@ export function contentsOf(rewards: number[]) {
     return row ? { ItemId: row.itemId, Count: row.fix } : [];
   });
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gift_item_tips: ItemTip;
+  }
+}

@@ -1,14 +1,7 @@
-import { classNamed } from "#engine/component";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/modules/business";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
-import { shop } from "./shop_data";
-
-interface TimeLimitedGifts {
-  getLimitGift(productId: string): object | undefined;
-}
-
-const timeLimitedGifts = () => bus.getModule("gamedata_time_limit", false) as TimeLimitedGifts | undefined;
 
 /** The shop's cards for its gifts, as far as others hand them something to show. */
 interface GiftCard {
@@ -23,8 +16,8 @@ const MOST_SMALL = 4;
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
   // Some of the day's offers.
   1: (value, itemId, list) => {
-    const ids = value.split("|").filter((id) => shop()?.canBuyProduct(id));
-    const products = ids.flatMap((id) => shop()?.getProductInfo(id) ?? []);
+    const ids = value.split("|").filter((id) => neighbour("ShopData").canBuyProduct(id));
+    const products = ids.flatMap((id) => neighbour("ShopData").getProductInfo(id) ?? []);
     const last = products.at(-1);
     if (!last) return false;
     const isSmall = last.content.length <= MOST_SMALL;
@@ -33,18 +26,17 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
     );
   },
   2: (productId, itemId, list) =>
-    Boolean(shop()?.canBuyProduct(productId)) &&
+    Boolean(neighbour("ShopData").canBuyProduct(productId)) &&
     addCard(list, "shop_gift_item", (card) => card.initUI({ productId }, itemId)),
   3: (productId, _itemId, list) => {
-    const gift = timeLimitedGifts()?.getLimitGift(productId);
-    if (!gift || !classNamed("time_limit_item")) return false;
+    const gift = neighbour("gamedata_time_limit").getLimitGift(productId);
+    if (!gift) return false;
     GF.addView("time_limit_item", list, gift);
     return true;
   },
 };
 
-function addCard(list: Node, name: string, show: (card: GiftCard) => void) {
-  if (!classNamed(name)) return false;
+function addCard(list: Node, name: ComponentName, show: (card: GiftCard) => void) {
   GF.addView(name, list, undefined, (node) => show(node.getComponent(name) as unknown as GiftCard));
   return true;
 }

@@ -3,10 +3,10 @@ import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
-import { introduction } from "./item_introduction";
 import { ItemKind, itemRow } from "./item_rows";
 import type { RewardEntry } from "./reward_entry";
 
@@ -127,7 +127,7 @@ export abstract class RewardBase extends BaseComponent {
   onClickIntroduce() {
     if (this.noDetail) return;
     const info = this.showOther ? { count: this.count, level: this.level } : null;
-    introduction()?.clickItemIntroduce(this.itemId, this.quality.node, info);
+    neighbour("GameDataManager").clickItemIntroduce(this.itemId, this.quality.node, info);
   }
 
   private showGlow(on: boolean) {

@@ -25,7 +25,9 @@ type Received = number | Readonly<Record<number, unknown>>;
 
 /** Rewards as they come: a list, or the map of an answer. */
 export type Rewards =
-  readonly RewardSource[] | ReadonlyMap<number | string, Received> | Readonly<Record<string, Received>>;
+  | readonly (RewardSource | readonly [itemId: number, count: number])[]
+  | ReadonlyMap<number | string, Received>
+  | Readonly<Record<string, Received>>;
 
 export function readRewards(rewards: Rewards | null = []): RewardEntry[] {
   const isList = Array.isArray(rewards) || rewards instanceof Map;

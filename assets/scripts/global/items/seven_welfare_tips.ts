@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
@@ -62,7 +62,7 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   isCanShowPreview(itemId: number) {
-    return Boolean(classNamed(PREVIEW)) && PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
+    return PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
   }
 
   override onTouchEnded() {
@@ -104,5 +104,11 @@ export class SevenWelfareTips extends BaseWindow {
     const [half, room] = [this.tipBg.width / 2, game.view.width / 2];
     const aside = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
     this.tipBg.setPosition(aside, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    seven_welfare_tips: ItemTip;
   }
 }

@@ -1,4 +1,3 @@
-import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** What the shop sells for money. */
@@ -10,9 +9,6 @@ export interface ProductRow {
   /** "itemId:count", one for each reward. */
   content: string[];
 }
-
-/** The catalogue loads after this folder; tools run without it. */
-export const shop = () => neighbour("ShopData");
 
 /** What a product costs in token coins, each of which is worth a hundredth. */
 export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {

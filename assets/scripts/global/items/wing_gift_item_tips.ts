@@ -4,3 +4,9 @@ import { GiftItemTips } from "./gift_item_tips";
 /** The tip of wings in a gift. */
 @component("wing_gift_item_tips")
 export class WingGiftItemTips extends GiftItemTips {}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    wing_gift_item_tips: Windows["gift_item_tips"];
+  }
+}

@@ -1,4 +1,4 @@
-import { type Component, classNamed, component } from "#engine/component";
+import { type Component, type ComponentName, classNamed, component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
@@ -14,7 +14,7 @@ interface CellItem extends Component {
 @component("common_table_cell")
 export class CommonTableCell extends BaseComponent {
   /** Registered name of the items' component; its class knows the prefab. */
-  item_name = "";
+  readonly item_name: ComponentName | undefined = undefined;
   private shownRow: readonly unknown[] = [];
   private readonly shownItems: CellItem[] = [];
   private itemPrefab: Prefab | undefined = undefined;
@@ -66,6 +66,6 @@ export class CommonTableCell extends BaseComponent {
   private makeItem(prefab: Prefab) {
     const node = UIUtils.instantiate(prefab, this.item_name);
     this.itemHolder.addChild(node);
-    return node.getComponent(this.item_name) as CellItem;
+    return node.getComponent(this.item_name as ComponentName) as CellItem;
   }
 }

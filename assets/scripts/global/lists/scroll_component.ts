@@ -1,4 +1,4 @@
-import { type Component, component } from "#engine/component";
+import { type Component, type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { ScrollView } from "#engine/widgets/scroll_view";
@@ -9,7 +9,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 export interface CellKind {
   itemPrefab: Prefab | Node;
   /** Registered name of the cells' component. */
-  itemScript: string;
+  itemScript: ComponentName;
 }
 
 interface MixedCell extends Component {

@@ -1,6 +1,6 @@
 import type { FontAsset } from "#engine/assets/kinds";
 import type { Color } from "#engine/color";
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { SpriteFrame } from "#engine/sprite_frame";
 import { Button } from "#engine/widgets/button";
@@ -8,10 +8,19 @@ import { Label, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { Toggle } from "#engine/widgets/toggle";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { featureLocks } from "#scripts/global/facts/feature_locks";
 import { GameEventType } from "#scripts/global/facts/game_event";
+
+/** The component of a page, and behind ":" the path of a page that is there already. */
+export type TabPage = ComponentName | `${ComponentName | ""}:${string}`;
+
+declare module "#kit/build" {
+  interface PartValues {
+    tab_container: { names_page_script?: readonly TabPage[] };
+  }
+}
 
 interface Tab {
   node: Node;
@@ -20,7 +29,7 @@ interface Tab {
   title?: Label;
   lock?: Node;
   /** The component that the page is loaded by. */
-  script: string;
+  script: ComponentName | undefined;
   page?: Node;
   /** What a page that still loads is to be opened with. */
   data?: unknown;
@@ -66,8 +75,8 @@ export class TabContainer extends BaseView {
   node_content: Node | undefined = undefined;
   /** Shown in the place of a page that does not exist. */
   node_none: Node | undefined = undefined;
-  /** For each tab the component of its page, and behind ":" the path of a page that is there already. */
-  names_page_script: string[] = [];
+  /** For each tab. */
+  names_page_script: TabPage[] = [];
   /** The keys of the features that open the tabs. */
   lockConfig: Record<number, string | undefined> = {};
 
@@ -134,7 +143,7 @@ export class TabContainer extends BaseView {
 
   private isLocked(index: number) {
     const key = this.lockConfig[index];
-    return key !== undefined && featureLocks()?.isUnlock(key) === false;
+    return key !== undefined && !core.SystemLock.isUnlock(key);
   }
 
   // Choosing
@@ -147,7 +156,7 @@ export class TabContainer extends BaseView {
   changeTab(index: number, data?: unknown) {
     if (this.isLocked(index)) {
       this.checkCurrent();
-      UIUtils.showTip(featureLocks()?.getDesc(this.lockConfig[index] ?? ""));
+      UIUtils.showTip(core.SystemLock.getDesc(this.lockConfig[index] ?? ""));
       return;
     }
     if (index === this.current) return this.setOpenData(index, data);
@@ -200,7 +209,7 @@ export class TabContainer extends BaseView {
     if (this.node_none) this.node_none.active = !tab.page && !tab.script;
     if (!tab.page) {
       tab.data = data ?? tab.data;
-      if (tab.script) this.loadPage(index, tab);
+      if (tab.script) this.loadPage(index, tab, tab.script);
       return;
     }
     tab.page.active = true;
@@ -208,9 +217,9 @@ export class TabContainer extends BaseView {
     this.onTabOpened?.(index, tab.page);
   }
 
-  private loadPage(index: number, tab: Tab) {
+  private loadPage(index: number, tab: Tab, script: ComponentName) {
     const parent = this.node_content ?? this.node;
-    UIUtils.addView(tab.script, parent, undefined, (page) => {
+    UIUtils.addView(script, parent, undefined, (page) => {
       if (tab.page || !this.isAlive) return page.destroy();
       tab.page = page;
       const shown = this.current === index;
@@ -245,7 +254,7 @@ export class TabContainer extends BaseView {
       picture: node.getChildByName("spr_tab")?.getComponent(Sprite),
       title: node.getChildByName("lbl_title")?.getComponent(Label),
       lock: node.getChildByName("lock"),
-      script,
+      script: (script || undefined) as Tab["script"],
       page,
     };
   }

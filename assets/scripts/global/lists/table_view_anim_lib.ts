@@ -85,7 +85,7 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   isOpen() {
-    const progress = this.$active && playerData()?.getGamePlayer()?.MaxProgress;
+    const progress = this.$active && neighbour("GameDataPlayer").getGamePlayer().MaxProgress;
     // Before the login nobody knows how far the player is.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;
@@ -141,7 +141,5 @@ class TableViewAnimLibClass extends ConfigObject {
     this.forced = this.fadeTypeKeys[next % this.fadeTypeKeys.length];
   }
 }
-
-const playerData = () => neighbour("GameDataPlayer");
 
 export const TableViewAnimLib = new TableViewAnimLibClass();

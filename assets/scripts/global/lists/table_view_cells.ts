@@ -1,4 +1,4 @@
-import type { Component } from "#engine/component";
+import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier_center";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -25,7 +25,7 @@ export class TableViewCells extends TableViewLayout {
 
   readonly _TAG = "CommonTableView";
   /** Registered name of the cells' component; left out, it is the name of their prefab. */
-  cellCompName = "";
+  cellCompName: ComponentName | "" = "";
   cellDatalist: readonly unknown[] | undefined = undefined;
   /** In the order in which they were made. */
   cellItemList: Node[] = [];
@@ -33,7 +33,7 @@ export class TableViewCells extends TableViewLayout {
   /** From where the list moves on; which way tells which cells come next. */
   protected lastContentPosition = 0;
 
-  initCellDataList(list: readonly unknown[] | undefined, cellCompName?: string) {
+  initCellDataList(list: readonly unknown[] | undefined, cellCompName?: ComponentName) {
     this.cellDatalist = list;
     if (cellCompName) this.cellCompName = cellCompName;
   }
@@ -81,8 +81,9 @@ export class TableViewCells extends TableViewLayout {
     return this.cellDatalist?.length ?? 0;
   }
 
+  /** Most cells bear the name of their component. */
   protected get cellName() {
-    return this.cellCompName || (this.cellItemPrefab?.data.name ?? "");
+    return this.cellCompName || (this.cellItemPrefab?.data.name as ComponentName);
   }
 
   protected get hasMoved() {

@@ -40,7 +40,7 @@ export interface HeadParams {
 }
 
 /** The face of a player in its frame. */
-@component(NAME)
+@component("common_head")
 export class CommonHead extends BaseComponent {
   @ncg("defaultHead") defaultHead: Node;
   @ncg({ path: "head", type: "Sprite" }) head: Sprite;
@@ -87,7 +87,7 @@ export class CommonHead extends BaseComponent {
   onClick() {
     const { userInfo } = this;
     if (!userInfo?.click) return this.clickCb?.();
-    neighbour("gamedata_social")?.openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
+    neighbour("gamedata_social").openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
   }
 
   private get isOwn() {

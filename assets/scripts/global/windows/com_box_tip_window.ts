@@ -93,3 +93,9 @@ export class ComBoxTipWindow extends BaseWindow {
 function previewOf(id: number): BoxPreview {
   return { title: gameTables()?.BoxConfigData?.getOne(id)?.displayName };
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    com_box_tip_window: BoxPreview | number;
+  }
+}

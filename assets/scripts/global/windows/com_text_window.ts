@@ -40,3 +40,9 @@ export class ComTextWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    com_text_window: { title?: string; content?: string };
+  }
+}

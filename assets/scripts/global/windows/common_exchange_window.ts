@@ -5,8 +5,8 @@ import type { Label } from "#engine/widgets/label";
 import type { Slider } from "#engine/widgets/slider";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { player } from "#scripts/global/facts/neighbours";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
@@ -57,7 +57,7 @@ export class CommonExchangeWindow extends BaseWindow {
     if (!exchange) return this.close();
     this.exchange = exchange;
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
-    const held = player()?.getItemCount(costItemId) ?? 0;
+    const held = neighbour("GameDataPlayer").getItemCount(costItemId);
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
     const possible = Math.min(exchangeMaxCount, affordable);
     this.most = Math.max(1, possible);
@@ -122,5 +122,11 @@ export class CommonExchangeWindow extends BaseWindow {
     const { costItemId, costItemCount, exchangeItemId, exchangeItemCount } = this.exchange;
     this.cells[0]?.init({ data: { item: costItemId, count: costItemCount * this.count } });
     this.cells[1]?.init({ data: { item: exchangeItemId, count: exchangeItemCount * this.count } });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    common_exchange_window: Exchange;
   }
 }

@@ -1,11 +1,12 @@
 import type { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const } from "#scripts/global/facts/const2";
-import { account, player } from "#scripts/global/facts/neighbours";
 import { coinsFor } from "#scripts/global/items/shop_data";
+import type { ObtainWay } from "./obtain_window";
 import { openWindow } from "./open_window";
 
 export interface BoxButton {
@@ -37,6 +38,7 @@ export interface Product {
   price: number | string;
   us_price: number | string;
   displayName: string;
+  content: readonly string[];
 }
 
 const BOX_OPTIONS = [
@@ -104,12 +106,22 @@ export class GameWindowsAbility {
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
     if (core.UserInfo.showTokenPay) {
-      const coins = player()?.getItemCount(Const.ITEMS.TokenCoin) ?? 0;
+      const coins = neighbour("GameDataPlayer").getItemCount(Const.ITEMS.TokenCoin);
       if (coins >= coinsFor(product)) {
         openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
         return;
       }
     }
-    account()?.createOrder(product, extra);
+    core.SDK.createOrder(product, extra);
+  }
+}
+
+declare module "#scripts/client_core/modules/game_tables" {
+  interface GameTables {
+    ItemConfigData: { getItemInfo(id: number): { itemIcon: string; goToSystem: string } | undefined };
+    ResourceJumpConfigData: {
+      getCfgByItemId(id: number): ObtainWay | undefined;
+      getOne(id: number): ObtainWay | undefined;
+    };
   }
 }

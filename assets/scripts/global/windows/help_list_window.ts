@@ -53,3 +53,9 @@ export class HelpListWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    help_list_window: { title?: string; name?: string };
+  }
+}

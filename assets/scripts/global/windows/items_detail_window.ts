@@ -6,7 +6,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
@@ -40,9 +40,7 @@ interface Goods {
   equipWear?(itemId: number, place: number): void;
 }
 
-const guide = () => neighbour("GuideManager");
-
-const managers: Partial<Record<number, string>> = {
+const managers: Partial<Record<number, keyof BusinessModules>> = {
   [ItemKind.Equip]: "gamedata_equip",
   [ItemKind.Pet]: "gamedata_partner",
   [ItemKind.SkillBook]: "gamedata_skill",
@@ -89,7 +87,7 @@ export class ItemsDetailWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    guide()?.registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
   }
 
   override onShow({ item }: ItemToShow) {
@@ -125,7 +123,7 @@ export class ItemsDetailWindow extends BaseWindow {
 
   private get goods() {
     const name = managers[itemRow(this.itemId)?.itemType ?? 0];
-    return name ? (bus.getModule(name, false) as Goods | undefined) : undefined;
+    return name ? (neighbour(name) as Goods) : undefined;
   }
 
   /** Weapons and armour have one each. */
@@ -174,5 +172,11 @@ export class ItemsDetailWindow extends BaseWindow {
     this.wearButton.interactable = held !== undefined && !isFixed;
     this.wearLabel.text = isFixed ? "i18n_15711" : isWorn ? "i18n_832" : "i18n_63";
     this.upgradeButton.interactable = goods.isGoodsCanUpgrade(held);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    items_detail_window: ItemToShow;
   }
 }

@@ -1,9 +1,10 @@
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { openWindow } from "./open_window";
+import { openNamedWindow } from "./open_window";
 
 /**
  * A window that still loads ignores whoever asks for it a second time. For windows where every request counts, this
@@ -13,7 +14,7 @@ export class MissedRequests {
   /** By the node that holds the window: they are forgotten with it. */
   private readonly params = new WeakMap<Node, unknown[]>();
 
-  constructor(private readonly name: string) {
+  constructor(private readonly name: ComponentName) {
     Notifier.listen(FrameEvent.VIEW_EVENT, this.note, this);
   }
 
@@ -21,7 +22,7 @@ export class MissedRequests {
   repeat({ root }: BaseWindow, shown: unknown) {
     const params = (root && this.params.get(root)) ?? [];
     if (root) this.params.delete(root);
-    for (const param of params) if (param !== shown) openWindow(this.name, param);
+    for (const param of params) if (param !== shown) openNamedWindow(this.name, param);
   }
 
   private note({ action, name, param }: ViewRequest) {

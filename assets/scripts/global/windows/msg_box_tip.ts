@@ -21,7 +21,7 @@ const FADE = 0.25;
 const RISE = "rise";
 
 /** A few words that pass by. Newer ones push them up. */
-@component(NAME)
+@component("msg_box_tip")
 export class MsgBoxTip extends BaseWindow {
   static readonly resPath = "prefab/common/msg_box_tip";
 

@@ -8,8 +8,7 @@ import type { BoxButton, BoxOptions } from "./game_windows";
 import { MissedRequests } from "./missed_requests";
 import { TextWindow } from "./text_window";
 
-const NAME = "msg_box_window";
-const missed = new MissedRequests(NAME);
+const missed = new MissedRequests("msg_box_window");
 
 /** From left to right. */
 function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxOptions): BoxButton[] {
@@ -20,7 +19,7 @@ function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxO
 }
 
 /** Asks the player something. Each question has a box of its own, the latest one on top. */
-@component(NAME)
+@component("msg_box_window")
 export class MsgBoxWindow extends TextWindow {
   static readonly resPath = "prefab/hall/common/msg_box_window";
 
@@ -82,5 +81,11 @@ export class MsgBoxWindow extends TextWindow {
     this.close();
     if (isCheckNex && typeof checkCallBack === "function") checkCallBack(ticked);
     callback?.();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    msg_box_window: BoxOptions | undefined;
   }
 }

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { tween } from "#engine/tween";
@@ -24,7 +24,7 @@ enum JumpKind {
 }
 
 /** Row of the table of ways to obtain something. */
-interface ObtainWay {
+export interface ObtainWay {
   good_id: number;
   desc: string;
   jump_fun: JumpKind;
@@ -34,13 +34,8 @@ interface ObtainWay {
   productgroup: string[];
 }
 
-/** The page or window that a jump leads to. */
-const targets: Partial<Record<JumpKind, string>> = {
-  [JumpKind.Mine]: "mine_main_window",
-  [JumpKind.Dungeons]: "dungeon_view",
-  [JumpKind.Handbook]: "daily_handbook_window",
-};
-const hasTarget = (kind: JumpKind) => classNamed(targets[kind] ?? "") !== undefined;
+/** The jumps that lead to a page or a window. */
+const LEADING: readonly JumpKind[] = [JumpKind.Mine, JumpKind.Dungeons, JumpKind.Handbook];
 
 /** Width of the row behind the way to go, beside its button and without one. */
 const BESIDE_BUTTON = 460;
@@ -122,7 +117,7 @@ export class ObtainWindow extends BaseWindow {
   private showJump({ jump_fun: kind, icon, jump_desc }: ObtainWay) {
     this.jumpRow.active = kind !== JumpKind.None;
     if (!this.jumpRow.active) return;
-    this.goButton.active = hasTarget(kind);
+    this.goButton.active = LEADING.includes(kind);
     this.jumpBackground.width = this.goButton.active ? BESIDE_BUTTON : ALONE;
     GF.setTexture(this.jumpIcon, `images/hall/obtain/${icon}`);
     this.jumpText.text = jump_desc;
@@ -130,5 +125,11 @@ export class ObtainWindow extends BaseWindow {
 
   private onPurchase() {
     if (this.isShow) this.scheduleOnce(this.onClickClose, AFTER_PURCHASE);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    obtain_window: ObtainWay;
   }
 }

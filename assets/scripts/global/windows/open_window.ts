@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 
@@ -10,21 +11,24 @@ import { Notifier } from "#scripts/client_core/events/notifier";
  *       }
  *     }
  *
- * `undefined` stands for a window that takes nothing, and names without a line take anything.
+ * A window without a line takes nothing.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the windows
 export interface Windows {}
 
-type WindowName = keyof Windows | (string & {});
-
-type Opening<Name extends string> = Name extends keyof Windows
+export type WindowArgs<Name extends ComponentName> = Name extends keyof Windows
   ? undefined extends Windows[Name]
     ? [param?: Windows[Name]]
     : [param: Windows[Name]]
-  : [param?: unknown];
+  : [];
 
-export function openWindow<Name extends WindowName>(name: Name, ...[param]: Opening<Name>) {
+export function openWindow<Name extends ComponentName>(name: Name, ...[param]: WindowArgs<Name>) {
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
+}
+
+/** For a name that comes from a table, which the types can't know. */
+export function openNamedWindow(name: string, param?: unknown) {
+  Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: name as ComponentName, param });
 }
 
 export function closeAllWindows() {

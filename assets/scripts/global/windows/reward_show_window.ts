@@ -34,8 +34,7 @@ export interface RewardsToShow {
   specialItem?: number;
 }
 
-const NAME = "reward_show_window";
-const missed = new MissedRequests(NAME);
+const missed = new MissedRequests("reward_show_window");
 
 const PER_ROW = 4;
 /** What a row takes up. */
@@ -48,7 +47,7 @@ const APART = 0.05;
 const LONGEST = 0.6;
 
 /** Shows what the player has won. Each win has a window of its own, the latest one on top. */
-@component(NAME)
+@component("reward_show_window")
 export class RewardShowWindow extends BaseWindow {
   static readonly resPath: string = "prefab/common/reward_show_window";
   /** Else its cells would come late the first time. */
@@ -159,5 +158,11 @@ export class RewardShowWindow extends BaseWindow {
     this.againTitle.text = custom.title;
     GF.setTexture(this.costIcon, GF.getLocalItemPath(custom.itemId));
     this.cost.text = `x${custom.needNum}`;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    reward_show_window: RewardsToShow | undefined;
   }
 }

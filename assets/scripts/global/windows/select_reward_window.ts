@@ -53,3 +53,9 @@ export class selectRewardWindow extends RewardChoice {
     callback?.({ index: this.index, itemId: 0, sure: false });
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_reward_window: Selection;
+  }
+}

@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { emChatChannel } from "#scripts/chat/im/im_models";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -19,9 +19,10 @@ import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
-import { ownId, warNumber } from "../gvg_data_prop";
+import { ownId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
 import { GvgRankType } from "../gvg_ranking";
+import { warNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { HomeAlarm } from "./home_alarm";
 import { askForRebirth } from "./rebirth";
@@ -45,7 +46,7 @@ const ZOOMS = {
   2: { icon: "zoom", text: "i18n_12414" },
 } as const;
 
-const label = (path: string) => ({ path, type: "Label" });
+const label = (path: string) => ({ path, type: "Label" as const });
 
 /** What lies over the map of the war: the time, the player's means, and what he can do. */
 @component("gvg_main_view")

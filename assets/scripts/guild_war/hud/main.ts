@@ -1,5 +1,4 @@
 /** What lies over the map. */
-import "./chat_gvg_entrance_view";
 import "./gvg_fly_tip_ctrl";
 import "./gvg_item_tip";
 import "./gvg_main_view";

@@ -1,7 +1,9 @@
+import type { ComponentName } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { RecordName } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -12,8 +14,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { AccumulateStatus } from "#scripts/offers/welfare/gamedata_welfares";
-import { ShopData } from "#scripts/shop/shop_data";
+import { AccumulateStatus } from "../welfare/gamedata_welfares";
 
 type Step = TableRow<"AccumulateRechargeConfigData">;
 
@@ -36,7 +37,7 @@ const order = [canTake, notCompelte, hasTaken];
 export abstract class RechargeEvent extends ActivityData {
   protected abstract readonly recordName: RecordName;
   protected abstract readonly changed: EventName;
-  protected abstract readonly windowName: string;
+  protected abstract readonly windowName: ComponentName;
   /** The event's number in the tables. */
   protected abstract readonly actId: number;
   protected steps: StepEntry[] = [];

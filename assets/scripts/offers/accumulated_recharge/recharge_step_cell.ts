@@ -2,13 +2,13 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { AccumulateStatus } from "#scripts/offers/welfare/gamedata_welfares";
-import { ShopData } from "#scripts/shop/shop_data";
+import { AccumulateStatus } from "../welfare/gamedata_welfares";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
 /** A sum to reach, what it brings, and how much of it is spent. */

@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -13,7 +14,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ShopData } from "#scripts/shop/shop_data";
 import { ActivityShopData } from "./activity_shop_data";
 
 /** Counts above it are shortened. */
@@ -79,5 +79,11 @@ export class ActivityShop extends BaseWindow {
       (id) => ShopData.getProductInfo(id) ?? [],
     );
     this.list.createCellListByData(products, true);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    activity_shop: Opening;
   }
 }

@@ -1,5 +1,5 @@
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { ShopData } from "#scripts/shop/shop_data";
 
 /** What each event sells for money, to those who lack its currency. */
 class ActivityShopDataClass {

@@ -128,3 +128,9 @@ function coinIncome() {
   const income = ConfigLoad.FieldStateData.getDataById(MaxProgress)?.CoinIncome ?? 0;
   return income * (CoinAdditionProp.Value + 1);
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    fly_box_ad_window: Box;
+  }
+}

@@ -5,6 +5,7 @@ import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -14,8 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isGuiding } from "#scripts/guide/guide_late";
-import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
+import { GameDataWelfares } from "../welfare/gamedata_welfares";
 
 /** Seconds after which the offer opens by itself, the first time that its icon shows. */
 const OFFER_DELAY = 1;

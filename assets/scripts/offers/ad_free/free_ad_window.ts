@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { SingleOfferWindow } from "#scripts/commons/goods/single_offer_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { SingleOfferWindow } from "#scripts/shop/single_offer_window";
 
 /** Sells the card whose owner never has to watch an ad again. */
 @component("free_ad_window")

@@ -1,4 +1,4 @@
-import type { Component } from "#engine/component";
+import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -8,7 +8,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 export abstract class BattlepassBassCell extends CommonTableCell {
   private readonly panels = new Map<Prefab, Node>();
 
-  protected showPanel<Panel extends Component>(prefab: Prefab, name: string) {
+  protected showPanel<Panel extends Component>(prefab: Prefab, name: ComponentName) {
     const shown = this.panels.get(prefab) ?? UIUtils.instantiate(prefab, name);
     if (!this.panels.has(prefab)) this.node.addChild(shown);
     this.panels.set(prefab, shown);

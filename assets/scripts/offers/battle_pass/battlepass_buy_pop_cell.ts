@@ -4,5 +4,5 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 /** A row of what a pass brings. */
 @component("battlepass_buy_pop_cell")
 export class BattlepassBuyPopCell extends CommonTableCell {
-  override item_name = "battlepass_buy_pop_reward_item";
+  override readonly item_name = "battlepass_buy_pop_reward_item";
 }

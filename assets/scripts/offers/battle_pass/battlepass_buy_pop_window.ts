@@ -8,13 +8,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { MissedRequests } from "#scripts/global/windows/missed_requests";
-import { ShopData } from "#scripts/shop/shop_data";
 import { BattlePassData } from "./battlepass_data";
 import { isPassBought, Pass, passNames, priceOfPass, productOfPass, showRebate } from "./passes";
 
@@ -24,7 +24,7 @@ const TABS = "ui.toggleGroup.Toggle";
 const PER_ROW = 5;
 
 /** Sells the passes of the season, and shows all that each of them brings. */
-@component(NAME)
+@component("battlepass_buy_pop_window")
 export class BattlepassBuyPopWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_buy_pop_window";
   /** Else the rewards would come late the first time. */
@@ -102,4 +102,10 @@ function rewardsOf(pass: Pass) {
     counts.set(Number(item), (counts.get(Number(item)) ?? 0) + count);
   }
   return [...counts].map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    battlepass_buy_pop_window: Pass | undefined;
+  }
 }

@@ -16,7 +16,7 @@ export interface FeaturedReward {
   /** 1: the advanced track, 2: the senior one. */
   index: number;
   cfg: PassTheme;
-  viewname: string;
+  viewname: typeof ROLE_WINDOW;
   itemId: number;
   bg: string;
   spine: string;

@@ -102,3 +102,9 @@ export class BattlepassRolePopWindow extends BaseWindow {
     playThemeAnimation(this.role, animation, () => showFigures(this.role, featured));
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    battlepass_role_pop_window: FeaturedReward | undefined;
+  }
+}

@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { claimTask } from "#scripts/commons/rewards/task_claims";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { BattlePassTask } from "#scripts/game_data/task_reads";
@@ -19,7 +20,6 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { AppConst } from "#scripts/protocol/app_const";
-import { claimTask } from "#scripts/rewards/task_claims";
 import { BattlePassData } from "./battlepass_data";
 
 const FINISH = "status.finish";

@@ -169,3 +169,9 @@ export class BattlePassWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    battlepass_window: boolean | undefined;
+  }
+}

@@ -1,11 +1,11 @@
 import { Node } from "#engine/node";
 import { Skeleton } from "#engine/widgets/skeleton";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { showFigure } from "#scripts/roster/gloop_figure";
 
 type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
 

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { SingleOfferWindow } from "#scripts/commons/goods/single_offer_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { SingleOfferWindow } from "#scripts/shop/single_offer_window";
 
 /** Sells the blessings that never end. */
 @component("auto_blessing_window")

@@ -57,3 +57,9 @@ export class BlessingAdWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    blessing_ad_window: Offer;
+  }
+}

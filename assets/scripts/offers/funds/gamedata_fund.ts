@@ -1,5 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -29,13 +30,13 @@ export enum StepState {
 interface CurrentChapters {
   CurChapter?: number;
   CurMineChapter?: number;
-  ChapterManagerData?: unknown;
-  MineChapterManagerData?: unknown;
+  ChapterManagerData?: SentImage;
+  MineChapterManagerData?: SentImage;
 }
 
 const chapters = () => GameDataPlayer.getGamePlayer().chapterMgr;
 
-function readChapter(image: unknown) {
+function readChapter(image: SentImage) {
   if (!image) return undefined;
   const chapter = new GameEntity.GameChapterManager();
   chapter.MsgReadFromBuffer(image);

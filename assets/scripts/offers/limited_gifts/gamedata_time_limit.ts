@@ -1,10 +1,12 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
 import type { RecordOf } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -15,9 +17,6 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { isGuiding } from "#scripts/guide/guide_late";
-import { ShopData } from "#scripts/shop/shop_data";
-import { isPlayerBusy } from "./neighbours";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
@@ -37,6 +36,9 @@ interface OffersWindow {
 }
 
 const WINDOW = "time_limit_window";
+
+/** Fights and maps that no window may cover. */
+const isPlayerBusy = () => neighbour("GameDataGVG").isInGvgScene() || neighbour("tiangong_data").bFighting;
 
 const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
 const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
@@ -66,7 +68,7 @@ export default class gamedata_time_limit {
     }
     Gifts.isStarted = true;
     // The queue of pop-ups waits for whoever bears this name.
-    bus.setModule("TimeLimitGift" as never, Gifts as never);
+    bus.setModule("TimeLimitGift", Gifts);
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
     // Of several rows that sell a product the last one counts.
     const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -219,5 +221,6 @@ bus.setModule("gamedata_time_limit", gamedata_time_limit);
 declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_time_limit: typeof gamedata_time_limit;
+    TimeLimitGift: typeof gamedata_time_limit;
   }
 }

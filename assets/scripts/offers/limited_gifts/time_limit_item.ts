@@ -10,13 +10,13 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
 import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
 

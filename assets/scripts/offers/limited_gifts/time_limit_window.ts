@@ -69,3 +69,9 @@ export class TimeLimitWindow extends BaseWindow {
     this.list.scrollToOffset({ x: Math.max(0, Math.min(last, here + steps)) * width }, SLIDE);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    time_limit_window: OffersShown;
+  }
+}

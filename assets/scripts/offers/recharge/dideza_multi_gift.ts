@@ -2,13 +2,13 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { afterResults } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
-import { ShopData } from "#scripts/shop/shop_data";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
 /** Operators know the switch under the name of another feature. */

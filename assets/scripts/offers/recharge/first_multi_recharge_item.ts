@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { claim } from "#scripts/game_data/claim";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
 
 const SCALE = 0.82;
 const BOX = "bg_item[0-2]";

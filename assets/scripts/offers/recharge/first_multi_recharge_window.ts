@@ -7,13 +7,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { claim } from "#scripts/game_data/claim";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
-import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
-import { ShopData } from "#scripts/shop/shop_data";
 import { FirstMultiRechargeItem } from "./first_multi_recharge_item";
 import { limitOf } from "./limit_text";
 

@@ -4,6 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -13,7 +14,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
 import { DidezaMultiGift } from "./dideza_multi_gift";
 import gamedata_first_recharge from "./gamedata_first_recharge";
 

@@ -6,11 +6,11 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { showFigure } from "#scripts/roster/gloop_figure";
-import { ShopData } from "#scripts/shop/shop_data";
 import gamedata_first_recharge, { FirstRechargeProduct, gloopOfPack } from "./gamedata_first_recharge";
 
 /** The single pack for the first recharge, and the gloop that comes with it. */

@@ -6,6 +6,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { register_handler, unregister_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -16,14 +19,11 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { isGuiding } from "#scripts/guide/guide_late";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
-import "#scripts/shop/offer_switches";
-import { ShopData } from "#scripts/shop/shop_data";
+import "#scripts/commons/goods/offer_switches";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 
 @regSysConfig("GameDataFirstRecharge")
 class FirstRechargeSettings {

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { breathe } from "#scripts/commons/rewards/breathe";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -13,7 +14,6 @@ import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { breathe } from "#scripts/rewards/breathe";
 import { RewardState, TokenData } from "./token_data";
 
 /** A grade of the token-coin event and its chest. */

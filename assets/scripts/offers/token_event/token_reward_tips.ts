@@ -32,3 +32,9 @@ export class TokenRewardTips extends SevenWelfareTips {
     tipArrow.scaleY = isAbove ? 1 : -1;
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    token_reward_tips: ItemTip;
+  }
+}

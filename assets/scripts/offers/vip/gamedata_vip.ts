@@ -3,9 +3,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isGuiding } from "#scripts/guide/guide_late";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 

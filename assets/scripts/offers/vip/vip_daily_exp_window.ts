@@ -21,7 +21,7 @@ export class VipDailyExpWindow extends BaseWindow {
   @ncg("window.board.days:lab") days: Label;
   @ncg("window.board.tomorrow:lab") tomorrow: Label;
 
-  override onShow({ AddExp }: { AddExp: number }) {
+  override onShow({ AddExp = 0 }: { AddExp?: number }) {
     this.gained.text = `+${AddExp}`;
     this.days.text = String(VipData.getContinueLoginDays());
     this.tomorrow.text = `+${VipData.getNextDayLoginExp()}`;
@@ -30,5 +30,11 @@ export class VipDailyExpWindow extends BaseWindow {
   @ccg(["window.ok:but", "window.close:but"])
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    vip_daily_exp_window: { AddExp?: number };
   }
 }

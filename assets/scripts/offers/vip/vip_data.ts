@@ -182,14 +182,14 @@ export class VipDataClass {
 
   async getDailyExp() {
     const answer = await askForPay("NewVipGetExp");
-    if (answer) openWindow("vip_daily_exp_window", answer);
+    if (answer) openWindow("vip_daily_exp_window", { AddExp: answer.AddExp ?? 0 });
   }
 
   getDailyGift() {
     const gift = this.getVipDataByLevel(this.getCurVipLevel())?.DailyRewards ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
       const answer = await askForPay("NewVipGetDailyReward", { Selects, SelectType: BY_PLACE });
-      if (answer) this.showReward(answer.Rewards as Rewards);
+      if (answer) this.showReward(answer.Rewards);
     });
   }
 
@@ -197,7 +197,7 @@ export class VipDataClass {
     const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
       const answer = await askForPay("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
-      if (answer) this.showReward(answer.Rewards as Rewards);
+      if (answer) this.showReward(answer.Rewards);
     });
   }
 
@@ -213,7 +213,7 @@ export class VipDataClass {
   }
 
   /** The best ones first. */
-  showReward(rewards: Rewards) {
+  showReward(rewards?: Rewards) {
     const qualityOf = ({ item }: { item: number | string }) =>
       GameDataGoods.getItemConfig(Number(item))?.quality ?? 0;
     const sorted = readRewards(rewards).sort((a, b) => qualityOf(b) - qualityOf(a));

@@ -37,3 +37,9 @@ export class VipLevelUpWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    vip_level_up_window: { nowLevel: number; newLevel: number };
+  }
+}

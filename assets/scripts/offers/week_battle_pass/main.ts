@@ -1,4 +1,5 @@
 /** The week pass: rewards for the quests of a week, a page beside them. */
 import "./data";
+import "./daily_task_entrance";
 import "./week_battle_pass_item";
 import "./week_battle_pass_view";

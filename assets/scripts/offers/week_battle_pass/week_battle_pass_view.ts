@@ -6,13 +6,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { ShopData } from "#scripts/shop/shop_data";
 import { WeekBattlePass } from "./week_battle_pass_manager";
 
 /** The steps of the week pass, with the way to buy it. */

@@ -4,10 +4,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import {
+  GameDataPrivilegeCards,
+  WelfaresPrivilegeCards,
+} from "#scripts/commons/goods/gamedata_privilege_cards";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ShopData } from "#scripts/shop/shop_data";
-import { GameDataPrivilegeCards, WelfaresPrivilegeCards } from "./gamedata_privilege_cards";
 import { GameDataWelfares } from "./gamedata_welfares";
 
 /** Stands below offers of videos, and leads to the card that spares its owner all of them. */

@@ -1,3 +1,2 @@
 /** What the privilege cards and the welfare page know without a screen. The hall needs it at once. */
-import "./gamedata_privilege_cards";
 import "./gamedata_welfares";

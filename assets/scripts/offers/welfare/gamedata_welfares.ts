@@ -4,6 +4,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { claimGifts } from "#scripts/commons/goods/claim";
+import { GameDataPrivilegeCards } from "#scripts/commons/goods/gamedata_privilege_cards";
+import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
@@ -13,9 +16,6 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { type Product, ShopData } from "#scripts/shop/shop_data";
-import { claimGifts } from "./claim";
-import { GameDataPrivilegeCards } from "./gamedata_privilege_cards";
 
 @regSysConfig("GameDataWelfares")
 class WelfareSettings {

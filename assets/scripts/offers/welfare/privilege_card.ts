@@ -6,14 +6,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
+import { claimCard } from "#scripts/commons/goods/claim";
+import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/commons/goods/gamedata_privilege_cards";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { ShopData } from "#scripts/shop/shop_data";
-import { claimCard } from "./claim";
-import { GameDataPrivilegeCards, type PrivilegeCard } from "./gamedata_privilege_cards";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
 /** One privilege card: to be bought, and then to be claimed from every day. */

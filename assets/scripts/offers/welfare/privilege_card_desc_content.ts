@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { PrivilegeCard } from "#scripts/commons/goods/gamedata_privilege_cards";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { CardDescContent } from "#scripts/global/items/card_desc_content";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { ShopData } from "#scripts/shop/shop_data";
-import type { PrivilegeCard } from "./gamedata_privilege_cards";
 
 /** What a privilege card brings: its bonuses, something at once and something every day. */
 @component("privilege_card_desc_content")

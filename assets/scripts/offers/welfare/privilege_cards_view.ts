@@ -2,9 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import {
+  GameDataPrivilegeCards,
+  WelfaresPrivilegeCards,
+} from "#scripts/commons/goods/gamedata_privilege_cards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
-import { GameDataPrivilegeCards, WelfaresPrivilegeCards } from "./gamedata_privilege_cards";
 import { PrivilegeSubpage } from "./privilege_subpage";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataPrivilegeCards } from "#scripts/commons/goods/gamedata_privilege_cards";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
-import { GameDataPrivilegeCards } from "./gamedata_privilege_cards";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
 /** The card that everybody has: something free every day. */

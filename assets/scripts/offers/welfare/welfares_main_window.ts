@@ -1,11 +1,13 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
@@ -13,9 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ShopData } from "#scripts/shop/shop_data";
 import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
-import { funds } from "./neighbours";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 
 const BADGES = [
@@ -93,7 +93,7 @@ export class WelfaresMainWindow extends BaseWindow {
 
   @ccg("bottom.pass:but")
   onClickPass() {
-    if (!funds()?.bChapterByPass()) openWindow("fund_pass_window");
+    if (!neighbour("FundManager").bChapterByPass()) openWindow("fund_pass_window");
   }
 
   @ccg("bottom.buyAll:but")
@@ -114,8 +114,8 @@ export class WelfaresMainWindow extends BaseWindow {
 
   /** Starts with the first page that is there. */
   private chooseTabs() {
-    const pages = this.tabs.names_page_script.map((page, index) => {
-      const isOpen = classNamed(page) !== undefined && GameDataWelfares.isPageOpen(index);
+    const pages = this.tabs.names_page_script.map((_page, index) => {
+      const isOpen = GameDataWelfares.isPageOpen(index);
       this.tabs.setTabActive(index, isOpen);
       return isOpen;
     });
@@ -138,8 +138,8 @@ export class WelfaresMainWindow extends BaseWindow {
   }
 
   private redrawPass() {
-    const fund = funds();
-    const product = fund && ShopData.getProductInfo(fund.getChapterPassId());
+    const fund = neighbour("FundManager");
+    const product = ShopData.getProductInfo(fund.getChapterPassId());
     if (!this.pass.active || !product) return;
     const isBought = fund.bChapterByPass();
     this.passName.text = product.displayName;
@@ -162,5 +162,11 @@ export class WelfaresMainWindow extends BaseWindow {
 
   private redrawBuyAll() {
     GF.setNodeGray(this.buyAll, !GameDataWelfares.isBuyAllDaily(), true);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    welfares_main_window: { jumpData?: unknown } | undefined;
   }
 }

@@ -11,7 +11,6 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { askOnce } from "#scripts/protocol/ask_once";
-import "./guard_table";
 
 /** The kinds of items that the book collects. */
 export enum HandbookType {

@@ -1,16 +1,19 @@
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { GuardAttr } from "#scripts/entity/guard_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { bookLevel, GUARD_RULE, isKept, trainingCost } from "#scripts/game_data/rules/guard_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { type Guard, guardTable } from "./guard_table";
+
+export type Guard = TableRow<"GuardConfigData">;
 
 /** The guards that the collection book brings. Their gifts are rolled, and help the captain who wears them. */
 export const guards = {
-  getAll: () => guardTable.getAll(),
+  getAll: () => ConfigLoad.GuardConfigData.getArray(),
 
   /** Nothing before the guard has joined. */
   getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),

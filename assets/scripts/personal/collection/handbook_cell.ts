@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Button } from "#engine/widgets/button";
@@ -38,7 +38,7 @@ export class HandbookCell extends BaseView {
   /** How many levels the button gives now. */
   canUpLevel = 0;
   scroll: CommonTableView | undefined = undefined;
-  protected itemName = "handbook_item";
+  protected readonly itemName: ComponentName = "handbook_item";
 
   override onLoad() {
     super.onLoad();

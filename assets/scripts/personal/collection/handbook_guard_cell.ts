@@ -6,15 +6,14 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { hasNewGift } from "#scripts/game_data/rules/guard_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import type { Guard } from "./guard_table";
-import { guards } from "./guards";
+import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
 

@@ -5,5 +5,5 @@ import "./handbook_wing_item";
 /** A unit of wings. */
 @component("handbook_wing_cell")
 export class HandbookWingCell extends HandbookCell {
-  protected override itemName = "handbook_wing_item";
+  protected override readonly itemName = "handbook_wing_item";
 }

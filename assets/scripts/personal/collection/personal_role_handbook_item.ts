@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { PersonalRoleHandbookOverviewItem } from "./personal_role_handbook_overview_item";
 
 /** A gloop of the bond that is looked at. A tap goes back to the roster, and to this gloop there. */
@@ -26,7 +26,7 @@ export class PersonalRoleHandbookItem extends PersonalRoleHandbookOverviewItem {
 
   @ccg("btn")
   onClickGloop() {
-    for (const window of ["personal_role_handbook_window", "personal_role_handbook_overview"])
+    for (const window of ["personal_role_handbook_window", "personal_role_handbook_overview"] as const)
       ViewFactory.closeWindow(window);
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.gloopId);
   }

@@ -28,3 +28,9 @@ export class PersonalRoleHandbookOverview extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_handbook_overview: { gloopId?: number } | undefined;
+  }
+}

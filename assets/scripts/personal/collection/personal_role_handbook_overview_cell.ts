@@ -17,7 +17,7 @@ export class PersonalRoleHandbookOverviewCell extends CommonTableCell {
   @ncg("level:lab") level: Label;
   @ncg("bonus:lab") bonus: Label;
   @ncg("redpoint") redpoint: Node;
-  override item_name = "personal_role_handbook_overview_item";
+  override readonly item_name = "personal_role_handbook_overview_item";
   private bond: Bond | undefined = undefined;
 
   override onLoad() {

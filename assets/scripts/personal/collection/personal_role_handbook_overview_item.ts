@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 
 /** A gloop of a bond; grey while the player does not have it. */
 @component("personal_role_handbook_overview_item")

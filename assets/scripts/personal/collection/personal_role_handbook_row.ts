@@ -5,5 +5,5 @@ import "./personal_role_handbook_item";
 /** The gloops of a bond, next to each other. */
 @component("personal_role_handbook_row")
 export class PersonalRoleHandbookRow extends CommonTableCell {
-  override item_name = "personal_role_handbook_item";
+  override readonly item_name = "personal_role_handbook_item";
 }

@@ -74,3 +74,9 @@ export class PersonalRoleHandbookWindow extends BaseWindow {
     this.enhanceButton.interactable = GameDataHandbook.canUpBond(bond.ID);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_handbook_window: { id: number };
+  }
+}

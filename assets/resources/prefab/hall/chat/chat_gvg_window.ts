@@ -1,6 +1,6 @@
-import { chatWindow } from "./window_parts";
+import { type ChatTab, chatWindow } from "./window_parts";
 
-const TABS = [
+const TABS: ChatTab[] = [
   { name: "toggle_world", title: "i18n_140", page: "chat_world_view" },
   { name: "toggle_guild", title: "i18n_141", page: "chat_guild_view" },
   { name: "toggle_private", title: "i18n_12033", page: "chat_session_view" },

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable } from "#kit/buttons";
@@ -6,7 +7,7 @@ import { cells, WIDTH } from "./cells";
 export const LIST = { width: WIDTH, height: 860 };
 const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
-const menu = (name: string, side: number): NodeData =>
+const menu = (name: ComponentName, side: number): NodeData =>
   sliced(
     name,
     "images/kit/card",

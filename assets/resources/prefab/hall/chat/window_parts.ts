@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { field } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
@@ -13,7 +14,7 @@ const BOARD = { width: 676, height: 968 };
 export interface ChatTab {
   name: string;
   title: string;
-  page: string;
+  page: ComponentName;
 }
 
 const tab = ({ name, title }: ChatTab, width: number) =>

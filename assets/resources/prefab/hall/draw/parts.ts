@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, type NodeOptions, node, sprite } from "#kit/build";
@@ -34,7 +35,7 @@ const DRAW = { width: 214, height: 104 };
 const cost = { icon: "images/item/item_11011001", text: "500" };
 
 /** A priced draw, as "draw_button" fills it. */
-export function drawButton(name: string, kind: string, options: NodeOptions = {}): NodeData {
+export function drawButton(name: string, kind: ComponentName, options: NodeOptions = {}): NodeData {
   return button(name, "orange", "i18n_535", {
     ...DRAW,
     size: 30,
@@ -73,7 +74,7 @@ export function freeButton(name: string, options: NodeOptions = {}): NodeData {
 }
 
 /** The ways to draw from a pool, and the lock over them. */
-export function drawButtons(kind: string, width: number): NodeData[] {
+export function drawButtons(kind: ComponentName, width: number): NodeData[] {
   const step = DRAW.width + 12;
   return [
     adButton("ad", { x: -step }),

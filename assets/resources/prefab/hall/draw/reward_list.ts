@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
 import { node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
@@ -22,7 +23,7 @@ const drawnItem: NodeData = {
 };
 
 /** The window of what was drawn; `kind` names the component of its buttons. */
-export function rewardWindow(name: string, kind: string, behind: NodeData[] = []): NodeData {
+export function rewardWindow(name: ComponentName, kind: ComponentName, behind: NodeData[] = []): NodeData {
   const list = scrollArea("list", { top: 74, ...LIST });
   return node(
     name,

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
@@ -75,7 +76,7 @@ const buttons = node("b_content", WHOLE, [
 ]);
 
 /** In front of a dungeon; `middle` stands between its picture and the buttons. */
-export const dungeonEntrance = (name: string, middle: NodeData) =>
+export const dungeonEntrance = (name: ComponentName, middle: NodeData) =>
   node(name, { width: 720, height: 1280, components: [part(name)] }, [
     panel("windowNode", WHOLE, [title, middle, buttons]),
   ]);

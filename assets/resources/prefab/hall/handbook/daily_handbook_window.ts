@@ -13,7 +13,7 @@ const pages = [
   { node: "toggle_daily", title: "i18n_189", page: "daily_task_view" },
   { node: "toggle_week_battle_pass", title: "i18n_9000236", page: "week_battle_pass_view" },
   { node: "toggle_handbook", title: "i18n_118", page: "hall_handbook_view" },
-];
+] as const;
 
 /** Some titles take two lines. */
 const withTwoLines = (part: NodeData): NodeData => ({

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
@@ -12,7 +13,7 @@ const TOP = 224;
 /** The hall's bar. */
 const BOTTOM = 120;
 
-const pages: [toggle: string, title: string, page: string][] = [
+const pages: [toggle: string, title: string, page: ComponentName][] = [
   ["toggle_role", "i18n_28", "personal_role_view"],
   ["toggle_skill", "i18n_29", "personal_skill_view"],
   ["toggle_capacity", "i18n_351", "partner_view"],

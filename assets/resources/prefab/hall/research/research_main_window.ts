@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
@@ -23,7 +24,7 @@ const counter = pill("item_bar", "", "0", {
   labelName: "num",
 });
 
-const layer = (name: string, type?: string) =>
+const layer = (name: string, type?: ComponentName) =>
   node(name, {
     width: INSIDE,
     height: TREE.height,

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
@@ -53,10 +54,10 @@ function stamps({ width, height }: typeof SMALL, place: NodeOptions): NodeData[]
 const halo = ({ width, height }: typeof SMALL) =>
   sliced("ready", "images/kit/chosen", { width: width + 10, height: height + 10, active: false });
 
-const look = (component: string) => [part(component, { diamondSpr: GEMS })];
+const look = (component: ComponentName) => [part(component, { diamondSpr: GEMS })];
 
 /** One of the first six days. */
-export const dayCell = (name: string, component: string) =>
+export const dayCell = (name: string, component: ComponentName) =>
   node(name, { ...SMALL, components: look(component) }, [
     card("card", SMALL),
     halo(SMALL),
@@ -77,7 +78,7 @@ export const dayCell = (name: string, component: string) =>
   ]);
 
 /** The seventh day, for whose present one comes back. */
-export const greatDayCell = (name: string, component: string) =>
+export const greatDayCell = (name: string, component: ComponentName) =>
   node(name, { ...BIG, components: look(component) }, [
     card("card", BIG),
     halo(BIG),
@@ -102,7 +103,7 @@ export const greatDayCell = (name: string, component: string) =>
 
 /** Seven presents before the house, and nothing else to look at. */
 export function presentsWindow(
-  name: string,
+  name: ComponentName,
   title: string,
   day: NodeData,
   greatDay: NodeData,

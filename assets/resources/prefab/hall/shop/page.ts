@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
 import { type NodeOptions, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
@@ -26,7 +27,7 @@ export const banner = (title: string, children: NodeData[] = [], options: NodeOp
 
 /** A page of the shop: banner above, list below. */
 export function shopPage(
-  name: string,
+  name: ComponentName,
   head: NodeData,
   values: Record<string, unknown>,
   list: (place: NodeOptions) => NodeData,
@@ -43,7 +44,7 @@ export function shopPage(
 }
 
 /** A page whose cells are of several kinds, each by the name of its component. */
-export const cellPage = (name: string, head: NodeData, cells: NodeData[]) =>
+export const cellPage = (name: ComponentName, head: NodeData, cells: NodeData[]) =>
   shopPage(
     name,
     head,

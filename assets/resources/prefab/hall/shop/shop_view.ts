@@ -12,7 +12,7 @@ const PAGES = [
   "shop_gift_view",
   "shop_day_view",
   "shop_special_view",
-];
+] as const;
 
 const tab = (title: string, index: number): NodeData =>
   node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [

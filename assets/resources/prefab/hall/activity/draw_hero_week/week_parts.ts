@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
 import { countdown } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
@@ -51,7 +52,7 @@ export const storeView = (name: string, cell: string, banner: string) =>
   ]);
 
 /** Both pages under their tabs. */
-export function weekWindow(name: string, title: string, tabs: [string, string], pages: [string, string]) {
+export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {
   const tab = (text: string, index: number): NodeData =>
     node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [
       sliced("spr_tab", "images/kit/tab_off", TAB),

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
@@ -102,7 +103,7 @@ const daily = panel(
 );
 
 /** The next reward of a row, at the right end of its bar. */
-const icon = (component: string): NodeData =>
+const icon = (component: ComponentName): NodeData =>
   node("icon", { right: 10, width: 96, height: 96, components: [part(component)] }, [
     sprite("slot", "images/kit/slot", { width: 92, height: 92 }),
     node("item", { width: 92, height: 92 }),

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
@@ -38,14 +39,14 @@ interface TreeArea {
   /** Names of the nodes that hold the talents, their pictures and their labels. */
   layers: [talents: string, icons: string, labels: string];
   /** The components of the tree and of each talent. */
-  tree: string;
-  point: string;
+  tree: ComponentName;
+  point: ComponentName;
 }
 
 /** Where a tree grows. What is alike of all talents lies in one layer, to be drawn together. */
 export function treeArea(name: string, { place, layers, tree, point }: TreeArea) {
   const { width, height } = place;
-  const layer = (title: string, type?: string) =>
+  const layer = (title: string, type?: ComponentName) =>
     node(title, { width, height, anchorY: 1, components: type ? [part(type)] : [] });
   const area = scrollArea(name, place, [
     layer("lines", "Graphics"),

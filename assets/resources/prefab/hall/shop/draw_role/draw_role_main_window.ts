@@ -8,7 +8,7 @@ import { page, rays } from "#kit/windows";
 const SCREEN = { width: 720, height: 1280 };
 const TAB = { width: 226, height: 82 };
 const TITLES = ["i18n_13449", "i18n_13450", "i18n_15391"];
-const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_view"];
+const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_view"] as const;
 
 const toggle = (title: string, place: number) =>
   node(`toggle${place}`, { ...TAB, components: [part("Button")] }, [

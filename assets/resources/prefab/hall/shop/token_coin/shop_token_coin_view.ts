@@ -9,7 +9,7 @@ import shopTokenCoinCells from "./shop_token_coin_cells";
 
 const mark = { x: 24, y: 22, width: 30, height: 30, active: false };
 
-const vip = card("vip", { width: 580, height: 96, active: false }, [
+const vip = card("vip", { width: 580, height: 96 }, [
   sprite("icon:spr", "", { left: 10, width: 84, height: 84 }),
   label("level:lab", "", "strong", { left: 106, top: 12, width: 170, height: 32, align: "left" }),
   bar("exp", { left: 104, bottom: 14, width: 310, height: 36, text: "", progress: 0 }),
@@ -30,7 +30,7 @@ const marked = {
 };
 
 export default () =>
-  cellPage("shop_token_coin_view", banner("i18n_9000197", [marked], { height: 100 }), [
+  cellPage("shop_token_coin_view", banner("", [marked], { height: 100 }), [
     shelfTitle("shop_token_coin_title", "i18n_31120004", "red"),
     shopTokenCoinCells(),
     shelfTitle("shop_diamond_title", "i18n_323", "blue"),

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
@@ -15,7 +16,7 @@ const rewards = (name: string, title: string, top: number) =>
   ]);
 
 /** A card as large as the page: picture, bonuses, what it pays, and its button. */
-export const cardPage = (name: string, picture: string, children: NodeData[] = []) =>
+export const cardPage = (name: ComponentName, picture: string, children: NodeData[] = []) =>
   node(name, { ...CARD, components: [part(name)] }, [
     panel("card", CARD),
     node("privilegeCard", CARD, [

@@ -1,10 +1,16 @@
+import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { label, node, type Place, part, sliced } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 
 /** A row of tabs whose pages live in "pages" beside it. */
-export const pageTabs = (titles: readonly string[], pages: readonly string[], place: Place, height = 82) => {
+export const pageTabs = (
+  titles: readonly string[],
+  pages: readonly ComponentName[],
+  place: Place,
+  height = 82,
+) => {
   const width = Math.floor(692 / titles.length) - 2;
   return node(
     "tabs",
@@ -18,7 +24,7 @@ export const pageTabs = (titles: readonly string[], pages: readonly string[], pl
           spf_normal: "images/kit/tab_off",
           spf_selected: "images/kit/tab_on",
           node_content: ref("^pages"),
-          names_page_script: [...pages],
+          names_page_script: pages,
         }),
       ],
     },

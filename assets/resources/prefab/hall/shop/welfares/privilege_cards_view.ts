@@ -4,7 +4,7 @@ import { pageTabs } from "./page_tabs";
 import { PAGE } from "./parts";
 
 const TITLES = ["i18n_295", "i18n_296", "i18n_297", "i18n_291"];
-const PAGES = ["privilege_card", "privilege_card", "privilege_card", "welfare_card"];
+const PAGES = ["privilege_card", "privilege_card", "privilege_card", "welfare_card"] as const;
 
 export default () =>
   node("privilege_cards_view", { ...PAGE, components: [part("privilege_cards_view")] }, [

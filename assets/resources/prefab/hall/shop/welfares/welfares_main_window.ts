@@ -6,7 +6,12 @@ import { pageTabs } from "./page_tabs";
 import { PAGE } from "./parts";
 
 const TITLES = ["i18n_277", "i18n_278", "i18n_279", "i18n_280"];
-const PAGES = ["daily_discount_view", "cumulative_recharge_view", "fund_view", "privilege_cards_view"];
+const PAGES = [
+  "daily_discount_view",
+  "cumulative_recharge_view",
+  "fund_view",
+  "privilege_cards_view",
+] as const;
 const BUTTON = { width: 300, height: 92 };
 
 const line = (name: string, y: number, size: number) =>

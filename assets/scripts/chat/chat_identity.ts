@@ -1,0 +1,84 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { packProfile } from "#scripts/protocol/chat_profile";
+import { ChatLog } from "./chat_log";
+import type { ChatRules } from "./chat_rules";
+import type { IMSdk } from "./im/im_sdk";
+import type { GameUser } from "./im/im_session";
+
+/** Seconds: several changes make one update. */
+const UPDATE_PAUSE = 2;
+
+/** Empty texts stand for no guild. */
+export interface OwnGuild {
+  guildId: string;
+  guildName: string;
+}
+
+/** Tells the chat who the player is, and what he looks like. */
+export class ChatIdentity {
+  private readonly _updateUserInfoTimer = {};
+  private waitingForUpdate: ((isUpdated: boolean) => void)[] = [];
+
+  constructor(
+    private readonly sdk: IMSdk,
+    private readonly rules: ChatRules,
+    private readonly findGuild: () => Promise<OwnGuild>,
+  ) {}
+
+  async getUserInfo(): Promise<GameUser> {
+    const playerId = UserInfo.playerId ?? 0;
+    const [{ guildId, guildName }, card] = await Promise.all([
+      this.findGuild(),
+      GameDataSocial.getUserInfoById({ playerId, scene: socialScene.chat }),
+    ]);
+    const { userName, avatarUrl = "", snsAvatarUrl, userHeadFrame, chatTitle, bubble } = UserInfo;
+    return {
+      userId: playerId,
+      serverId: this.rules.getServerId(),
+      language: I18N.subLang,
+      level: 1,
+      allianceId: guildId,
+      allianceName: guildName,
+      userName,
+      headPic: avatarUrl || snsAvatarUrl,
+      userExtra: packProfile({
+        userName,
+        playerId,
+        userPic: avatarUrl,
+        guildName,
+        userHeadFrame: Number(userHeadFrame) || 0,
+        title: Number(chatTitle) || 0,
+        bubble: Number(bubble) || 0,
+        fp: card?.Fp ?? 0,
+      }),
+    };
+  }
+
+  /** Of several calls the last one counts, and its end is told to all of them. */
+  updateUserInfo(immediate = false): Promise<boolean> {
+    if (!this.rules.getSystemUnlock()) return Promise.resolve(false);
+    scheduler.unscheduleAll(this._updateUserInfoTimer);
+    scheduler.once(this._updateUserInfoTimer, () => void this.sendUserInfo(), immediate ? 0 : UPDATE_PAUSE);
+    return new Promise((resolve) => this.waitingForUpdate.push(resolve));
+  }
+
+  private async sendUserInfo() {
+    const waiting = this.waitingForUpdate.splice(0);
+    const tell = (isUpdated: boolean) => {
+      for (const resolve of waiting) resolve(isUpdated);
+    };
+    try {
+      await this.sdk.reqUpdateUserInfo(await this.getUserInfo());
+      Notifier.trigger(GameEventType.CHAT_USER_UPDATE, this.sdk.userInfo);
+      tell(true);
+    } catch (error) {
+      ChatLog.log("the player could not be updated:", error);
+      tell(false);
+    }
+  }
+}

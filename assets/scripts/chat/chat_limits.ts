@@ -1,0 +1,65 @@
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { gamePlayer } from "#scripts/game_data/own_record";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { ChatRules } from "./chat_rules";
+import type { ChatTabs } from "./chat_tabs";
+
+/** Row of `GlobalConfigData`: who has paid so much may speak at once. */
+const OPENING_PAYMENT = 12064;
+
+const { None, World, Guild, Siege, Private, Activity } = emChatChannel;
+
+/** Where, when and how often the player may speak: what a screen asks before it sends. */
+export class ChatLimits {
+  /** By channel, in whole seconds of the server's clock. */
+  private readonly lsatSendTime = new Map<emChatChannel, number>();
+
+  constructor(
+    private readonly rules: ChatRules,
+    private readonly tabs: ChatTabs,
+  ) {}
+
+  canSpeakChannel(channel: emChatChannel) {
+    if (channel === Guild) return this.rules.isJoinGuild();
+    if (channel === World || channel === Activity) return this.rules.getSystemUnlock();
+    return channel !== Siege || this.tabs.getChannelId(Siege) !== "";
+  }
+
+  startPause(channel: emChatChannel) {
+    this.lsatSendTime.set(channel, ServerTime.getServerTime());
+  }
+
+  /** Seconds still to wait. */
+  getTimeLimit(channel: emChatChannel) {
+    const pause = this.getChannelCD(channel);
+    const passed = ServerTime.getServerTime() - (this.lsatSendTime.get(channel) ?? 0);
+    return passed > pause ? 0 : pause - passed + 1;
+  }
+
+  getChannelCD(_channel: emChatChannel) {
+    return SystemInfo.chatTimeLimit;
+  }
+
+  /** How many messages are left for today. */
+  getCountLimit(channel: emChatChannel) {
+    if (SystemInfo.chatNotLimit || channel === Private || channel === Siege) return 1;
+    const { serverRemaining = 0, guildRemaining = 0 } = gamePlayer().UgcManager ?? {};
+    if (channel === Guild) return guildRemaining;
+    return [None, World, Activity].includes(channel) ? serverRemaining : 0;
+  }
+
+  /** Whether the player may not speak yet. He has been told how to change that. */
+  checkChargeLock() {
+    const paid = gamePlayer().PayStatsManager?.TotalPayCNY ?? 0;
+    const isOpen =
+      paid >= ConfigLoad.GlobalConfigData.getInt(OPENING_PAYMENT) ||
+      SystemLock.isUnlock(SystemTargetType.CHAT_SPEAK);
+    if (!isOpen) GF.showTip(SystemLock.getDesc(SystemTargetType.CHAT_SPEAK));
+    return !isOpen;
+  }
+}

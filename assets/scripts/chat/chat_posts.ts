@@ -1,0 +1,92 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { ChatMessage } from "#scripts/protocol/chat_codec";
+import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
+import { checkErrCode } from "./chat_errors";
+import type { ChatLimits } from "./chat_limits";
+import { ChatLog } from "./chat_log";
+import type { ChatSender, Sending } from "./chat_sender";
+import type { ChatSessions } from "./chat_sessions";
+import type { IMResponse } from "./im/im_response";
+import type { IMSdk } from "./im/im_sdk";
+
+const { World, Guild, Private, Activity } = emChatChannel;
+
+export interface HelpCalled {
+  success?(answer: ChatMessage<"SendMessageRet">): void;
+  fail?(error: IMResponse): void;
+}
+
+/** What the game says for the player: his purchases, what he shares, and his calls for help. */
+export class ChatPosts {
+  constructor(
+    private readonly sdk: IMSdk,
+    private readonly limits: ChatLimits,
+    private readonly sender: ChatSender,
+    private readonly sessions: ChatSessions,
+  ) {}
+
+  sendBuyProductMsg(productId: string) {
+    this.sdk
+      .reqSendChatMsgToWorld(JSON.stringify({ productId }), MessageType.GameDefine, chatGameType.charge)
+      .catch((error) => ChatLog.log("nobody heard of the purchase:", error));
+  }
+
+  sendShareMsg(shareItemId: string, channel: emChatChannel) {
+    const message = [
+      JSON.stringify({ shareItemId, shareChannelType: channel }),
+      MessageType.Text,
+      chatGameType.share,
+    ] as const;
+    const follow = (sending: Sending, isTold = false) =>
+      sending.then(
+        () => {
+          GF.showTip("i18n_12694");
+          Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
+        },
+        (error: IMResponse) => isTold || checkErrCode(error),
+      );
+    if (channel === World) return void follow(this.sdk.reqSendChatMsgToWorld(...message));
+    if (channel === Guild) return void follow(this.sdk.reqSendChatMsgToAlliance(...message));
+    if (channel === Activity)
+      return void follow(this.sender.performSendMsgToLongTermActivity(...message), true);
+    if (channel !== Private) return;
+    const { friendsList } = bus.FriendsMgr;
+    if (friendsList.length === 0) return GF.showTip("i18n_12202");
+    for (const user of friendsList) {
+      this.sessions.addLocalPrivateSession({ key: "private", user });
+      void follow(this.sdk.reqSendChatMsgToPrivate(user.playerId, ...message));
+    }
+  }
+
+  /** Asks everybody for help at the barbecue. */
+  sendToWorldBBQSOS({ success, fail }: HelpCalled) {
+    this.limits.startPause(World);
+    this.sdk.reqSendChatMsgToWorld(...this.callForHelp()).then(success, fail ?? (() => {}));
+  }
+
+  sendToGuildBBQSOS({ success, fail }: HelpCalled) {
+    this.limits.startPause(Guild);
+    this.sdk.reqSendChatMsgToAlliance(...this.callForHelp()).then(
+      (answer) => {
+        this.sender.reqChatCount(Guild);
+        success?.(answer);
+      },
+      (error: IMResponse) => {
+        checkErrCode(error);
+        fail?.(error);
+      },
+    );
+  }
+
+  private callForHelp() {
+    const content = `【${I18N.getCfgString("i18n_13176")}】`;
+    const message = JSON.stringify({ playerUid: UserInfo.playerId, content });
+    return [message, MessageType.Text, chatGameType.bbqsos] as const;
+  }
+}

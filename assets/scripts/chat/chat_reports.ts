@@ -1,0 +1,49 @@
+import { bus } from "#scripts/client_core/modules/business";
+import type { MessageInfo } from "#scripts/commons/chat/im_models";
+import { type ChatReportReason, CommonOpCode } from "#scripts/protocol/chat_codes";
+import { checkErrCode } from "./chat_errors";
+import { ChatLog } from "./chat_log";
+import type { IMResponse } from "./im/im_response";
+import type { IMSdk } from "./im/im_sdk";
+
+const MOST_REPORTS = 5;
+
+/** Reports messages, as often as a day allows. */
+export class ChatReports {
+  private _reportRemainingTimes = MOST_REPORTS;
+
+  constructor(private readonly sdk: IMSdk) {}
+
+  /** Answers how many are left. A failure has been shown. */
+  async report(message: MessageInfo, reasons: ChatReportReason[]) {
+    const { senderUserId = 0, channelType = 0, channelId = "" } = message.commonPart ?? {};
+    const { userName = "", userPic = "" } = bus.FriendsMgr.getChatUserInfoFromId(senderUserId) ?? {};
+    const messageId = message.serverPart?.messageId ?? 0;
+    const what = { messageId, userId: senderUserId, userName, headPic: userPic };
+    try {
+      const left = await this.sdk.reqReport({ ...what, source: channelType, channelId, reasons });
+      this._reportRemainingTimes = left;
+      return left;
+    } catch (error) {
+      if ((error as IMResponse).errCode === CommonOpCode.NoReportRemaining) this._reportRemainingTimes = 0;
+      checkErrCode(error as IMResponse);
+      throw error;
+    }
+  }
+
+  getReportRemainingTimes() {
+    return this._reportRemainingTimes;
+  }
+
+  async updateReportRemainTimes() {
+    try {
+      this._reportRemainingTimes = await this.sdk.reqReportRemainTimes(this.sdk.userId);
+    } catch (error) {
+      ChatLog.log("the reports left are not known:", error);
+    }
+  }
+
+  clear() {
+    this._reportRemainingTimes = MOST_REPORTS;
+  }
+}

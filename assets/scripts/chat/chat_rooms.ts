@@ -1,0 +1,105 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ask } from "#scripts/protocol/ask";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import type { ChatIdentity, OwnGuild } from "./chat_identity";
+import { ChatLog } from "./chat_log";
+import type { ChatRules } from "./chat_rules";
+import type { ChatTabs } from "./chat_tabs";
+import type { IMSdk } from "./im/im_sdk";
+
+const { AllianceChat, CustomDisposableChat } = emChatChannelType;
+
+/** Seconds: a guild that was just joined needs a moment to be known. */
+const GUILD_PAUSE = 1;
+
+export enum DisposableJoinState {
+  None = 0,
+  Joined = 1,
+  Joining = 2,
+  Exited = 3,
+  Exiting = 4,
+}
+
+const wait = (seconds: number) =>
+  new Promise<void>((resolve) => scheduler.once({}, () => resolve(), seconds));
+
+/** Channels that the player enters and leaves while he plays: his guild's, and those that end with what they are for. */
+export class ChatRooms {
+  private readonly _disposableJoinState = new Map<emChatChannel, DisposableJoinState>();
+
+  constructor(
+    private readonly sdk: IMSdk,
+    private readonly rules: ChatRules,
+    private readonly tabs: ChatTabs,
+    private readonly identity: ChatIdentity,
+  ) {}
+
+  async getGuildInfo(): Promise<OwnGuild> {
+    await wait(GUILD_PAUSE);
+    const nobody = { guildId: "", guildName: "" };
+    if (!this.rules.isJoinGuild()) return nobody;
+    const known = neighbour("GuildManager").gameGuildInfo;
+    if (known?.GuildId) return { guildId: String(known.GuildId), guildName: known.GuildName };
+    const { Code, Data } = await ask("GuildMainInfo");
+    if (Code !== 0 || !Data) return nobody;
+    const record = new GameEntity.GameGuild();
+    record.MsgReadFromBuffer(Data);
+    return { guildId: String(record.GuildId), guildName: record.GuildName };
+  }
+
+  async joinGuild() {
+    if (!(await this.identity.updateUserInfo(true))) return;
+    const channelId = this.sdk.allianceId;
+    if (!channelId) return;
+    try {
+      await this.sdk.reqJoinChannelByData([{ channelId, channelType: AllianceChat }]);
+      await this.sdk.reqHistoryMsgByChannelId(AllianceChat, channelId);
+    } catch (error) {
+      ChatLog.log("the guild's channel:", error);
+    }
+  }
+
+  leaveGuild() {
+    this.clearEntranceGuild();
+    return this.identity.updateUserInfo(true);
+  }
+
+  clearEntranceGuild() {
+    if (!this.sdk.isUserInAlliance()) return;
+    this.sdk.reqExitChannel(AllianceChat, this.sdk.allianceId).then(
+      () => Notifier.trigger(GameEventType.CHAT_CLEAR_GUILD_MSG),
+      (error) => ChatLog.log("the guild's channel was not left:", error),
+    );
+  }
+
+  async joinDisposableChannel(channel: emChatChannel) {
+    const channelId = this.tabs.getChannelId(channel);
+    const { None, Joined, Joining } = DisposableJoinState;
+    const state = this._disposableJoinState.get(channel);
+    if (!channelId || state === Joined || state === Joining) return;
+    this._disposableJoinState.set(channel, Joining);
+    try {
+      await this.sdk.reqJoinDisposableChannel(channelId);
+    } catch (error) {
+      this._disposableJoinState.set(channel, None);
+      return ChatLog.log("not joined:", channelId, error);
+    }
+    this._disposableJoinState.set(channel, Joined);
+    this.sdk
+      .reqHistoryMsgByChannelId(CustomDisposableChat, channelId)
+      .catch((error) => ChatLog.log("no history:", channelId, error));
+  }
+
+  joinSiegeChannel() {
+    return this.joinDisposableChannel(emChatChannel.Siege);
+  }
+
+  clear() {
+    this._disposableJoinState.clear();
+  }
+}

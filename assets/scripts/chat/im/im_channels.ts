@@ -1,0 +1,84 @@
+import type { ChannelBase } from "#scripts/commons/chat/im_models";
+import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import { emChatChannelType, otherInPrivate, privateChannelId } from "#scripts/protocol/chat_codes";
+import type { IMSession } from "./im_session";
+
+const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat } = emChatChannelType;
+
+/** How the channels are called, and joining and leaving them. */
+export class IMChannels {
+  constructor(private readonly session: IMSession) {}
+
+  // Ids
+
+  isUserInAlliance() {
+    return Boolean(this.session.userInfo?.allianceId);
+  }
+
+  getChannelIdByType(type: number) {
+    if (type === WorldChat) return this.session.worldChannelId;
+    if (type === AllianceChat) return this.session.allianceId;
+    return type === CustomChat ? this.session.longTermActivityId : "";
+  }
+
+  createArenaChannelId(arena: string) {
+    return `C_${this.session.appId}_Arean_${arena}`;
+  }
+
+  createActivityChannelId(first: string, second: string) {
+    return `C_${this.session.appId}_${first}_${second}`;
+  }
+
+  changeGameUserIdToChatChannelId(playerId: number) {
+    return privateChannelId(this.session.appId, Number(this.session.userId), Number(playerId));
+  }
+
+  changePrivateChannelIdToGameUserId(channelId: string) {
+    return otherInPrivate(this.session.appId, channelId, Number(this.session.userId));
+  }
+
+  changeChannelIdToGameId(channelId: string, type: number) {
+    const prefix = { [WorldChat]: "_serverId_", [AllianceChat]: "_guildId_" }[type];
+    if (!prefix) return this.changePrivateChannelIdToGameUserId(channelId);
+    return Number(channelId.slice(`C${this.session.appId}${prefix}`.length));
+  }
+
+  // Joining and leaving
+
+  isInChannel(type: number, channelId: string) {
+    return this.session.channelData.isInChannel(type, channelId);
+  }
+
+  async reqJoinChannelByData(joinReqList: ChannelBase[]) {
+    return this.reqJoinChannel({ joinReqList });
+  }
+
+  async reqJoinChannel(fields: ChatDraft<"JoinChannelReq">) {
+    const answer = await this.session.request("JoinChannelReq", fields);
+    if (answer.joinResultList.length === 0) throw answer;
+    for (const { result, channelType, channelId } of answer.joinResultList) {
+      if (!result) continue;
+      if (!result.success) throw answer;
+      this.session.channelData.joinChannel(channelType, channelId);
+    }
+    return answer;
+  }
+
+  async reqExitChannel(channelType: number, channelId: string) {
+    const { session } = this;
+    session.mustBeLogin();
+    const answer = await session.request("ExitChannelReq", { channelList: [{ channelId, channelType }] });
+    if (!answer.channelList[0]?.result?.success) throw answer;
+    session.chatData.leaveChannel(channelId);
+    session.channelData.exitChannel(channelType, channelId);
+    return answer;
+  }
+
+  reqJoinDisposableChannel(channelId: string) {
+    return this.reqJoinChannelByData([{ channelId, channelType: CustomDisposableChat }]);
+  }
+
+  reqExitDisposableChannel(channelId: string) {
+    return this.reqExitChannel(CustomDisposableChat, channelId);
+  }
+}

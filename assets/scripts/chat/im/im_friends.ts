@@ -1,0 +1,56 @@
+import { toLong } from "#scripts/protocol/chat_codec";
+import type { IMPeople, UserId } from "./im_people";
+import type { IMSession } from "./im_session";
+
+/** Friends, those who want to be some, and blocked players, as the server keeps them. */
+export class IMFriends {
+  constructor(
+    private readonly session: IMSession,
+    private readonly people: IMPeople,
+  ) {}
+
+  /** Friends need no more than messages do. */
+  isFriendLogin() {
+    return this.session.isLogin();
+  }
+
+  async reqFriendList() {
+    const { result, friends } = await this.session.request("FriendListReq", this.asking());
+    if (result && !result.success) throw result;
+    return friends.length > 0 ? this.people.reqUserList(friends.map(({ friendId }) => friendId)) : [];
+  }
+
+  async reqFriendAdd(toId: UserId, reason: string, senderId: UserId = this.session.userId) {
+    const who = { ...this.asking(), userId: toLong(senderId) };
+    await this.session.request("SendFriApplyReq", { ...who, toId: toLong(toId), reason });
+    return true;
+  }
+
+  async reqFriendDelete(friendId: UserId) {
+    await this.session.request("DeleteFriendReq", { ...this.asking(), friendId: toLong(friendId) });
+    return true;
+  }
+
+  async friendApplyList() {
+    return this.session.request("FriApplyListReq", this.asking());
+  }
+
+  async dealFriApplyReq(fromId: UserId, status: number) {
+    await this.session.request("DealFriApplyReq", { ...this.asking(), fromId: toLong(fromId), status });
+    return true;
+  }
+
+  async reqBlockList() {
+    return (await this.session.request("BlockListReq", this.asking())).blocks;
+  }
+
+  async reqBlockAction(isAdd: boolean, userId: UserId) {
+    return this.session.request("BlockActionReq", { ...this.asking(), isAdd, blocks: [toLong(userId)] });
+  }
+
+  /** Every request says again who asks. */
+  private asking() {
+    this.session.mustBeLogin();
+    return { appId: this.session.appId, userId: this.session.userId };
+  }
+}

@@ -1,0 +1,105 @@
+import { emMessageChangePath, isDynamicChannel } from "#scripts/commons/chat/im_models";
+import type { Long } from "#scripts/protocol/chat_codec";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { USUAL_COUNT, USUAL_REFRESH_COUNT } from "./im_config";
+import type { IMListeners } from "./im_listeners";
+import { IMLog } from "./im_log";
+import { ResponseError } from "./im_response";
+import type { IMSession } from "./im_session";
+
+/** Brings what was written before, page by page. */
+export class IMHistory {
+  constructor(
+    private readonly session: IMSession,
+    private readonly listeners: IMListeners,
+  ) {}
+
+  isChannelInHistory(channelId: string) {
+    return this.session.chatData.isInHistory(channelId);
+  }
+
+  getReqHistoryCount(type: number, channelId: string, wanted: number) {
+    const most = this.session.getChannelHistoryCount(type) ?? USUAL_COUNT;
+    const room = most - this.session.chatData.getCurrentShowMessageNum(channelId);
+    return Math.max(Math.min(wanted, room), 0);
+  }
+
+  async reqHistoryMsgIdsAfterJoin() {
+    this.session.mustBeLogin();
+    const joined = this.session.channelData.channelIds;
+    await this.reqHistoryMsgIdsByChannelId(joined.map(({ channelId }) => channelId));
+    const ignore = (error: unknown) => IMLog.log("no history was loaded:", error);
+    for (const type of new Set(joined.map(({ channelType }) => channelType))) {
+      if (type === emChatChannelType.InvalidChannelType) continue;
+      const ids = joined.flatMap(({ channelType, channelId }) => (channelType === type ? channelId : []));
+      if (isDynamicChannel(type)) this.reqHistoryMsgByChannelIds(type, ids).catch(ignore);
+      else for (const id of ids) this.reqHistoryMsgByChannelId(type, id).catch(ignore);
+    }
+  }
+
+  async reqHistoryMsgIdsByChannelId(channelIds: string[]) {
+    this.session.mustBeLogin();
+    return this.reqHistoryMsgIds(Object.fromEntries(channelIds.map((id) => [id, 0])));
+  }
+
+  async reqHistoryMsgIds(channelMsgIdMap: Record<string, number>) {
+    const answer = await this.session.request("HistoryMsgIdReq", { channelMsgIdMap, needReadMark: false });
+    if (answer.channelMsgList.length === 0) throw answer;
+    this.session.chatData.setHistoryChannelMsgIdList(answer.channelMsgList);
+    return answer;
+  }
+
+  async reqHistoryMsgByChannelId(type: number, channelId: string) {
+    this.session.mustBeLogin();
+    const count = this.pageOf(type, channelId);
+    if (count === 0) throw ResponseError.sdkNoHistoryError;
+    const find = () => this.session.chatData.getHistoryChannelMsgIdsByIndex(channelId, count);
+    let ids = find();
+    if (!ids) {
+      await this.reqHistoryMsgIdsByChannelId([channelId]).catch(() => {});
+      ids = find();
+    }
+    if (!ids?.length) throw ResponseError.sdkNoHistoryError;
+    return this.reqHistoryMsg(type, ids);
+  }
+
+  async reqHistoryMsgByChannelIds(type: number, channelIds: string[]) {
+    this.session.mustBeLogin();
+    const ids = channelIds.filter(Boolean).flatMap((channelId) => {
+      const count = this.pageOf(type, channelId);
+      return (count && this.session.chatData.getHistoryChannelMsgIdsByIndex(channelId, count)) || [];
+    });
+    return this.reqHistoryMsg(type, ids);
+  }
+
+  /** The page before the one that is held. */
+  async reqHistoryMsgByLastChatId(type: number, channelId: string) {
+    this.session.mustBeLogin();
+    const count = this.pageOf(type, channelId);
+    const ids = count && this.session.chatData.getHistoryChannelMsgIdsByLastChatId(channelId, count);
+    if (!ids || ids.length === 0) throw ResponseError.sdkNoHistoryError;
+    return this.reqHistoryMsg(type, ids);
+  }
+
+  async reqHistoryMsg(type: number, msgIdList: Long[]) {
+    const answer = await this.session.request("HistoryMsgReq", { msgIdList });
+    if (!answer.result?.success) throw answer;
+    const { Init_History } = emMessageChangePath;
+    for (const [channelId, list] of this.session.chatData.setHistoryChannelMsgList(answer))
+      this.listeners.onChatMessageChange(
+        type,
+        channelId,
+        Init_History,
+        list,
+        undefined,
+        undefined,
+        answer.result,
+      );
+    return answer;
+  }
+
+  private pageOf(type: number, channelId: string) {
+    const wanted = this.session.config.historyRefreshCount[type] ?? USUAL_REFRESH_COUNT;
+    return this.getReqHistoryCount(type, channelId, wanted);
+  }
+}

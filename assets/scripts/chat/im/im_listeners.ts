@@ -1,0 +1,24 @@
+import type { MessageListener } from "#scripts/commons/chat/im_models";
+
+/** Those who want to hear when the messages of a channel change. */
+export class IMListeners {
+  private readonly messageListeners = new Map<string, MessageListener>();
+
+  addMessageChangeListener(listener: MessageListener) {
+    const key = crypto.randomUUID();
+    this.messageListeners.set(key, listener);
+    return key;
+  }
+
+  removeMessageChangeListener(key: string) {
+    this.messageListeners.delete(key);
+  }
+
+  onChatMessageChange(...change: Parameters<MessageListener>) {
+    for (const listener of [...this.messageListeners.values()]) listener(...change);
+  }
+
+  clear() {
+    this.messageListeners.clear();
+  }
+}

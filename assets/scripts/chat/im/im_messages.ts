@@ -1,0 +1,170 @@
+import { emMessageChangePath } from "#scripts/commons/chat/im_models";
+import type { ChatDraft, ChatMessage } from "#scripts/protocol/chat_codec";
+import { emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
+import type { IMChannels } from "./im_channels";
+import type { IMHistory } from "./im_history";
+import type { IMListeners } from "./im_listeners";
+import { IMLog } from "./im_log";
+import { IMErrorCode, type IMResponse, response } from "./im_response";
+import type { IMSession } from "./im_session";
+import { IMTimer } from "./im_timer";
+
+const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat, PrivateChat } = emChatChannelType;
+
+type Draft = ChatDraft<"MessageInfoCommonPart">;
+
+const isJson = (text: string) => {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+/** Sends messages, and takes in those of others. */
+export class IMMessages {
+  /** When the last one of a kind of channel was sent. */
+  private readonly chatTimer = new IMTimer();
+  /** Sent when the line broke: nobody knows whether it arrived. */
+  private unsure?: Draft;
+
+  constructor(
+    private readonly session: IMSession,
+    private readonly channels: IMChannels,
+    private readonly history: IMHistory,
+    private readonly listeners: IMListeners,
+  ) {}
+
+  async reqSendChatMsg(
+    channelType: number,
+    channelId: string,
+    content: string,
+    type: MessageType,
+    gameType = 0,
+    receiver?: number,
+  ) {
+    const { session } = this;
+    session.mustBeLogin();
+    await this.chatLimitValidator(channelType, content, gameType);
+    const commonPart = this.sameAgain({
+      channelType,
+      channelId,
+      content,
+      type,
+      sendLocalTime: Math.floor(session.getNow()),
+      senderUserId: session.userId,
+      gameType,
+      serverId: String(session.userInfo?.serverId ?? ""),
+      receiverId: receiver === undefined ? "" : String(receiver),
+    });
+    const answer = await session.request("SendMessageReq", { commonPart }).catch((error: IMResponse) => {
+      if (error.errCode === IMErrorCode.ChatSDK_Ws_Close) this.unsure = commonPart;
+      throw error;
+    });
+    this.unsure = undefined;
+    if (answer.result?.success) {
+      const messageInfo = session.chatData.onSendMessage({ commonPart }, answer);
+      const senderInfo = session.chatData.getUserInfo(session.userId) ?? null;
+      const list = session.chatData.getHistoryChatMessageList(channelId);
+      const { Send } = emMessageChangePath;
+      const item = { messageInfo, senderInfo };
+      this.listeners.onChatMessageChange(channelType, channelId, Send, list, item, senderInfo, answer.result);
+    }
+    return answer;
+  }
+
+  /** By its time the server knows a message that it has already, and does not spread it twice. */
+  private sameAgain(draft: Draft): Draft {
+    const { unsure } = this;
+    const isSame = unsure?.channelId === draft.channelId && unsure?.content === draft.content;
+    return isSame ? { ...draft, sendLocalTime: unsure?.sendLocalTime } : draft;
+  }
+
+  reqSendChatMsgToWorld(content: string, type: MessageType, gameType = 0) {
+    return this.reqSendChatMsg(WorldChat, this.session.worldChannelId, content, type, gameType);
+  }
+
+  async reqSendChatMsgToAlliance(content: string, type: MessageType, gameType = 0) {
+    this.session.mustBeLogin();
+    if (!this.channels.isUserInAlliance())
+      throw response({ errCode: IMErrorCode.ChatLimit_Not_In_Alliance, errMsg: "i18n_12335" });
+    return this.reqSendChatMsg(AllianceChat, this.session.allianceId, content, type, gameType);
+  }
+
+  reqSendChatMsgToLongTermActivity(content: string, type: MessageType, gameType = 0) {
+    return this.reqSendChatMsgToCustomChannel(this.session.longTermActivityId, content, type, gameType);
+  }
+
+  reqSendChatMsgToCustomChannel(channelId: string, content: string, type: MessageType, gameType = 0) {
+    return this.reqSendChatMsg(CustomChat, channelId, content, type, gameType);
+  }
+
+  reqSendChatMsgToDisposableChannel(channelId: string, content: string, type: MessageType, gameType = 0) {
+    return this.reqSendChatMsg(CustomDisposableChat, channelId, content, type, gameType);
+  }
+
+  async reqSendChatMsgToPrivate(playerId: number, content: string, type: MessageType, gameType = 0) {
+    this.session.mustBeLogin();
+    const channelId = this.channels.changeGameUserIdToChatChannelId(playerId);
+    this.session.channelData.joinChannel(PrivateChat, channelId);
+    return this.reqSendChatMsg(PrivateChat, channelId, content, type, gameType, playerId);
+  }
+
+  async reqSendSystemInfo(channelType: number, channelId: string, json: string, gameType = 0) {
+    this.session.mustBeLogin();
+    const { ChatLimit_Param_Type_Error, ChatLimit_Param_Data_Error } = IMErrorCode;
+    if (gameType <= 0) {
+      const errMsg = "系统消息需要[gameType]大于0";
+      throw response({ errCode: ChatLimit_Param_Type_Error, errMsg, data: gameType });
+    }
+    if (!isJson(json)) {
+      const errMsg = "系统消息json格式校验不正确";
+      throw response({ errCode: ChatLimit_Param_Data_Error, errMsg, data: json });
+    }
+    return this.reqSendChatMsg(channelType, channelId, json, MessageType.System, gameType);
+  }
+
+  /** Throws the limit that the message breaks. One that keeps them all counts as sent. */
+  async chatLimitValidator(channelType: number, content: string, gameType = 0) {
+    const limit = this.session.chatLimitMap?.[channelType];
+    if (!limit || gameType > 0) return;
+    const { lordLevel, characterCount, frequency } = limit;
+    const fail = (errCode: IMErrorCode, errMsg: string, data: number) => response({ errCode, errMsg, data });
+    if ((this.session.userInfo?.level ?? 1) < lordLevel)
+      throw fail(IMErrorCode.ChatLimit_Level_Error, "不满足当前频道要求等级", lordLevel);
+    if (content.length === 0) throw fail(IMErrorCode.ChatLimit_Empty_Error, "请输入消息内容", characterCount);
+    if (content.length > characterCount)
+      throw fail(IMErrorCode.ChatLimit_Length_Error, "长度大于聊天发送最大长度", characterCount);
+    const passed = this.chatTimer.get(String(channelType)) / 1000;
+    if (passed < frequency) {
+      const left = Math.ceil(frequency - passed);
+      throw fail(IMErrorCode.ChatLimit_Frequency_Error, "发送过于频繁，请稍后重试", left);
+    }
+    this.chatTimer.start(String(channelType));
+  }
+
+  onNewMessage(push: ChatMessage<"NewMessagePush">) {
+    const { chatData, channelData } = this.session;
+    const messageInfo = chatData.onPushNewMessage(push);
+    if (!messageInfo?.commonPart) return;
+    const { senderInfo } = push;
+    if (senderInfo) chatData.recordSenderInfo({ senderInfo });
+    const { channelType, channelId } = messageInfo.commonPart;
+    if (!channelData.isInChannel(channelType, channelId)) {
+      // Somebody writes who was silent for long, or for ever: what was said before belongs to it.
+      channelData.joinChannel(channelType, channelId);
+      this.history
+        .reqHistoryMsgByChannelId(channelType, channelId)
+        .catch((error) => IMLog.log("no history was loaded:", error));
+    }
+    const list = chatData.getHistoryChatMessageList(channelId);
+    const { Push } = emMessageChangePath;
+    const item = { messageInfo, senderInfo };
+    this.listeners.onChatMessageChange(channelType, channelId, Push, list, item, senderInfo);
+  }
+
+  clear() {
+    this.chatTimer.clear();
+  }
+}

@@ -1,0 +1,39 @@
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+
+export type Reward = readonly [itemId: number, count: number];
+
+const GLOOP = 1;
+const ORANGE = 5;
+
+const itemOf = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId);
+
+function isGloop([itemId]: Reward) {
+  const item = itemOf(itemId);
+  return item?.itemType === ItemType.Hero && item.itemDetailType === GLOOP;
+}
+
+/** Whom the player had before he drew. */
+let known: ReadonlySet<number> | undefined;
+
+export function rememberGloops() {
+  known = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
+}
+
+/** Whole gloops, in the order in which they were drawn; fragments are ordinary rewards. */
+export function gloopsIn(rewards: readonly Reward[]) {
+  const met = new Set(known);
+  return rewards.filter(isGloop).map(([item]) => {
+    const id = GameDataRole.getDataByItemId(item)?.ID ?? 0;
+    const isNew = known !== undefined && !met.has(id);
+    met.add(id);
+    return isNew ? { item, isNew } : { item };
+  });
+}
+
+export const isGreat = (itemId: number) => (itemOf(itemId)?.quality ?? 0) > ORANGE;
+
+export const hasGreatGloop = (rewards: readonly Reward[]) =>
+  gloopsIn(rewards).some(({ item }) => isGreat(item));

@@ -1,0 +1,206 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { TouchEvent } from "#engine/touch";
+import { tween, tweens } from "#engine/tween";
+import { Button } from "#engine/widgets/button";
+import type { Sprite } from "#engine/widgets/sprite";
+import { qualityColors } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
+import { isGreat } from "./drawn_gloops";
+import { RoleReceiveItem } from "./role_receive_item";
+
+export interface Received {
+  item: number | string;
+  /** The player had none of them before. */
+  isNew?: boolean;
+}
+
+interface Options {
+  rewards?: Received[];
+  /** As some answers of the server spell it. */
+  Rewards?: Received[];
+  callback?(): void;
+}
+
+/** Seconds between two gloops, and what a great one takes on top to be looked forward to. */
+const STEP = 0.4;
+const SUSPENSE = 0.7;
+/** Seconds of a turn of the light. */
+const TURN = 2;
+/** How strong the light is for common gloops and for great ones. */
+const [FAINT, BRIGHT] = [110, 190];
+/** A gloop that comes alone has the window for itself. */
+const ALONE = 1.7;
+/** From the middle, for up to four gloops. */
+const [SIDE, UP] = [120, 135];
+/** More gloops stand closer: this much from row to row, in as much height as there is. */
+const HEIGHT = 4 * UP;
+
+/** Where each gloop stands, in rows of two, the odd one in the middle; many are drawn smaller. */
+export function placesFor(count: number) {
+  const rows = Math.ceil(count / 2);
+  const scale = count === 1 ? ALONE : Math.min(1, 2 / rows);
+  const places = Array.from({ length: count }, (_, index) => {
+    const row = Math.floor(index / 2);
+    const isAlone = index === count - 1 && count % 2 === 1;
+    const x = isAlone ? 0 : index % 2 === 0 ? -SIDE : SIDE;
+    return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * HEIGHT) / Math.max(rows, 2) };
+  });
+  return { places, scale };
+}
+
+/** Presents the gloops that the player has just got, one after the other. */
+@component("role_receive_window")
+export class RoleReceiveWIndow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/shop/draw_role/role_receive_window";
+  static override readonly values = ["itemPrefab"];
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.light") light: Node;
+  @ncg("window.content") content: Node;
+  /** Grows where a great gloop is about to come. */
+  @ncg("window.omen") omen: Node;
+  @ncg("window.flash") flash: Node;
+  @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
+  @ncg({ list: "window.firework[1-2]", type: "gravity_comp" }) fireworks: GravityComp[];
+  declare itemPrefab: Prefab;
+  private waiting: Received[] = [];
+  private count = 0;
+
+  override onShow() {
+    this.ok.active = false;
+  }
+
+  override onShowFinish({ rewards, Rewards }: Options = {}) {
+    this.unscheduleAll();
+    this.clear();
+    this.waiting = [...(rewards ?? Rewards ?? [])];
+    this.count = this.waiting.length;
+    if (this.count === 0) {
+      this.ok.active = true;
+      return;
+    }
+    for (const firework of this.fireworks) firework.create();
+    tweens.stopTarget(this.light);
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .start();
+    this.showNext();
+  }
+
+  override onClose() {
+    this.unscheduleAll();
+    this.clear();
+    (this.showParam as Options | undefined)?.callback?.();
+  }
+
+  /** Who is in a hurry taps anywhere, and has them all at once. */
+  override onTouchEnded({ target }: TouchEvent) {
+    if (!this.isFinish || this.waiting.length === 0 || target.getComponent(Button)) return;
+    this.unscheduleAll();
+    while (this.waiting.length > 0) this.addCard();
+    this.end();
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+
+  private showNext() {
+    const item = this.addCard();
+    const isLast = this.waiting.length === 0;
+    AudioHelper.playEffect(isGreat(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
+    if (isLast) return this.end();
+    const isGreatNext = isGreat(Number(this.waiting[0].item));
+    if (isGreatNext) this.announce(Number(this.waiting[0].item));
+    this.scheduleOnce(this.showNext, isGreatNext ? STEP + SUSPENSE : STEP);
+  }
+
+  private get nextPlace() {
+    return placesFor(this.count).places[this.count - this.waiting.length];
+  }
+
+  /** The colour tells already how good it will be. */
+  private announce(itemId: number) {
+    const { omen } = this;
+    tint(omen, itemId);
+    omen.setPosition(this.nextPlace.x, this.nextPlace.y);
+    Object.assign(omen, { active: true, scale: 0.1, opacity: 255 });
+    tween(omen)
+      .delay(STEP)
+      .to(SUSPENSE, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
+      .start();
+  }
+
+  /** The window takes the colour of the gloop, which comes out of a flash. */
+  private celebrate({ x, y }: Node, itemId: number) {
+    const { flash, light, omen } = this;
+    const great = isGreat(itemId);
+    for (const node of [flash, omen]) tweens.stopTarget(node);
+    omen.active = false;
+    tint(light, itemId);
+    light.opacity = great ? BRIGHT : FAINT;
+    tint(flash, itemId);
+    flash.setPosition(x, y);
+    Object.assign(flash, { active: true, scale: 0.4, opacity: 255 });
+    tween(flash)
+      .to(0.4, { scale: great ? 5 : 2.5, opacity: 0 }, { easing: "quadOut" })
+      .start();
+    if (great) for (const firework of this.fireworks) firework.create();
+  }
+
+  private end() {
+    this.ok.active = true;
+  }
+
+  private addCard() {
+    const { scale } = placesFor(this.count);
+    const place = this.nextPlace;
+    const reward = this.waiting.shift() as Received;
+    const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
+    shake.play(10, 0.3, 15);
+    const card = this.content.addChild(UIUtils.instantiate(this.itemPrefab));
+    card.setPosition(place.x, place.y);
+    this.fillCard(card, reward);
+    card.scale = 0.1;
+    tween(card).to(0.25, { scale }, { easing: "backOut" }).start();
+    this.celebrate(card, Number(reward.item));
+    return Number(reward.item);
+  }
+
+  protected fillCard(card: Node, reward: Received) {
+    card.addComponent(RoleReceiveItem).initData(reward);
+  }
+
+  private clear() {
+    for (const node of [this.flash, this.omen]) {
+      tweens.stopTarget(node);
+      node.active = false;
+    }
+    for (const card of [...this.content.children]) {
+      tweens.stopTarget(card);
+      card.destroy();
+    }
+  }
+}
+
+function tint(node: Node, itemId: number) {
+  const sprite = node.getComponent<Sprite>("Sprite");
+  if (sprite) sprite.color = qualityColors[ConfigLoad.ItemConfigData.getItemQuality(itemId)];
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    role_receive_window: Options;
+  }
+}

@@ -1,0 +1,245 @@
+import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
+import { type Label, textStyle } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { mayConcern } from "#scripts/global/items/item_change";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { once } from "#scripts/protocol/once";
+import {
+  type Dungeon,
+  DungeonIdToAdId,
+  type DungeonListData,
+  EnterDungeonWarCostType,
+} from "./dungeon_list_data";
+import { readUpdate, type Sweep } from "./dungeon_rewards";
+
+export interface DungeonDetail {
+  id: number;
+  selectedLv?: number | null;
+}
+
+const DIMMED = 127;
+/** The level's plate, and the outline of what stands on it. */
+const PLATES = {
+  usual: { picture: "bg1", outline: "#6f583f" },
+  highest: { picture: "bg2", outline: "#AA6C00" },
+} as const;
+const PRIVILEGE_CARDS = { pIdx: 3, extra: { jumpData: { pIdx: 1 } } };
+
+/** In front of any dungeon: its name and levels, and how the way in is paid, or the way past it. */
+export abstract class DungeonEntrance extends BaseWindow {
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override coverFight = false;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.t_content.name:lab") lblName: Label;
+  @ncg("windowNode.t_content.cornerIcon1:spr") corner: Sprite;
+  @ncg("windowNode.t_content.cornerIcon2:spr") picture: Sprite;
+  @ncg("windowNode.c_content.lv_node.state_bg:spr") lvPlate: Sprite;
+  @ncg("windowNode.c_content.lv_node.lv:lab") lblLv: Label;
+  @ncg({ path: "windowNode.c_content.lv_node.des", type: "Label" }) lblStage: Label;
+  @ncg("windowNode.c_content.lv_node.btn_left:spr") btnLeft: Sprite;
+  @ncg("windowNode.c_content.lv_node.btn_right:spr") btnRight: Sprite;
+  @ncg("windowNode.c_content.progress.cost_icon:spr") costIcon: Sprite;
+  @ncg("windowNode.c_content.progress.count:lab") costCount: Label;
+  @ncg("windowNode.b_content.Layout.btn_go") btnGo: Node;
+  @ncg("windowNode.b_content.Layout.btn_vedio") btnVideo: Node;
+  @ncg("windowNode.b_content.Layout.btn_vedio.face.icon") adMark: Node;
+  @ncg("windowNode.b_content.Layout.btn_sweep") btnSweep: Node;
+  @ncg({ list: ["plain", "video"].map((mark) => `windowNode.b_content.Layout.btn_sweep.face.${mark}`) })
+  sweepMarks: Node[];
+  protected id = 0;
+  protected lv = 1;
+  protected selectedLv = 1;
+  /** Shows what has been swept. */
+  protected resultWindow: "dungeon_result_window" | "dungeon_result_window2" = "dungeon_result_window";
+  private info: Dungeon | undefined = undefined;
+  private type = EnterDungeonWarCostType.Forbid;
+  private _ticketId = 0;
+
+  protected get config(): DungeonListData {
+    return ConfigLoad.DungeonListData;
+  }
+
+  protected get sweptLevel() {
+    return this.selectedLv;
+  }
+
+  protected abstract showReward(level: number): void;
+  /** The way in is paid, or can be. */
+  protected abstract enterWar(): void;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.openDoor, this);
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateSweep, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.updateBtn, this);
+  }
+
+  override onShow({ id, selectedLv }: DungeonDetail) {
+    const { config } = this;
+    this.id = id;
+    config.selectedId = id;
+    this.lv = config.getDungeonLvById(id) ?? 1;
+    const wanted = selectedLv || config.getSelectedLvById(id);
+    this.selectedLv = wanted > 0 && wanted <= this.lv ? wanted : this.lv;
+    this.info = config.getOne(id);
+    this.lblName.text = this.info?.ZoneName ?? "";
+    GF.setTexture(this.corner, `${Const.DungeonPath}dungeon_corner_${id}`);
+    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(this.info?.Ticket ?? 0));
+    this.openDoor();
+    this.updateLv(this.selectedLv);
+    this.updateBtn();
+  }
+
+  // Level
+
+  protected updateLv(level: number) {
+    this.selectedLv = level;
+    const { picture, outline } = level === this.lv ? PLATES.highest : PLATES.usual;
+    this.lblLv.text = level;
+    GF.setTexture(this.lvPlate, Const.DungeonPath + picture);
+    for (const label of [this.lblLv, this.lblStage]) label.style = textStyle({ outline }, label.style);
+    this.btnLeft.node.opacity = level === 1 ? DIMMED : 255;
+    this.btnRight.node.opacity = level === this.lv ? DIMMED : 255;
+    this.showReward(level);
+    this.updateSweep();
+  }
+
+  @ccg("windowNode.c_content.lv_node.btn_left:spr")
+  onClickBtnLeft() {
+    if (this.selectedLv > 1) this.updateLv(this.selectedLv - 1);
+  }
+
+  @ccg("windowNode.c_content.lv_node.btn_right:spr")
+  onClickBtnRight() {
+    if (this.selectedLv < this.lv) this.updateLv(this.selectedLv + 1);
+  }
+
+  // Buttons
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (this.isShow && this.id && mayConcern(itemId, this._ticketId)) this.updateBtn();
+  }
+
+  protected updateBtn() {
+    if (!this.id) return;
+    const { type, ownCount, dayLimit, ticketId } = this.config.getNowCost(this.id);
+    this.type = type;
+    this._ticketId = ticketId;
+    this.costCount.text = `${ownCount}/${dayLimit}`;
+    const isAd = type === EnterDungeonWarCostType.Ad;
+    this.btnVideo.active = isAd;
+    this.btnGo.active = !isAd;
+    GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid, true);
+    if (isAd) this.adMark.active = !this.config.getSweepCount(this.id).isFree;
+    this.updateSweep();
+  }
+
+  private updateSweep() {
+    if (!this.id) return;
+    const [plainMark, videoMark] = this.sweepMarks;
+    const isOpen = this.config.isCanSweep(this.id, this.selectedLv);
+    const { itemCnt, adCnt, isFree } = this.config.getSweepCount(this.id);
+    const isPossible = isOpen && itemCnt + adCnt > 0;
+    const needsAd = itemCnt <= 0 && !isFree;
+    if (isOpen) this.btnSweep.active = true;
+    plainMark.active = isOpen && !(isPossible && needsAd);
+    videoMark.active = isPossible && needsAd;
+    GF.setNodeGray(this.btnSweep, !isPossible, true);
+  }
+
+  // The way in
+
+  @ccg("windowNode.b_content.Layout.btn_go")
+  onClickBtnGo() {
+    if (this.type === EnterDungeonWarCostType.Forbid) GF.showObtainWay(this._ticketId, "i18n_852");
+    else this.enterWar();
+  }
+
+  @ccg("windowNode.b_content.Layout.btn_vedio")
+  async onClickBtnVedio() {
+    if (await this.watchAd()) this.enterWar();
+  }
+
+  protected setDoor(open: boolean) {
+    const button = this.btnGo.getComponent(Button);
+    if (button) button.interactable = open;
+  }
+
+  protected openDoor() {
+    this.setDoor(true);
+  }
+
+  /** Whether the player has earned what the ad is for, and still looks at this dungeon. */
+  private watchAd() {
+    const { id } = this;
+    return once(`dungeon ad ${id}`, async () => {
+      try {
+        await ButtonEventInterface.btnClickEvent(DungeonIdToAdId[id] ?? 0);
+        return this.isShow && this.id === id;
+      } catch (reason) {
+        if (reason) GF.showTip(`${reason}`, false);
+        return false;
+      }
+    });
+  }
+
+  // Sweeps
+
+  @ccg("windowNode.b_content.Layout.btn_sweep")
+  async onClickBtnSweep() {
+    const { id, config } = this;
+    if (!config.isCanSweep(id, this.selectedLv)) return this.offerQuickPass();
+    const { itemCnt, adCnt, isFree } = config.getSweepCount(id);
+    const Level = this.sweptLevel;
+    if (itemCnt + adCnt <= 0) return;
+    if (isFree || itemCnt > 0) {
+      const maxCount = isFree ? itemCnt + adCnt : itemCnt;
+      const callback = (sweep: Sweep) => void this.doSendSweepMsg(sweep);
+      openWindow("dungeon_sweep_window", { Id: id, config, Level, maxCount, callback });
+    } else if (await this.watchAd()) await this.doSendSweepMsg({ Id: id, Level, SweepCount: 1 });
+  }
+
+  private offerQuickPass() {
+    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
+    openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
+  }
+
+  private async doSendSweepMsg(sweep: Sweep) {
+    const answer = await askOnce("DungeonSweep", sweep);
+    if (!answer || answer.Code || !answer.Update) return;
+    openWindow(this.resultWindow, {
+      id: sweep.Id,
+      lv: sweep.Level,
+      sweepCount: sweep.SweepCount,
+      rewards: readUpdate(answer.Update),
+      isSweep: true,
+      closeCallBack() {},
+    });
+  }
+
+  @ccg("windowNode.t_content.btn_tip")
+  onClickBtnTip() {
+    if (this.info) GF.showTipWindow(this.info.ZoneName, this.info.ZoneText);
+  }
+
+  @ccg("windowNode.b_content.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,98 @@
+import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
+import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+
+type ActivityRow = TableRow<"ActivityConfigData">;
+type ChampionRow = TableRow<"ProgressChampionConfigData">;
+
+/** A line of the tables that can have a banner. */
+export type BannerRow = ActivityRow | ChampionRow;
+
+/** A function, and what it is called on. */
+export type Callback<Args extends unknown[], Result> = readonly [
+  handler: (this: never, ...args: Args) => Result,
+  owner?: object,
+];
+
+/** What an event offers to the list of banners. */
+export interface BannerRecord {
+  /** Whether the banner of a line is shown. */
+  show_cb: Callback<[id: number, row: BannerRow], unknown>;
+  /** Key of its badge. */
+  red_dot_key?: string;
+  /** Names the key for events with a badge for each line. */
+  red_dot_key_cb?: Callback<[id: number], string | undefined>;
+  /** The time that is counted down. */
+  time_cb?: Callback<[id: number], ActTimeData | undefined>;
+  /** Opens the event, where its line names no window. */
+  jump_cb?: Callback<[target: { cfg: BannerEntry }], unknown>;
+  /** Gives the description in the place of the line's. */
+  getDescFun?: Callback<[], string>;
+}
+
+export type BannerEntry = BannerRow & BannerRecord;
+
+export function call<Args extends unknown[], Result>(
+  [handler, owner]: Callback<Args, Result>,
+  ...args: Args
+) {
+  return handler.call(owner as never, ...args);
+}
+
+/** The records of the events by their `ActType`. Features add theirs while they load. */
+export const ActClientConfig = new Map<string, BannerRecord>();
+
+export function regActivityListData(actType: string, record: BannerRecord) {
+  ActClientConfig.set(actType, record);
+}
+
+type Operation = (...args: unknown[]) => unknown;
+
+/** An operation of a manager that loads later. */
+function later(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
+  const handler: Operation = (...args) =>
+    (neighbour(manager) as unknown as Record<string, Operation>)[operation](...args);
+  return [handler as () => never];
+}
+
+type BuiltIn = [
+  actType: string,
+  manager: keyof BusinessModules,
+  show: string,
+  badge: string,
+  time: string,
+  /** "" for banners whose line names the window, or none. */
+  jump: string,
+];
+
+// biome-ignore format: a table
+const builtIn: readonly BuiltIn[] = [
+  [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],
+  [ActivityType.SHARE_TASK_ACT, "ShareTaskActData", "isOpen", RedDotKey.ShareTaskAct, "getActivityTime", ""],
+  [ActivityType.CHAMPIONSHIP, "run_championship_rank_data", "isOpen", RedDotKey.RunChampionship, "getActivityTime", "tryOpenRunChampionWindow"],
+  [ActivityType.CUJUACT, "cuju_data", "canShowEntrance", "", "getActivityTime", "showWindow"],
+  [ActivityType.MININGRANKACT, "mining_rank_data", "isOpen", RedDotKey.MineChampionships, "getActTimeData", "showWindow"],
+  [ActivityType.PVP, "pvp_data", "canShowEntrance", RedDotKey.PVPArena, "getActTimeData", "showWindow"],
+  [ActivityType.COOKIE_FACTORY, "CookieFactoryData", "isOpen", RedDotKey.CookieFactory, "getActivityTime", "showWindow"],
+  [ActivityType.DRAW_HERO_WEEK, "DrawHeroWeekData", "isOpen", RedDotKey.DrawHeroWeek, "getActTimeData", "showWindow"],
+  [ActivityType.NEW_HAND_DRAW_HERO_WEEK, "NewHandDrawHeroWeekData", "isOpen", RedDotKey.DrawHeroWeek, "getActTimeData", "showWindow"],
+  [ActivityType.NationalDay, "CelebrationActsData", "isOpen", RedDotKey.CelebrationActs, "getActTimeData", "showWindow"],
+  [ActivityType.UltimateAdventurer, "UltimateAdventurerData", "isOpen", RedDotKey.Adventurer, "getActTimeData", "showWindow"],
+  [ActivityType.DIAMOND_DRAW_WEEK, "DiamondDrawWeekData", "isOpen", RedDotKey.DiamondDrawWeek, "getActTimeData", "showWindow"],
+  [ActivityType.NEW_HAND_DIAMOND_DRAW_WEEK, "NewHandDiamondDrawWeekData", "isOpen", RedDotKey.DiamondDrawWeek, "getActTimeData", "showWindow"],
+  [ActivityType.TIANGONG, "tiangong_data", "isOpen", RedDotKey.TianGong, "getActTimeData", "showWindow"],
+  [ActivityType.NEW_HAND_ACCUMULATE_RECHARGE, "new_hand_accumulate_recharge_data", "isOpen", RedDotKey.NewHandAccumulateRecharge, "getActivityTimeData", "showWindow"],
+  [ActivityType.ACCUMULATE_RECHARGE, "AccumulateRechargeData", "isOpen", RedDotKey.AccumulateRecharge, "getActTimeData", "showWindow"],
+  [ActivityType.FREE_ADS_WEEK, "FreeADsWeekData", "isOpen", "", "getActTimeData", ""],
+  [ActivityType.DBProcess, "TokenData", "isOpen", RedDotKey.Token, "getActTimeData", "showWindow"],
+  [ActivityType.SERVER_CHALLENGE, "ServerChallengeData", "isOpen", RedDotKey.ServerChallengeData, "getActTimeData", "showWindow"],
+];
+
+for (const [actType, manager, show, badge, time, jump] of builtIn) {
+  const record: BannerRecord = { show_cb: later(manager, show), time_cb: later(manager, time) };
+  if (badge) record.red_dot_key = badge;
+  if (jump) record.jump_cb = later(manager, jump);
+  regActivityListData(actType, record);
+}

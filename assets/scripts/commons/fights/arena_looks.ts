@@ -1,0 +1,71 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import type { DressedGloop } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { ArenaEntry } from "./arena_lists";
+
+export const leagueIcon = (level: number) => `images/icon/league_${level || 1}`;
+
+export const isOwnEntry = ({ ID }: ArenaEntry) => ID === GameDataPlayer.getGamePlayer().PlayerUid;
+
+/** Robots may be named by a text; what a player typed is shown as it is. */
+export function writeName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID" | "Name">) {
+  const isTyped = ID > 0 && Name !== "" && Name !== NAMELESS;
+  const name = isTyped ? Name : I18N.getCfgString(Name || NAMELESS);
+  label.notI18n$ = true;
+  label.text = GF.limitString("number", name, Const.NameLimitLength, "...");
+}
+
+/** A tap on the head opens the player's card. */
+export function drawHead(parent: Node, entry: ArenaEntry, scale = 1) {
+  const { Url, Name, GloopImage, UsingAvatar } = entry;
+  CommonHead.createHead({
+    parent,
+    scale,
+    url: GloopImage || Url,
+    urlFrame: UsingAvatar,
+    userInfo: { ...cardOf(entry), userName: Name, headUrl: Url, click: true },
+  });
+}
+
+function cardOf({ ID, Param1 }: ArenaEntry) {
+  return { playerId: ID, isRobot: ID < 0, serverId: Number(Param1) || 1, scene: socialScene.pvp };
+}
+
+/** The gloop that leads the player's team, with all that it wears. Others show theirs on their cards. */
+export async function leaderOf(entry: ArenaEntry): Promise<DressedGloop> {
+  if (isOwnEntry(entry)) return ownLeader();
+  const shown = { roleId: gloopIn(entry.GloopImage) ?? FIRST_GLOOP };
+  const card = await GameDataSocial.getUserInfoById(cardOf(entry)).catch(() => undefined);
+  const lineup = card?.LineupInfo.get(AppConst.ArenaPVPType) ?? card?.LineupInfo.get(AppConst.MainFieldType);
+  const leader = card?.GloopInfo.get(lineup?.GloopIds.values().find(Boolean) ?? 0);
+  if (!card || !leader) return shown;
+  const { ID, FashionId, WingGroupId, SeniorWingId } = leader;
+  return { roleId: ID, fashion: FashionId, mountId: card.MountId, WingGroupId, SeniorWingId };
+}
+
+export function ownLeader(): DressedGloop {
+  const { GloopManager, MountMgr } = GameDataPlayer.getGamePlayer();
+  const line = GameDataLineup.getLineByType(AppConst.ArenaPVPType);
+  const roleId = line.find(Boolean) ?? FIRST_GLOOP;
+  const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
+  const fashion = GloopManager.get(roleId)?.FashionId;
+  return { roleId, fashion, mountId: MountMgr.BattleMountId, WingGroupId, SeniorWingId };
+}
+
+/** Players choose a gloop for their picture, by its id. */
+function gloopIn(picture: string) {
+  const id = Number(picture);
+  return ConfigLoad.GloopHandBookData.getDataById(id) ? id : undefined;
+}

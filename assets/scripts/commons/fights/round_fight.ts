@@ -1,0 +1,73 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { FightRounds } from "#scripts/protocol/message_fields";
+
+/** A gloop as the cards of a fight in rounds show it. */
+export interface RoundGloop {
+  id: number;
+  noumenonId?: number;
+  name?: string;
+  quality?: string;
+  lv?: number;
+  star?: number;
+}
+
+type Report = readonly object[];
+
+/** Seconds between two rounds. */
+const BREATH = 0.5;
+
+/** A fight that the server has decided in rounds. The fight's picture shows them one by one. */
+export class RoundFight {
+  private curRound = 0;
+  private isShown = false;
+
+  constructor(private readonly rounds: readonly Report[]) {}
+
+  /** Shows the first round; the others follow when their time has come. */
+  begin(details: object) {
+    this.curRound = 0;
+    this.isShown = true;
+    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, {
+      ...details,
+      FightInfo: this.rounds[0],
+      curRound: 0,
+      isBegin: true,
+    });
+  }
+
+  /** Counts the round that is over, and tells whether there is no other. */
+  endRound() {
+    if (!this.isShown) return true;
+    this.curRound += 1;
+    return this.curRound >= this.rounds.length;
+  }
+
+  awaitNext() {
+    scheduler.unschedule(this, this.showNext);
+    if (FightManager.isInFighting) scheduler.once(this, this.showNext, BREATH);
+  }
+
+  /** Without this, a fight that was left would go on in the middle of the next one. */
+  end() {
+    this.isShown = false;
+    scheduler.unschedule(this, this.showNext);
+  }
+
+  private showNext() {
+    const { rounds, curRound } = this;
+    if (!FightManager.isInFighting || !this.isShown || curRound >= rounds.length) return;
+    const lastTag = curRound === rounds.length - 1;
+    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, { FightInfo: rounds[curRound], curRound, lastTag });
+  }
+}
+
+/** Each round is a list with its report in the third place. A refusal has none: then there is no fight. */
+export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
+  const reports = Object.values(info ?? [])
+    .map((round) => round?.[2])
+    .filter((report) => report?.length > 0);
+  return reports.length > 0 ? new RoundFight(reports) : undefined;
+}

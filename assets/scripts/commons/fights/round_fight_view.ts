@@ -1,0 +1,252 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { type DuelSide, duelSides } from "#scripts/fight/duel_sides";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { fightPace } from "#scripts/fight/fight_pace";
+import { isOwnSkill } from "#scripts/fight/fight_skins";
+import { showHall } from "#scripts/fight/hall_room";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { RoundGloop } from "./round_fight";
+import { TianGongFightRole } from "./tiangong_fight_role";
+
+const REWARD_SCALE = 0.74;
+const [OWN, OTHER] = [0, 1];
+/** Seconds that the outcome stands. */
+const SIGN = 1.1;
+
+/** What only the first round brings. */
+export interface RoundRecord extends FightReport {
+  isBegin?: boolean;
+  blopInfo?: readonly (RoundGloop | undefined)[];
+  rewards?: readonly { itemId?: number; item?: number; count: number }[];
+}
+
+interface RoundParam {
+  result: RoundRecord;
+  cfg: FieldStateConfig;
+  /** Starts the round. */
+  callback: () => void;
+}
+
+/** The name of a level, and its scenes from the first to the last. */
+export interface LevelShown {
+  name: string;
+  first: number;
+  last: number;
+}
+
+/** The screen around a fight in rounds: a card for each gloop, the round, who is left, and what there is to win. */
+export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> extends GameView {
+  /** The fight goes on above. */
+  override displayType = DisplayType.FreeFloat;
+
+  @ncg("sign.name.level:lab") lblLevel: Label;
+  @ncg({ list: "sign.line.round[1-3]" }) rounds: Node[];
+  @ncg("sign.line.time:lab") lblTime: Label;
+  @ncg("sign.line.enemies:lab") lblEnemies: Label;
+  @ncg({ list: "board.main.card[1-3]", type: TianGongFightRole }) fighters: TianGongFightRole[];
+  @ncg({ list: "board.aid.card[1-3]", type: TianGongFightRole }) helpers: TianGongFightRole[];
+  @ncg("board.rewards.items") nRewards: Node;
+  @ncg("victory") victory: Node;
+  @ncg("defeat") defeat: Node;
+  private readonly cards = new Map<number, TianGongFightRole>();
+  private side: DuelSide | undefined = undefined;
+  /** Seconds until the round is called off. */
+  private left = 0;
+  private enemies = 0;
+  private isSkipped = false;
+  /** Leads back to the main line. */
+  private done: (() => void) | undefined = undefined;
+  /** The most that one helper has done: the others compare with it. */
+  private most = 0;
+
+  protected abstract level(): LevelShown;
+  protected abstract isWon(): boolean;
+  /** The fight is over, or was left. */
+  protected abstract finish(): void;
+  /** Nobody is left to hear of the outcome. */
+  protected abstract leave(): void;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightEventType.WEST_JOURNEY_HP_CHANGE, this.onHealth, this);
+    Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onEffect, this);
+    Notifier.listen(FightEventType.ARENA_PVP_RECOVER_HP, this.onEffect, this);
+    Notifier.listen(FightEventType.ROLE_DEAD, this.onFallen, this);
+    Notifier.listen(FightEventType.SKILL_COOLDOWN, this.onCooldown, this);
+    Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onCooldownChanged, this);
+  }
+
+  override onShow({ result, cfg, callback }: RoundParam) {
+    // The next fight may begin before the last one's sign is gone.
+    this.hideSign();
+    const records = (result.FightInfo ?? []) as unknown as readonly FightInfo[];
+    this.side = duelSides(result)[OWN];
+    if (result.isBegin) this.showFight(result as Round);
+    this.showRound(cfg);
+    this.left = cfg.LastTime / 1000;
+    this.enemies = records.filter(isMonster).length;
+    this.showLine();
+    showHall(false);
+    callback();
+  }
+
+  override onClose() {
+    this.hideSign();
+    RewardItemFactory.putFromParent(this.nRewards);
+    showHall(true);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.leave();
+  }
+
+  override update(seconds: number) {
+    if (!this.isShow || fightPace.paused || !FightManager.isInFighting) return;
+    this.left = Math.max(0, this.left - seconds * FightManager.getTimeScale());
+    this.lblTime.text = TimeUtils.getFormatTime2(this.left);
+  }
+
+  /** The last blow has its moment before the hall comes back. */
+  showEnd(done: () => void) {
+    this.done = done;
+    if (this.isSkipped || !this.isShow) return this.end();
+    const sign = this.isWon() ? this.victory : this.defeat;
+    Object.assign(sign, { active: true, scale: 1.6 });
+    tween(sign).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
+    this.scheduleOnce(this.end, SIGN);
+  }
+
+  private readonly end = () => {
+    const { done } = this;
+    this.done = undefined;
+    if (!done) return;
+    this.finish();
+    done();
+  };
+
+  @ccg("board.skip:but")
+  onSkip() {
+    if (this.isSkipped) return;
+    this.isSkipped = true;
+    if (this.done) this.end();
+    else FightManager.leaveReport();
+  }
+
+  /** All that stays the same through the rounds. */
+  protected showFight({ blopInfo = [], rewards = [] }: Round) {
+    const helping = this.side?.gloops.filter(({ isSupport }) => isSupport).map(({ id }) => id) ?? [];
+    const gloops = blopInfo.filter((gloop) => gloop !== undefined);
+    this.cards.clear();
+    this.most = 0;
+    this.deal(
+      this.fighters,
+      gloops.filter(({ id }) => !helping.includes(id)),
+    );
+    this.deal(
+      this.helpers,
+      gloops.filter(({ id }) => helping.includes(id)),
+    );
+    RewardItemFactory.putFromParent(this.nRewards);
+    const items = rewards.map(({ itemId, item = itemId ?? 0, count }) => ({ item, count }));
+    RewardItemFactory.createItems(items, { parent: this.nRewards, scale: REWARD_SCALE });
+  }
+
+  private deal(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {
+    for (const [place, card] of cards.entries()) {
+      const gloop = gloops[place];
+      card.node.active = gloop !== undefined;
+      if (!gloop) continue;
+      card.init({ ...gloop, roleName: gloop.name });
+      card.changeEffect(0, 0);
+      this.cards.set(gloop.id, card);
+    }
+  }
+
+  /** Everybody is fresh again. */
+  private showRound({ ID }: FieldStateConfig) {
+    const { name, first, last } = this.level();
+    this.lblLevel.text = name;
+    for (const [place, node] of this.rounds.entries()) {
+      node.active = first + place <= last;
+      node.opacity = first + place <= ID ? 255 : 90;
+    }
+    for (const card of this.cards.values()) card.coolDown(0, 0);
+    for (const card of this.fighters) {
+      card.nDead.active = false;
+      card.setBloodPrecent(1);
+    }
+    this.showInFront();
+  }
+
+  private hideSign() {
+    this.unschedule(this.end);
+    this.done = undefined;
+    this.isSkipped = false;
+    for (const sign of [this.victory, this.defeat]) {
+      tweens.stopTarget(sign);
+      sign.active = false;
+    }
+  }
+
+  private showInFront() {
+    const inFront = this.fighters.find((card) => card.node.active && !card.isDead);
+    for (const card of this.fighters) card.setInFront(card === inFront);
+  }
+
+  private showLine() {
+    this.lblEnemies.text = this.enemies;
+    this.lblTime.text = TimeUtils.getFormatTime2(this.left);
+  }
+
+  private onHealth({ id, hp, maxHp }: { id: number; hp: number; maxHp: number }) {
+    const card = this.cards.get(id);
+    if (card && this.fighters.includes(card) && maxHp > 0) card.setBloodPrecent(hp / maxHp);
+  }
+
+  private onEffect({ teamId, gloopId, value }: { teamId: number; gloopId: number; value: number }) {
+    const card = this.cards.get(gloopId);
+    if (teamId !== OWN || !card || !this.helpers.includes(card)) return;
+    card.changeEffect(this.most, value);
+    if (card.done <= this.most) return;
+    this.most = card.done;
+    for (const helper of this.helpers) helper.changeEffect(this.most, 0);
+  }
+
+  private onFallen(id: number, team = OWN) {
+    if (team === OTHER) this.enemies = Math.max(0, this.enemies - 1);
+    else this.cards.get(id)?.setRoleDead();
+    this.showInFront();
+    this.showLine();
+  }
+
+  private onCooldown(skillId: number, rest: number, cast: number, team: number, unitId: number) {
+    this.cardOfSkill(skillId, team, unitId)?.coolDown(rest, cast);
+  }
+
+  private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
+    this.cardOfSkill(skillId, team, unitId)?.changeCoolDown(change);
+  }
+
+  /** Only a gloop's own skill is worth waiting for. */
+  private cardOfSkill(skillId: number, team: number, unitId: number) {
+    const id = team === OWN ? this.side?.gloopOfUnit.get(unitId) : undefined;
+    return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;
+  }
+}
+
+const isMonster = (entry: FightInfo) =>
+  entry._type === EFightInfo.EFightInfo_AddUnit &&
+  ConfigLoad.NpcAttributeData.getDataById(entry.UnitSid) !== undefined;

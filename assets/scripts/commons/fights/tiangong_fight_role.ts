@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
+import { Cooldown } from "#scripts/fight/cooldown";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+
+interface FightingGloop {
+  quality?: string;
+  noumenonId?: number;
+  roleName?: string;
+  lv?: number;
+  star?: number;
+}
+
+/** The card of one gloop beside a fight in rounds: its health or what it has done, and when its skill is ready. */
+@component("TianGongFightRole")
+export class TianGongFightRole extends BaseComponent {
+  @ncg("item1.icon:spr") icon: Sprite;
+  @ncg("item1.quality:spr") quality: Sprite;
+  @ncg({ path: "item1.personal_role_star", comp: PersonalRoleStar, type: PersonalRoleStar })
+  stars: PersonalRoleStar;
+  @ncg("bar:pro") bar: ProgressBar;
+  @ncg("skill_count_down") countDown: Node;
+  @ncg("skill_count_down.mask:spr") mask: Sprite;
+  @ncg("skill_count_down.count:lab") count: Label;
+  @ncg("dead") nDead: Node;
+  @ncg("chosen") nChosen: Node;
+  @ncg("layout.name:lab") lblName: Label;
+  @ncg("layout.level:lab") lblLevel: Label;
+  @ncg("power:lab") power: Label;
+  private readonly rest = new Cooldown();
+  private total = 0;
+
+  init({ quality, noumenonId = 0, roleName = "", lv = 1, star = 0 }: FightingGloop) {
+    this.coolDown(0, 0);
+    this.total = 0;
+    this.power.text = "";
+    this.nDead.active = false;
+    this.nChosen.active = false;
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
+    GF.setTexture(this.icon, GF.getLocalItemPath(noumenonId));
+    this.lblName.text = roleName;
+    this.lblLevel.text = `i18n_12330(${lv})`;
+    this.stars.setStar(star);
+  }
+
+  /** Adds to what the gloop has done; the bar compares it with the one who did most. */
+  changeEffect(maximum: number, amount: number) {
+    if (amount !== 0) {
+      this.total += amount;
+      this.power.text = Util.formatNumber(this.total);
+    }
+    this.bar.progress = maximum > 0 ? this.total / maximum : 0;
+  }
+
+  /** Milliseconds: the rest, and the cast before it. */
+  coolDown(rest: number, cast: number) {
+    this.rest.start(rest + cast);
+    this.showRest();
+  }
+
+  changeCoolDown(milliseconds: number) {
+    this.rest.change(milliseconds);
+    this.showRest();
+  }
+
+  override update(seconds: number) {
+    if (this.rest.step(seconds)) this.showRest();
+  }
+
+  setBloodPrecent(share: number) {
+    this.bar.progress = Math.max(0, Math.min(1, share));
+  }
+
+  setRoleDead() {
+    this.coolDown(0, 0);
+    this.nDead.active = true;
+    this.nChosen.active = false;
+  }
+
+  /** Marks the one who stands in front now. */
+  setInFront(isInFront: boolean) {
+    this.nChosen.active = isInFront;
+  }
+
+  /** All that it has done. */
+  get done() {
+    return this.total;
+  }
+
+  get isDead() {
+    return this.nDead.active;
+  }
+
+  private showRest() {
+    this.countDown.active = this.rest.left > 0;
+    this.mask.fillRange = this.rest.share;
+    this.count.text = this.rest.left.toFixed(1);
+  }
+}

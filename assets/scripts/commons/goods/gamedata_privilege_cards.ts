@@ -1,0 +1,144 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ShopData } from "./shop_data";
+
+export type PrivilegeCard = TableRow<"PrivilegeConfigData">;
+
+@regSysConfig("GameDataPrivilegeCards")
+class PrivilegeCardPageSettings {
+  /** Milliseconds in which a second tap on the buy button counts as the first one. */
+  privilegeCardBuyInterval = 1000;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends PrivilegeCardPageSettings {
+    /** Closes the cards where the phone's store sells them otherwise; the edition sets it. */
+    iosInAppPurchseCard: boolean;
+  }
+}
+
+/** The cards on the privilege page, by id, in the order of their tabs: for life, for a month, for a week. */
+export const WelfaresPrivilegeCards = [1, 2, 3];
+
+const TAG = "[PrivilegeCards]";
+/** Row of `GlobalConfigData`. */
+const SWITCH = 16;
+const FOREVER = -1;
+
+const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
+const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
+
+/** Cards that bring bonuses and a reward a day for as long as they last. The table knows them by id, the record by type. */
+// biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws builds on it
+export class GameDataPrivilegeCards {
+  /** What the page gives away every day. */
+  static freeItem: TableRow<"ExchangeItemsConfigData"> | null = null;
+  static readonly systemLock = SystemTargetType.Privilege;
+
+  static init() {
+    register_handler("GamePlayer", "PrivilegeMgr", tellUpdate);
+    // A claim may change no more than this.
+    register_handler("PrivilegeItem", "NextGetRewardTime", tellUpdate);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, tellUpdate, Cards);
+    Notifier.listen(FrameEvent.TIME_HOURLY, tellUpdate, Cards);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, Cards.onSystemUnLock, Cards);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, Cards.onGamePlayerInit, Cards);
+    // The player may have come before the tables.
+    Notifier.listen(GameEventType.CONFIG_LOADED, Cards.onGamePlayerInit, Cards);
+  }
+
+  static onGamePlayerInit() {
+    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {});
+    Cards.freeItem = offers.find(({ pos }) => pos === "privilege") ?? null;
+  }
+
+  static onSystemUnLock() {
+    Notifier.trigger(GameEventType.PRIVILEGE_RED);
+  }
+
+  static isFunctionOpen() {
+    if (SystemInfo.iosInAppPurchseCard || !SystemLock.isUnlock(Cards.systemLock)) return false;
+    return ConfigLoad.GlobalConfigData.getInt(SWITCH) !== 0;
+  }
+
+  static getPrivilegeCardCfgById(id: number): PrivilegeCard | undefined {
+    return ConfigLoad.PrivilegeConfigData.getOne(id);
+  }
+
+  static getPrivilegeCardCfgByType(type: number): PrivilegeCard | null {
+    const rows = Object.values(ConfigLoad.PrivilegeConfigData.getAll());
+    return rows.find((row) => row.type === type) ?? null;
+  }
+
+  /** Null where there is no such card, nothing for one that the player never had. */
+  static getPrivilegeCardDataById(id: number) {
+    const type = Cards.getPrivilegeCardCfgById(id)?.type;
+    const held = GameDataPlayer.getGamePlayer().PrivilegeMgr;
+    return type === undefined || !held ? null : held.get(type);
+  }
+
+  static getPrivilegeCardStatus(id: number): PrivilegeCardStatus {
+    const held = Cards.getPrivilegeCardDataById(id);
+    if (!held) return statusInShop(id);
+    const now = ServerTime.getServerTime();
+    // Both come with a full hour, and whoever looks again in that second would else wait for the next one.
+    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime <= now) return canBuy;
+    return !held.NextGetRewardTime || held.NextGetRewardTime <= now ? canTake : hasTaken;
+  }
+
+  static hasPrivilegeCard(id: number) {
+    return [canTake, hasTaken].includes(Cards.getPrivilegeCardStatus(id));
+  }
+
+  // Badges
+
+  static isCardRedByIdx(index: number) {
+    return Cards.getPrivilegeCardStatus(WelfaresPrivilegeCards[index]) === canTake;
+  }
+
+  static isFreeItemRed() {
+    const { freeItem } = Cards;
+    if (!freeItem) return false;
+    return (GameDataExchange.getExchangeData(freeItem.ID)?.ExchangeCount ?? 0) < freeItem.num;
+  }
+
+  static isWelfaresPrivilegeCardsRed() {
+    if (!Cards.isFunctionOpen()) return false;
+    return WelfaresPrivilegeCards.some((_id, index) => Cards.isCardRedByIdx(index)) || Cards.isFreeItemRed();
+  }
+}
+
+const Cards = GameDataPrivilegeCards;
+
+function statusInShop(id: number) {
+  const productId = Cards.getPrivilegeCardCfgById(id)?.productId;
+  if (productId === undefined) {
+    Log.e(TAG, `there is no card ${id}`);
+    return none;
+  }
+  if (!ShopData.getProductInfo(productId)) Log.e(TAG, `card ${id} has no product ${productId}`);
+  if (ShopData.canBuyProduct(productId)) return canBuy;
+  Log.e(TAG, `card ${id} is not on sale as ${productId}`);
+  return soldOut;
+}
+
+bus.setModule("GameDataPrivilegeCards", GameDataPrivilegeCards);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataPrivilegeCards: typeof GameDataPrivilegeCards;
+  }
+}

@@ -1,0 +1,35 @@
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+
+/** A way from the hall into a feature: it is there while the feature is open to the player. */
+export abstract class HallEntrance extends BaseComponent {
+  /** What has to be unlocked first. */
+  protected readonly lock: string | undefined = undefined;
+
+  /** Called once by the hall. The events are those after which it may come or go. */
+  init(events: readonly (EventName | undefined)[] = []) {
+    for (const event of [GameEventType.SYSTEM_UNLOCK, ...events])
+      if (event) Notifier.listen(event, this.refresh, this);
+    this.refresh();
+  }
+
+  protected refresh() {
+    this.node.active = (!this.lock || SystemLock.isUnlock(this.lock)) && this.isOpen();
+  }
+
+  /** What else has to be true. */
+  protected isOpen() {
+    return true;
+  }
+
+  protected abstract enter(): void;
+
+  @ccg("inner:but")
+  onClick() {
+    this.enter();
+  }
+}

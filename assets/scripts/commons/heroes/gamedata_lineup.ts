@@ -1,0 +1,134 @@
+import { GameClient } from "#scripts/battle/client/game_client";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { Key } from "#scripts/entity/container";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataRole } from "./gamedata_role";
+
+const { MainFieldType, TournamentType, WestJourney, WorldBossType, MountType, SpecialAssistanceGloopId } =
+  AppConst;
+const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType } = AppConst;
+
+/** Kinds of fights in which the whole line-up fights, not only the one in front. */
+const TROOP_FIGHTS: readonly number[] = [ArenaPVPType, DomainFight, GuildGVGType, FarmStealType];
+
+/** Positions that fight and positions that support, where six gloops go to battle. */
+const PLACES = { top: [0, 1, 2], aid: [3, 4, 5] };
+const JOURNEY_PLACES = { top: [0, 3, 5], aid: [1, 2, 4] };
+
+/** Whether the window fills the places that the player left empty. */
+export enum LineUpOperatingEnum {
+  autoComplete = 0,
+  noComplete = 1,
+}
+
+/** Why `setHeroes` sent nothing. */
+export enum LineUpRefusal {
+  Empty = 1,
+  Unchanged = 2,
+}
+
+const runners = () => neighbour("run_championship_rank_data").upRunRoles;
+
+/** Who fights where: one line-up for each kind of fight, by position, 0 for a place that is empty. */
+export class GameDataLineupClass {
+  /** What a window for line-ups works on. */
+  selectList: number[] = [];
+  selectedFightType = 0;
+  operatingParam = LineUpOperatingEnum.autoComplete;
+
+  init() {
+    register_handler("GamePlayer", "LineupMgr", this.handleLineUpChange);
+  }
+
+  /** With what holds before the player has saved one. The list is the caller's own. */
+  getLineByType(type: number): number[] {
+    const saved = this.savedLine(type);
+    if (saved.length > 0) return saved;
+    if (type === WestJourney) return [0, SpecialAssistanceGloopId, 0, 0, 0, 0];
+    if (type === WorldBossType || type === MountType) return [];
+    const mainLine = this.savedLine(MainFieldType);
+    return mainLine.length > 0 ? mainLine : [FIRST_GLOOP];
+  }
+
+  /** The looks that the fight draws. */
+  getArrayLineByType(type: number) {
+    const gloops = type === TournamentType ? runners() : this.getLineByType(type);
+    const fighting = type === TournamentType || this.isMultiTroop(type) ? gloops : gloops.slice(0, 1);
+    return fighting.map((id) => GameDataRole.getSelfViewRoleId(id));
+  }
+
+  /** How many gloops the main line has room for. */
+  getSlotCount(type: number = MainFieldType) {
+    const progress = GameDataPlayer.getGamePlayer().MaxProgress || 0;
+    const rows = ConfigLoad.LineupConfigData.getArray();
+    const locked = rows.findIndex((row) => progress <= Number(row.UnlockCondition.split(":")[1]));
+    const opened = locked < 0 ? rows.length : locked;
+    return Math.max(1 + opened, this.getLineByType(type).length);
+  }
+
+  getLineUpTypeIdxByType(type: number, part: string): readonly number[] {
+    const places = type === WestJourney ? JOURNEY_PLACES : PLACES;
+    return part === "top" ? places.top : places.aid;
+  }
+
+  isMultiTroop(type: number) {
+    return type === MainFieldType ? Boolean(SystemInfo.openMainLineMultRole) : TROOP_FIGHTS.includes(type);
+  }
+
+  isInTroop(id: number, type: number = MainFieldType) {
+    const line = this.getLineByType(type);
+    return SystemInfo.openMainLineMultRole ? line.includes(id) : line[0] === id;
+  }
+
+  /** Saves a line-up. That it is saved shows in `GAME_DATA_ROLE_BATTLE`; an answer tells why nothing was sent. */
+  setHeroes(ids: readonly number[], type: number): LineUpRefusal | undefined {
+    if (ids.length === 0) return LineUpRefusal.Empty;
+    const saved = this.getLineByType(type);
+    if (ids.length === saved.length && ids.every((id, place) => id === saved[place]))
+      return LineUpRefusal.Unchanged;
+    void ask("SetBattleLineup", { Type: type, BlopIds: ids.join(",") });
+    return undefined;
+  }
+
+  /** The main line starts again with its new gloops, or with the new look of one. */
+  handleLineUpChange = (_holder: unknown, key: Key) => {
+    const type = Number(key);
+    if (type === MainFieldType) restartMainLine();
+    Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, type);
+  };
+
+  showSelectWindow(type: number = MainFieldType) {
+    openWindow("select_heroes_window", { fieldType: type });
+  }
+
+  private savedLine(type: number): number[] {
+    return GameDataPlayer.getGamePlayer().LineupMgr.get(type)?.GloopIds.values().map(Number) ?? [];
+  }
+}
+
+function restartMainLine() {
+  const multiRole = SystemInfo.openMainLineMultRole;
+  const command = multiRole
+    ? ["main_fight_multiple_roles"]
+    : ["switch_fight", MainFieldType, null, null, multiRole];
+  GameClient.doConsoleCommand(command);
+}
+
+export const GameDataLineup = new GameDataLineupClass();
+
+bus.setModule("gamedata_lineup", GameDataLineup);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_lineup: GameDataLineupClass;
+  }
+}

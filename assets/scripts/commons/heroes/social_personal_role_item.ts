@@ -1,0 +1,63 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { GameGloop } from "#scripts/entity/roster_records";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
+import type { ArtifactIcon } from "./personal_role_item";
+import { PersonalRoleStar } from "./personal_role_star";
+import { ViewSlot } from "./view_slot";
+
+/** A gloop of whatever player, and where it stands. */
+export interface SocialGloop {
+  gloop: GameGloop;
+  sceneId?: socialScene;
+  mainPos?: boolean;
+}
+
+/** Where it matters whether a gloop fights or only helps. */
+const TROOP_SCENES: readonly (socialScene | undefined)[] = [socialScene.pvp, socialScene.worldboss];
+
+/** A gloop on a card, drawn from its record alone: it may be another player's. */
+@component("social_personal_role_item")
+export class SocialPersonalRoleItem extends BaseComponent {
+  static readonly resPath: string = "prefab/hall/social/social_personal_role_item";
+
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("level:lab") level: Label;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
+  @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
+  @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
+  @ncg("artifact") artifact: Node;
+  @ncg("role_pos") place: Node;
+  @ncg("role_pos.role_pos_bg:spr") placePlate: Sprite;
+  @ncg("role_pos.pos:lab") placeLabel: Label;
+  private artifactIcon: ViewSlot<ArtifactIcon> | undefined = undefined;
+
+  initData(entry: GameGloop | SocialGloop) {
+    const { gloop, sceneId, mainPos = false } = "gloop" in entry ? entry : { gloop: entry };
+    this.place.active = TROOP_SCENES.includes(sceneId);
+    this.placeLabel.text = mainPos ? "i18n_5" : "i18n_6";
+    GF.setTexture(this.placePlate, `images/hall/role/role_pos_bg${mainPos ? 0 : 1}`);
+
+    this.level.text = `i18n_941(${gloop.Level})`;
+    this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
+    this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
+    this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
+    // Filled before it loads, when the card stands in a page that is still hidden.
+    this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
+    this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
+    showFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));
+  }
+}

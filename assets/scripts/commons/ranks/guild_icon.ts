@@ -1,0 +1,5 @@
+import type { Sprite } from "#engine/widgets/sprite";
+import { GF } from "#scripts/global/facts/global_functions";
+
+export const drawGuildIcon = (sprite: Sprite, icon: number) =>
+  GF.setTexture(sprite, `images/hall/guild/icon${icon || 1}`);

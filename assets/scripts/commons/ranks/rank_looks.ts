@@ -1,0 +1,54 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
+import { showPlayerHead } from "./player_head";
+
+/** Characters of a guild's name that are shown; those of other languages are wider. */
+const GUILD_NAME = { english: 10, other: 5 };
+/** The name of a chapter in the colour of its difficulty. */
+const COLORED = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
+
+export const isOwn = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
+
+/** How far somebody has come. */
+export function readStage(progress: number) {
+  const { Title = "", HighLevel, LowLevel } = ConfigLoad.FieldStateData.getDataById(progress) ?? {};
+  const text = Title && I18N.getCfgString(Title);
+  const [, color, title = text] = COLORED.exec(text) ?? [];
+  return { color, title, levels: HighLevel === undefined ? "" : `${HighLevel}-${LowLevel}` };
+}
+
+export const longestGuildName = () =>
+  I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
+
+export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
+
+/** The player's own title may have changed since the list was made. */
+export const titleOf = (entry: ProgressEntry) =>
+  (isOwn(entry) && Number(UserInfo.chatTitle)) || entry.UsingTitle;
+
+/** False for somebody without a title. */
+export function showTitle(sprite: Sprite, title: number) {
+  const hasTitle = Boolean(title) && title !== NO_TITLE;
+  if (hasTitle) GF.setTexture(sprite, GameDataDecorate.pictureOf(title));
+  else GF.setSpriteFrame(sprite, undefined);
+  return hasTitle;
+}
+
+/** A tap on the head opens the player's card. */
+export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>
+  showPlayerHead(parent, { ...entry, playerId: entry.Uid, scene: socialScene.progressRank }, scale);
+
+export function write(label: Label, text: string, color = "#ffffff") {
+  label.text = text;
+  label.color = color;
+}

@@ -1,0 +1,83 @@
+import type { Node } from "#engine/node";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { socialScene } from "#scripts/game_data/gamedata_social";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { Const } from "#scripts/global/facts/const2";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { ItemCounts } from "#scripts/protocol/message_fields";
+import type { RunRankRow } from "./run_ranks";
+
+/*
+ * What the podiums and the lists have in common: whose face it is, what his place wins, and whether the player can have
+ * it by now.
+ */
+
+/** Where a championship keeps its rewards. */
+export interface PrizeDesk {
+  /** Of the boxes. */
+  title: string;
+  /** Of the cards that a tap on a head opens. */
+  scene: socialScene;
+  status(): RewardStatus;
+  /** What a rank wins, counted from 1. */
+  prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
+  claim(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
+}
+
+export interface ClaimMarks {
+  glow: Node;
+  redpoint: Node;
+  claimed: Node;
+}
+
+export function shine(glow: Node) {
+  GlowRotateAnim.createGlow(glow, (rays) => {
+    rays.loadFalse = false;
+    rays.play("glow_color_yellow58");
+  });
+}
+
+/** Only the player's own row tells how his reward stands. */
+export function showMarks(
+  desk: PrizeDesk,
+  { glow, redpoint, claimed }: ClaimMarks,
+  row: RunRankRow | undefined,
+) {
+  const status = row?.isSelf ? desk.status() : RewardStatus.UnDone;
+  glow.active = redpoint.active = status === RewardStatus.CanRecevie;
+  claimed.active = status === RewardStatus.HasRecevie;
+}
+
+/** Claims what waits for the player, or shows what is in the box. */
+export function openPrize(desk: PrizeDesk, row: RunRankRow) {
+  if (row.isSelf && desk.status() === RewardStatus.CanRecevie) {
+    desk.claim(({ Code, Rewards }) => {
+      if (!Code && Rewards) showRewards(Rewards);
+    });
+    return;
+  }
+  const prize = desk.prizeOf(row.idx + 1);
+  if (!prize?.BoxIcon) return;
+  openWindow("com_box_tip_window", {
+    title: desk.title,
+    icon_path: Const.BoxPath + prize.BoxIcon,
+    item: prize.Items,
+  });
+}
+
+/** A tap on the head opens the player's card. */
+export function showHead(desk: PrizeDesk, parent: Node, row: RunRankRow, picture: string, scale: number) {
+  const { ID, robotId, serverId, Name, Url, isSelf, headframe } = row;
+  const isRobot = ID < 0;
+  const card = { playerId: isRobot ? robotId : ID, serverId, isRobot, userName: Name, headUrl: Url };
+  CommonHead.createHead({
+    parent,
+    scale,
+    url: isSelf ? UserInfo.avatarUrl : picture,
+    urlFrame: headframe,
+    userInfo: { ...card, click: true, scene: desk.scene },
+  });
+}

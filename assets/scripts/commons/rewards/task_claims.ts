@@ -1,0 +1,38 @@
+import type { Point } from "#engine/geometry";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
+import type { ClaimAnswer } from "./task_fly_anim";
+
+type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
+
+/** Nothing when nothing was paid. The cells of lists come and go, so the task itself is the key. */
+const claimBy = (road: Claim) => async (taskId: number) => {
+  const answer = await once(`task ${taskId}`, () => road(taskId));
+  const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
+  return isPaid ? answer : undefined;
+};
+
+/** The general error message tells of a refusal. */
+export const claimTask = claimBy((TaskId) => ask("TaskGetReward", { TaskId }));
+
+const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
+
+/** Shows the ad first, where the player is not spared it, and tells why there is no reward. */
+export async function claimTaskByAd(taskId: number) {
+  try {
+    return await watchAd(taskId);
+  } catch (reason) {
+    GF.showTip(reason as string, false);
+    return undefined;
+  }
+}
+
+/** Lets the reward fly from where it stood. */
+export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
+  if (answer) Notifier.trigger(GameEventType.TASK_DAILY_REWARD, answer, worldPos);
+}

@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { FlyAnim } from "#scripts/global/widgets/fly_anim";
+import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+
+/** More icons of one item would tell nothing more. */
+const MOST_ICONS = 8;
+
+export interface ClaimAnswer {
+  Code?: number;
+  Rewards?: Rewards;
+}
+
+/** Lets the rewards of a claimed task fly to where they are counted. */
+@component("task_fly_anim")
+export class TaskFlyAnim extends BaseComponent {
+  /** The answers of refused claims come here too; they bring nothing. */
+  onResTaskGetReward({ Code, Rewards }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
+    const items = readRewards(Rewards);
+    if (Code || !parent?.isValid || items.length === 0) return;
+    const layer = GF.addScriptComponent(parent, FlyAnim);
+    // What nobody counts flies out at the top.
+    const away = { x: 0, y: game.view.height / 2 + 60 };
+    for (const { item, count = 0 } of items) {
+      const itemId = Number(item);
+      const goal = FlyAnimCtr.targetPosMap[itemId] ?? away;
+      layer.playWithScale(FlyAnimType.Small, itemId, Math.min(count, MOST_ICONS), worldPos, goal);
+    }
+    AudioHelper.playEffect("sounds/fly_reward");
+  }
+}

@@ -1,0 +1,67 @@
+import type { ComponentName } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { TaskRow } from "./offered_tasks";
+
+/** A task that has gone on, and how that is to be shown. */
+export interface TaskPopup {
+  task: GameSimpleTask;
+  /** Path of a picture. */
+  taskIcon?: string;
+  /** The component that draws it. */
+  comName: ComponentName;
+  prefabName?: string;
+}
+
+/** Tells in passing how far the player is with a task. Subclasses add what only their prefab has. */
+export class TaskPopupCellCommon extends BaseComponent {
+  @ncg("title0:lab") taskNameLab: Label;
+  @ncg("title1:lab") taskProLab: Label;
+  @ncg("bg") bg: Node;
+  @ncg("bg.bg2") completedbg: Node;
+  @ncg("pb_bg.pb_bar:pro") completeProgressBar: ProgressBar;
+  @ncg("reward") rewardContent: Node;
+  taskIcon: Sprite | undefined = undefined;
+  /** What the number of a cycle stands for. */
+  cntDesLab: Label | undefined = undefined;
+  data: TaskPopup | undefined = undefined;
+  task: GameSimpleTask | undefined = undefined;
+  taskcfg: TaskRow | undefined = undefined;
+
+  updateTaskByData(data: TaskPopup) {
+    this.data = data;
+    this.task = data.task;
+    this.taskcfg = ConfigLoad.TaskConfigData.getOne(data.task.ID);
+    if (this.taskcfg) this.initView();
+  }
+
+  initView() {
+    const { taskcfg, task, data } = this;
+    if (!taskcfg) return;
+    const [done, target] = [task?.count ?? 0, taskcfg.count];
+    this.taskNameLab.text = taskcfg.desc;
+    this.taskProLab.text = `(${done}/${target})`;
+    this.completeProgressBar.progress = target > 0 ? Math.min(done / target, 1) : 1;
+    const isComplete = GameDataTask.isTaskCompleted(taskcfg.ID);
+    this.completedbg.active = isComplete;
+    if (this.taskIcon && data?.taskIcon) GF.setTexture(this.taskIcon, data.taskIcon);
+    if (isComplete) this.showRewards(taskcfg.rewards);
+  }
+
+  private showRewards(flat: readonly number[]) {
+    RewardItemFactory.putFromParent(this.rewardContent);
+    const rewards = flat.flatMap((item, index) =>
+      index % 2 === 0 ? [{ item, count: flat[index + 1] }] : [],
+    );
+    RewardItemFactory.createItems(rewards, { parent: this.rewardContent, noClick: true, scale: 0.75 });
+  }
+}

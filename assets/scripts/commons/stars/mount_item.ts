@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GF } from "#scripts/global/facts/global_functions";
+import { MountConst } from "./mount_facts";
+
+const [ENOUGH, TOO_FEW, PLAIN] = ["#39E005", "#F72025", "#FFFFFF"];
+
+/** What the cell shows of a mount, or of what mounts need; all that is left out stays hidden. */
+export interface MountShown {
+  itemId?: number;
+  star?: number;
+  count?: number;
+  /** The count is held against it. */
+  needCnt?: number;
+  isShowLock?: boolean;
+}
+
+export interface MountItemParam {
+  data: MountShown;
+  clickCall?: (item: MountItem) => void;
+}
+
+@component("mount_item")
+export class MountItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/mount/mount_item";
+
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "type", type: "Sprite" }) type: Sprite;
+  @ncg("stars") stars: Node;
+  @ncg("countNd") countNd: Node;
+  @ncg("countNd.count:lab") countLabel: Label;
+  @ncg("lock") lock: Node;
+  params: MountItemParam = { data: {} };
+
+  get data() {
+    return this.params.data;
+  }
+
+  get itemId() {
+    return this.data.itemId;
+  }
+
+  initItem(params: MountItemParam) {
+    this.params = params;
+    this.fresh();
+  }
+
+  fresh() {
+    const { itemId, star, isShowLock = false } = this.data;
+    for (const picture of [this.quality, this.icon]) GF.setSpriteFrame(picture, undefined);
+    if (itemId) {
+      GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
+      GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
+    }
+    const type = itemId ? neighbour("GameDataMount").getMountEquipType(itemId) : null;
+    this.type.node.active = type !== null;
+    if (type !== null) GF.setTexture(this.type, MountConst.typePath + type);
+    this.stars.active = star !== undefined;
+    for (const [place, mark] of this.stars.children.entries()) mark.active = place < (star ?? 0);
+    this.showCount();
+    this.lock.active = isShowLock;
+  }
+
+  private showCount() {
+    const { count, needCnt } = this.data;
+    this.countNd.active = count !== undefined;
+    if (count === undefined) return;
+    this.countLabel.text = needCnt ? `${count}/${needCnt}` : count;
+    this.countLabel.color = !needCnt ? PLAIN : count >= needCnt ? ENOUGH : TOO_FEW;
+  }
+
+  @ccg("btn")
+  onClick() {
+    this.params.clickCall?.(this);
+  }
+}

@@ -1,0 +1,36 @@
+import type { ComponentName } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Toggle } from "#engine/widgets/toggle";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GF } from "#scripts/global/facts/global_functions";
+
+/** A window with tabs. The page of each loads when it is first chosen, and stays as long as the window. */
+export abstract class PagedWindow extends BaseWindow {
+  override mask = 204;
+
+  protected abstract readonly pageNames: readonly ComponentName[];
+  abstract toggles: Toggle[];
+  abstract contentView: Node;
+  protected selected = 0;
+  protected readonly pages: (Node | undefined)[] = [];
+
+  protected showPage(index: number) {
+    this.selected = index;
+    this.toggles[index].setQuietly(true);
+    for (const [place, page] of this.pages.entries()) if (page) page.active = place === index;
+    if (this.pages[index]) this.onPageShown(index, this.pages[index]);
+    else GF.addView(this.pageNames[index], this.contentView, undefined, (page) => this.keepPage(index, page));
+  }
+
+  /** Called each time that a tab is chosen, as soon as its page is there. */
+  protected onPageShown(_index: number, _page: Node) {}
+
+  private keepPage(index: number, page: Node) {
+    if (!this.isAlive) return;
+    // The player went to and fro while it was loading.
+    if (this.pages[index]) return page.destroy();
+    this.pages[index] = page;
+    page.active = index === this.selected;
+    if (page.active) this.onPageShown(index, page);
+  }
+}

@@ -1,0 +1,205 @@
+import { type ComponentName, component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import type { Graphics } from "#engine/widgets/graphics";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { MasteryType } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
+import gamedata_mastery from "./gamedata_mastery";
+import type { MasteryModel } from "./mastery_model";
+import type { PersonalMasteryPoint } from "./personal_mastery_point";
+
+const PITCH = 160;
+/** From the content's edge to the middle of its first and last layer. */
+const EDGE = 103;
+/** By how many nodes a layer has; any other number stands in the middle. */
+const PLACES: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
+/** Nodes so far outside of the view are there already. */
+const MARGIN = 320;
+const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
+
+/** Places a talent. Without one, the lines between all of them are due. */
+type Task = { id: number; x: number; y: number } | undefined;
+
+/** A tree that grows upwards from its root. Only the talents around the view have nodes. */
+@component("personal_mastery_tree")
+export class PersonalMasteryTree extends BaseComponent {
+  static override readonly values = ["pointPrefab"];
+
+  @ncg({ path: "", type: "ScrollView" }) scrollView: ScrollView;
+  @ncg("view.content") content: Node;
+  @ncg({ path: "view.content.lines", type: "Graphics" }) lines: Graphics;
+  @ncg("view.content.nodes") nodeLayer: Node;
+  @ncg("view.content.icons") iconLayer: Node;
+  @ncg("view.content.labels") labelLayer: Node;
+  @ncg("view.content.up_ani") upAni: Node;
+  declare pointPrefab: Prefab;
+  protected readonly model: MasteryModel = gamedata_mastery;
+  /** The component of its nodes. */
+  protected readonly pointName: ComponentName = "personal_mastery_point";
+  private type: number = MasteryType.Common;
+  private readonly points = new Map<number, PersonalMasteryPoint>();
+  private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));
+  private readonly queue = Relax.create<Task>("doMasteryComp", (task) =>
+    task ? this.placePoint(task) : this.drawLines(),
+  );
+  /** Talents that show what the player has now. */
+  private readonly fresh = new Set<number>();
+  private readonly offsets = new Map<number, number>();
+  private readonly built = new Set<number>();
+  private band = Number.MAX_SAFE_INTEGER;
+
+  override onLoad() {
+    super.onLoad();
+    this.content.on(NodeEvent.position, () => this.refresh(false), this);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.queue.destroy();
+    this.pool.clear();
+  }
+
+  saveOffset() {
+    this.offsets.set(this.type, this.scrollView.getScrollOffset().y);
+  }
+
+  /** Builds a tree and selects a talent of it. */
+  show(type: number) {
+    this.initParse();
+    if (type !== this.type) {
+      this.scrollView.stop();
+      this.lines.clear();
+      this.type = type;
+    }
+    const { model } = this;
+    const layers = model.getLayers(type);
+    const height = PITCH * (layers.length - 1) + 2 * EDGE;
+    const { content, lines, nodeLayer, iconLayer, labelLayer } = this;
+    for (const node of [content, lines.node, nodeLayer, iconLayer, labelLayer]) node.height = height;
+
+    const selected = model.selectMasteryPointId[type];
+    const first = selected ? undefined : layers.flat().find((id) => model.isUnlockedOrResearching(id));
+    model.selectMasteryPointId[type] = selected || first || model.getRoot(type);
+    this.scroll(height, first);
+    this.refresh(true);
+    this.built.add(type);
+  }
+
+  /** To the first talent that can be bought, back to where the player was, or else to the root. */
+  private scroll(height: number, first: number | undefined) {
+    const view = this.scrollView.viewSize.height;
+    const lowest = Math.max(0, height - view);
+    let y = this.offsets.get(this.type) ?? lowest;
+    if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
+      const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
+      y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
+    }
+    this.scrollView.scrollToOffset({ y });
+    this.offsets.set(this.type, y);
+  }
+
+  private layerY(depth: number) {
+    return -EDGE - (this.model.getLayers(this.type).length - depth - 1) * PITCH;
+  }
+
+  /** Fills the view after it has moved by a layer, or at once with what has changed. */
+  refresh(isForced: boolean) {
+    const { y: offset } = this.scrollView.getScrollOffset();
+    const band = Math.ceil(offset / PITCH);
+    if (!isForced && band === this.band) return;
+    this.band = band;
+    if (isForced) this.fresh.clear();
+
+    const lowest = -this.scrollView.viewSize.height - MARGIN;
+    const tasks = this.model.getLayers(this.type).flatMap((layer, depth) => {
+      const y = this.layerY(depth);
+      if (y + offset < lowest || y + offset > MARGIN) return [];
+      return layer.map((id, place) => ({ id, x: PLACES[layer.length]?.[place] ?? 0, y }));
+    });
+    const visible = new Set(tasks.map(({ id }) => id));
+    for (const id of [...this.points.keys()]) if (!visible.has(id)) this.putAway(id);
+
+    this.queue.clearTaskList();
+    const isLight = this.built.has(this.type);
+    for (const task of tasks) if (!this.fresh.has(task.id)) this.queue.addTask(task, isLight);
+    this.queue.addTask(undefined, isLight);
+  }
+
+  private putAway(id: number) {
+    const point = this.points.get(id);
+    point?.onPutInPool();
+    this.pool.put(point?.node);
+    this.points.delete(id);
+    this.fresh.delete(id);
+  }
+
+  private placePoint({ id, x, y }: NonNullable<Task>) {
+    let point = this.points.get(id);
+    if (!point) {
+      const node = this.pool.get();
+      if (!node) return false;
+      this.nodeLayer.addChild(node);
+      point = GF.addScriptComponent<PersonalMasteryPoint>(node, this.pointName);
+      point.setActive(true);
+      point.setSelected(id === this.model.selectMasteryPointId[this.type]);
+      this.points.set(id, point);
+    }
+    point.node.setPosition(x, y);
+    point.init(id, true, this.iconLayer, this.labelLayer);
+    this.fresh.add(id);
+  }
+
+  private drawLines() {
+    this.lines.clear();
+    for (const id of this.points.keys()) this.drawLinesFrom(id);
+  }
+
+  private drawLinesFrom(id: number) {
+    const start = this.points.get(id)?.node;
+    this.lines.lineWidth = LINE.width;
+    for (const child of this.model.getChildren(this.type)[id] ?? []) {
+      const end = this.points.get(child)?.node;
+      if (!start || !end) continue;
+      this.lines.color = this.model.isLocked(child) ? LINE.locked : LINE.open;
+      this.lines.line(start.x, start.y, end.x, end.y);
+    }
+  }
+
+  /** A talent has a new stage, which may have opened others. */
+  refreshPoint(id: number) {
+    for (const changed of [id, ...(this.model.getChildren(this.type)[id] ?? [])])
+      this.points.get(changed)?.init(changed, true, this.iconLayer, this.labelLayer);
+    this.drawLinesFrom(id);
+  }
+
+  select(id: number) {
+    this.model.selectMasteryPointId[this.type] = id;
+    for (const [own, point] of this.points) point.setSelected(own === id);
+  }
+
+  /** A burst of light on the selected talent. */
+  showUpAnimation() {
+    const point = this.points.get(this.model.selectMasteryPointId[this.type]);
+    if (!point || !this.node.activeInHierarchy) return;
+    const { upAni } = this;
+    tweens.stopTarget(upAni);
+    upAni.setPosition(point.node.x, point.node.y);
+    upAni.setScale(0.5, 0.5);
+    upAni.opacity = 255;
+    upAni.active = true;
+    tween(upAni)
+      .to(0.2, { scale: 1.1 }, { easing: "backOut" })
+      .to(0.25, { scale: 1.3, opacity: 0 })
+      .call(() => {
+        upAni.active = false;
+      })
+      .start();
+  }
+}

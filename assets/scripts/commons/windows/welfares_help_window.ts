@@ -1,0 +1,73 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Align } from "#engine/widgets/align";
+import type { Layout } from "#engine/widgets/layout";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GuildHelpItem } from "./guild_help_item";
+
+/** Longer lists scroll. */
+const HIGHEST_LIST = 480;
+/** Between the list and the edges of the window, together. */
+const RIMS = 160;
+
+/** Explains a feature, by its name in the help table. */
+@component("welfares_help_window")
+export class WelfaresHelpWindow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/shop/welfares/welfares_help_window";
+  static override readonly values = ["itemPre"];
+
+  override mask = 204;
+  override clickHide = true;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.list") list: Node;
+  @ncg("window.list.view") view: Node;
+  @ncg("window.list.view.content") content: Node;
+  declare itemPre: Prefab;
+
+  override onShow({ name = "" }: { name?: string } = {}) {
+    const rows = ConfigLoad.HelpConfigData.getHelpList(name);
+    if (rows.length === 0) {
+      GF.showTip(`没有${name}对应的帮助`);
+      return this.close();
+    }
+    const { children } = this.content;
+    while (children.length < rows.length) this.content.addChild(GF.instantiate(this.itemPre));
+    for (const [index, entry] of children.entries()) {
+      entry.active = index < rows.length;
+      if (entry.active) GF.addScriptComponent(entry, GuildHelpItem).init(rows[index].desc);
+    }
+    this.scheduleOnce(this.fit);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  /** As high as the words, up to a point. */
+  private fit() {
+    for (const entry of this.content.children) layOut(entry);
+    layOut(this.content);
+    const { height } = this.content;
+    if (!this.windowNode || height >= HIGHEST_LIST) return;
+    this.list.height = height;
+    this.windowNode.height = height + RIMS;
+    for (const part of [...this.windowNode.children, this.view])
+      part.getComponent<Align>("Align")?.updateAlignment();
+  }
+}
+
+const layOut = (node: Node) => node.getComponent<Layout>("Layout")?.updateLayout();
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    welfares_help_window: { title?: string; name?: string };
+  }
+}

@@ -1,9 +1,0 @@
-import { component } from "#engine/component";
-import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import "./territory_farm_seed_item";
-
-/** A line of seeds. */
-@component("territory_farm_seed_cell")
-export class TerritoryFarmSeedCell extends CommonTableCell {
-  override item_name = "territory_farm_seed_item";
-}

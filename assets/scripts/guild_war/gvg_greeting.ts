@@ -1,0 +1,35 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { WarSchedule } from "./gvg_schedule";
+import { warSetting } from "./gvg_settings";
+
+/** Reminds of the war at a login. */
+export class WarGreeting {
+  constructor(private readonly schedule: WarSchedule) {}
+
+  init() {
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
+  }
+
+  /** During the sign-up everybody in a guild is reminded, on the evening itself those who have signed up. */
+  async tryToPopGvgTip(): Promise<boolean> {
+    const { GuildManager } = GameDataPlayer.getGamePlayer();
+    if (!this.schedule.isServerOpen() || GuildManager?.GuildId <= 0) return false;
+    if (!warSetting(GVGParamEnum.PVP_GAME_POP_WINDOW)) return false;
+    const isSignUp = this.schedule.isRunning(GVGTimeNodeType.Signup);
+    if (!isSignUp && !this.schedule.isWarEvening()) return false;
+    const guild = neighbour("GuildManager");
+    if (!guild.gameGuildInfo) await guild.c2sGetMyGuildData();
+    return isSignUp || guild.isSelfGvgSignUpTimeValid();
+  }
+
+  async collectWindow() {
+    const show = await this.tryToPopGvgTip();
+    const popCallback = () => openWindow("gvg_pop_window");
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type: "guildwar", show, popCallback });
+  }
+}

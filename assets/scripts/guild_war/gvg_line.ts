@@ -1,0 +1,79 @@
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/client_core/network/tcp_event";
+import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket_connect";
+import { AskFailure, ask, endWarRequests } from "#scripts/protocol/ask";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+/** The messages that travel to the battle server. */
+const BATTLE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
+
+/** The line to the battle server, beside that to the game. */
+export class WarLine {
+  private _socket?: SocketConnect;
+
+  constructor(
+    private readonly onOpen: () => void,
+    private readonly onCut: () => void,
+  ) {}
+
+  init() {
+    for (const id of BATTLE_IDS) {
+      if (ClientProtocolsProto[id]) ClientMessageHandle.setProtocolSender(id, (frame) => this.sendMsg(frame));
+    }
+  }
+
+  sendMsg(frame: Uint8Array) {
+    this._socket?.sendMsg(frame);
+  }
+
+  /** Like `ask`, but nothing waits for a line that is cut. */
+  async ask<Name extends MessageName>(name: Name, fields?: Parameters<typeof ask<Name>>[1]) {
+    if (this._socket?.connectStatus !== ConnectState.Open)
+      return { Code: AskFailure.ConnectionLost } as Awaited<ReturnType<typeof ask<Name>>>;
+    return ask(name, fields);
+  }
+
+  /** A line that is open to this address stays, and counts as opened anew. */
+  connectServer(url: string) {
+    const { _socket: socket } = this;
+    if (!socket) {
+      this._socket = SocketConnect.createConnect({
+        url,
+        onOpen: () => this.onOpen(),
+        onMsg: ({ data }) => this.receive(data),
+        onClose: () => this.onLost(),
+        onError: () => this.onLost(),
+        sendHeartBeat() {},
+      });
+      return;
+    }
+    if (socket.connectStatus === ConnectState.Open) {
+      if (socket.url === url) return this.onOpen();
+      socket.close("change url");
+    }
+    socket.url = url;
+    socket.connect(url);
+  }
+
+  hangUp() {
+    this._socket?.close("exit");
+    this._socket = undefined;
+    endWarRequests();
+  }
+
+  private onLost() {
+    endWarRequests();
+    this.onCut();
+  }
+
+  private receive(bytes: ArrayBuffer) {
+    const messages = ClientMessageHandle.handleMessage(bytes);
+    Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
+    // Each in a turn of its own, so that whoever hears one sees the map as the one before has left it.
+    for (const message of messages) scheduler.once(message, () => messageManager.onResponse(message));
+  }
+}

@@ -1,0 +1,16 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+
+/** A setting of the war, a number where it is one. */
+export function warSetting(key: GVGParamEnum): number | string | undefined {
+  const value = ConfigLoad.GVGParamConfigData.getOne(key)?.Parameter;
+  if (value === undefined) {
+    Log.e("[GVG]", `getGvgParamValue key: ${key} is null`);
+    return undefined;
+  }
+  const isText = key === GVGParamEnum.MARCH_SPEED_UP_COST || Number.isNaN(Number(value));
+  return isText ? value : Number(value);
+}
+
+export const warNumber = (key: GVGParamEnum) => Number(warSetting(key) ?? 0);

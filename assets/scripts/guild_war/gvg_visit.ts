@@ -1,0 +1,183 @@
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { gvg_city_data } from "./gvg_city_data";
+import { WarLine } from "./gvg_line";
+import type { WarMirror } from "./gvg_mirror";
+import type { WarPhase } from "./gvg_phase";
+import { gvg_player_data } from "./gvg_player_data";
+
+const TAG = "[GVG]";
+/** Seconds: the farewell has to go out first. */
+const FAREWELL = 0.5;
+/** Seconds before a lost connection is sought again. Not all players at once. */
+const [PAUSE, MORE_PAUSE] = [3, 2];
+
+type Registration = AnswerFields<typeof ClientProtocols.GVGRegiser>;
+
+/** The player's visit to the map: how he gets there, stays when the line is cut, and leaves. */
+export class WarVisit {
+  readonly line = new WarLine(
+    () => this.register(),
+    () => this.onCut(),
+  );
+  private _actorId = 0;
+  private _url = "";
+  private _tcpClosed = false;
+  private _enterCallback?: () => void;
+  /** The player has asked for the map, and not left it since. */
+  private isComing = false;
+  /** The game server has named the way in for this very entry. */
+  private isWayFresh = false;
+
+  constructor(
+    private readonly mirror: WarMirror,
+    private readonly phase: WarPhase,
+  ) {}
+
+  init() {
+    this.line.init();
+    messageManager.listen(ClientProtocols.GVGRegiser, this.onRegistered, this);
+    Notifier.listen(GameEventType.GVG_EXIT_GVG, this.leave, this);
+    Notifier.listen(GameEventType.GVG_MAP_INITED, () => scheduler.schedule(this, this.update), this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGameLogin, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
+    Notifier.listen(FrameEvent.TCP_OPENED, this.onGameOpened, this);
+    const { TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT } = FrameEvent;
+    for (const event of [TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT])
+      Notifier.listen(event, this.onGameCut, this);
+  }
+
+  // Coming
+
+  /** Enters the map. The callback runs once the player is on it, also when the line is cut meanwhile. */
+  async fetchEnterData(callback?: () => void) {
+    scheduler.unschedule(this, this.comeBack);
+    // Who comes back at once keeps his line.
+    scheduler.unschedule(this, this.hangUp);
+    if (callback) this._enterCallback = callback;
+    this.isComing = true;
+    this.isWayFresh = false;
+    if (this._actorId && this._url) this.line.connectServer(this._url);
+    else await this.askTheWay();
+  }
+
+  private async askTheWay() {
+    const answer = await askOnce("GVGEnter");
+    // Somebody else is asking already, or the player has changed his mind.
+    if (!answer || !this.isComing) return;
+    const { Code, Data, Url } = answer;
+    if (Code !== 0 || !Data || !Url) {
+      this._enterCallback = undefined;
+      return;
+    }
+    this._actorId = Number(Data);
+    this._url = `${SystemInfo.loginUrl.includes("https://") ? "wss" : "ws"}://${Url}`;
+    this.isWayFresh = true;
+    this.line.connectServer(this._url);
+  }
+
+  private register() {
+    const fields = { UserId: UserInfo.playerId, ActorId: this._actorId };
+    messageManager.request(ClientProtocols.GVGRegiser, fields);
+  }
+
+  private onRegistered({ Code, Data }: Registration) {
+    if (!this.isComing) return;
+    if (Code !== 0 || !Data) return this.onRefused(Code);
+    try {
+      this.mirror.read(Data);
+    } catch (error) {
+      Log.e(TAG, "进入 gvg 错误: ", error);
+      return;
+    }
+    // The screens that open now tell the phase at once.
+    this.phase.update();
+    const { _enterCallback } = this;
+    this._enterCallback = undefined;
+    _enterCallback?.();
+  }
+
+  /** The way in may be that of an earlier war: then the game server knows a new one. */
+  private onRefused(code?: number) {
+    Log.e(TAG, "进入 gvg 错误: ", code);
+    const wasFresh = this.isWayFresh;
+    this._actorId = 0;
+    this._url = "";
+    if (wasFresh) this.hangUp();
+    else void this.askTheWay();
+  }
+
+  // Staying
+
+  private update(seconds: number) {
+    if (!this.mirror.gvgMain) return;
+    this.phase.update();
+    if (this.phase.isOver) return;
+    gvg_player_data.onUpdate(seconds);
+    gvg_city_data.onUpdate(seconds);
+  }
+
+  private onCut() {
+    if (this._tcpClosed) return;
+    if (this.phase.isOver) return this.hangUp();
+    scheduler.once(this, this.comeBack, PAUSE + Math.random() * MORE_PAUSE);
+  }
+
+  private comeBack() {
+    void this.fetchEnterData();
+  }
+
+  private onGameOpened() {
+    this._tcpClosed = false;
+  }
+
+  private onGameCut() {
+    this._tcpClosed = true;
+    scheduler.unschedule(this, this.comeBack);
+    this.hangUp();
+  }
+
+  private onGameLogin() {
+    if (this.mirror.gvgMain)
+      void this.fetchEnterData(() => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD));
+  }
+
+  /** Whoever has watched a fight of the war goes back to it. */
+  private onFightShown(type?: number) {
+    if (type !== AppConst.GuildGVGType) return;
+    void this.fetchEnterData(() => {
+      closeAllWindows();
+      openWindow("gvg_window", "fight");
+    });
+  }
+
+  // Leaving
+
+  private leave() {
+    scheduler.unschedule(this, this.comeBack);
+    scheduler.unschedule(this, this.update);
+    this._enterCallback = undefined;
+    this.isComing = false;
+    void this.line.ask("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
+    this.mirror.clear();
+    this.phase.reset();
+    closeAllWindows();
+    scheduler.once(this, this.hangUp, FAREWELL);
+  }
+
+  private hangUp() {
+    this.line.hangUp();
+  }
+}

@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+
+/** A guild on this week's battlefield. */
+@component("guild_gvg_details_guild_cell")
+export class GuildGvgDetailsGuildCell extends CommonTableCell {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("server:lab") server: Label;
+  @ncg("level.text:lab") level: Label;
+  @ncg("selfBg") own: Node;
+
+  override updateView(_index: number, guild: GameGVGGuild) {
+    drawGuildIcon(this.icon, guild.GuildIcon);
+    writeName(this.nameLabel, guild.GuildName);
+    this.server.text = `S${guild.ServerId}`;
+    this.level.text = guild.GuildLevel || 1;
+    this.own.active = guild.GuildID === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
+  }
+}

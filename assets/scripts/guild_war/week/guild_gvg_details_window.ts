@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { Image } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { GameDataGVG } from "../gamedata_gvg";
+import { isMapOpen, warCountdown } from "./war_week";
+
+/** Whom the guild meets this week, and the way to the map. */
+@component("guild_gvg_details_window")
+export class GuildGvgDetailsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_details_window";
+
+  override mask = 205;
+  override animType = AnimationType.Scale;
+
+  @ncg("bg") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "bg.top.timer.Layout.time", type: "Label" }) time: Label;
+  @ncg({ path: "bg.centent.condiotn", type: "Label" }) warLabel: Label;
+  @ncg({ path: "bg.centent.common_table_view", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    this.schedule(this.showTime, 1);
+    void neighbour("GuildManager").c2sGVGGetEnemy(({ Code, Data }) => {
+      if (Code === 0 && Data && this.isAlive) this.showEnemies(Data);
+    });
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.showTime();
+  }
+
+  private showTime() {
+    if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = warCountdown();
+  }
+
+  private showEnemies(image: Image) {
+    const war = new GameEntity.GVGMain();
+    war.MsgReadFromBuffer(image);
+    const number = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;
+    this.warLabel.text = `i18n_12285i18n_12382(${number})`;
+    this.list.createCellListByData([...war.GVGGuild.values()]);
+  }
+
+  @ccg("bg.btm.btn_enter")
+  onClickEnter() {
+    if (!neighbour("GuildManager").isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
+    if (!isMapOpen()) return;
+    void GameDataGVG.fetchEnterData(() => {
+      closeAllWindows();
+      openWindow("gvg_window");
+    });
+  }
+
+  @ccg(["bg.top.btn_tip", "bg.btm.reward"])
+  onClickRewards() {
+    openWindow("guild_gvg_reward_window");
+  }
+
+  @ccg("bg.btm.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_gvg_details_window: undefined;
+  }
+}

@@ -1,0 +1,94 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { obs } from "#scripts/client_core/binding/obs_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { dressButton } from "#scripts/global/widgets/dress_button";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataGVG } from "../gamedata_gvg";
+import { followWarWeek, isMapOpen, readWarWeek } from "./war_week";
+
+/** What this week's war asks of the player: to sign up, or to come. */
+@component("guild_gvg_entrance")
+export class GuildGVGEntrance extends BaseComponent {
+  @ncg({ path: "timer.Layout.time", type: "Label" }) time: Label;
+  @ncg({ path: "btn_signup", type: "Button" }) signUpButton: Button;
+  @ncg({ path: "btn_signup.face.txt", type: "Label" }) signUpText: Label;
+  @ncg("btn_enter") enterButton: Node;
+  @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
+  /** Both buttons bear the same one. */
+  private badges: Badges[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    followWarWeek(this.refresh, this);
+    this.badges = this.redpoints.map((node) => new Badges({ [RedDotKey.GuildGvg]: node }));
+    for (const badges of this.badges) badges.bind();
+    this.schedule(this.onSecond, 1);
+    this.refresh();
+    void this.invite();
+  }
+
+  override onDestroy() {
+    for (const badges of this.badges) badges.release();
+    super.onDestroy();
+  }
+
+  @obs(SystemInfo, "showGvg")
+  refresh() {
+    this.initParse();
+    this.node.active = neighbour("GuildManager").canShowGvgEntrance() && Boolean(SystemInfo.showGvg);
+    this.showPhase();
+  }
+
+  private onSecond() {
+    if (this.node.active && !GameDataGVG.GVG_DEBUG_MODEL) this.showPhase();
+  }
+
+  private showPhase() {
+    const { phase, signUp, isSignedUp, canEnter } = readWarWeek();
+    this.time.text = phase;
+    this.signUpText.text = signUp;
+    dressButton(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
+    this.signUpButton.node.active = !canEnter;
+    this.enterButton.active = canEnter;
+  }
+
+  /** Once the guild is ready, nobody has to look for the sign-up. */
+  private async invite() {
+    if (!neighbour("GuildManager").isJoinGuild()) return;
+    const guild = await neighbour("GuildManager").c2sGetMyGuildData();
+    if (!guild || !this.isAlive || !this.node.activeInHierarchy) return;
+    if (
+      !GameDataGVG.isRunning(GVGTimeNodeType.Signup) ||
+      neighbour("GuildManager").isSelfGvgSignUpTimeValid()
+    )
+      return;
+    if (neighbour("GuildManager").warConditions.every(({ result }) => result)) this.onClickSignUp();
+  }
+
+  @ccg("btn_signup")
+  onClickSignUp() {
+    openWindow("guild_gvg_signup_window");
+    neighbour("gamedata_subscribe").subGuild();
+  }
+
+  @ccg("btn_enter")
+  onClickEnter() {
+    if (!neighbour("GuildManager").isSelfGvgSignUpTimeValid() || !isMapOpen()) return;
+    openWindow("guild_gvg_details_window");
+    neighbour("gamedata_subscribe").subGuild();
+  }
+
+  @ccg("btn_tip")
+  onClickTip() {
+    openWindow("gvg_help_window");
+  }
+}

@@ -1,0 +1,193 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { dressButton } from "#scripts/global/widgets/dress_button";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "../gamedata_gvg";
+import { GvgRankType } from "../gvg_ranking";
+import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
+import { followWarWeek, readWarWeek } from "./war_week";
+
+const { GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
+/** The server takes nobody for this war any more. */
+const CLOSED = 1981;
+/** Seconds. */
+const CHEERS = 5;
+
+/** Here a member signs up for the week's war. The back tells how the last one ended. */
+@component("guild_gvg_signup_window")
+export class GuildGvgSignupWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_signup_window";
+  static override readonly values = ["btn_yellow", "btn_gree"];
+
+  override mask = 205;
+  override animType = AnimationType.Scale;
+
+  @ncg("bg") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "bg.top.timer.Layout.time", type: "Label" }) time: Label;
+  @ncg({ path: "bg.btm.btn_signup", type: "Button" }) signUpButton: Button;
+  @ncg({ path: "bg.btm.btn_signup.face.txt", type: "Label" }) signUpText: Label;
+  @ncg("bg.centent") conditionPage: Node;
+  @ncg("bg.centent1") rankPage: Node;
+  @ncg({
+    list: "bg.centent.conditions.condition_cell_[0-2]",
+    comp: GuildGvgSignupConditionCell,
+    type: GuildGvgSignupConditionCell,
+  })
+  conditions: GuildGvgSignupConditionCell[];
+  @ncg({ path: "bg.centent.signCnt", type: "Label" }) signCount: Label;
+  @ncg("bg.centent.btn_find") findButton: Node;
+  @ncg("bg.change_btn") changeButton: Node;
+  @ncg("success_wind") success: Node;
+  @ncg({ path: "success_wind.time", type: "Label" }) successTime: Label;
+  /** Faces of the button: signed up, or not yet. */
+  declare btn_yellow: string;
+  declare btn_gree: string;
+  /** Server second at which the cheers are over. */
+  private sussceeClose = 0;
+
+  override onLoad() {
+    super.onLoad();
+    followWarWeek(this.showConditions, this);
+    this.success.active = false;
+    this.schedule(this.onSecond, 1);
+    this.onSecond();
+    this.showConditions();
+  }
+
+  override onShow() {
+    GameDataGVG.GvgSettlementData = undefined;
+    this.showPage(this.conditionPage);
+    this.changeButton.active = false;
+    void this.askForRanks();
+  }
+
+  private async askForRanks() {
+    await GameDataGVG.c2sGVGGetLastTimeRank(GvgHistoryGuildRank);
+    if (this.isAlive) this.changeButton.active = true;
+  }
+
+  private showConditions() {
+    for (const [index, condition] of neighbour("GuildManager").warConditions.entries())
+      this.conditions[index].setCell(condition);
+    const count = neighbour("GuildManager").getGvgSignCnt();
+    this.signCount.text = `i18n_11796(${count})`;
+    this.findButton.active = count > 0;
+  }
+
+  private onSecond() {
+    if (GameDataGVG.GVG_DEBUG_MODEL) {
+      this.success.active = false;
+      return;
+    }
+    const { phase, signUp, isSignedUp } = readWarWeek();
+    this.time.text = phase;
+    this.signUpText.text = signUp;
+    dressButton(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
+    if (!this.success.active) return;
+    const left = this.sussceeClose - ServerTime.getServerTime();
+    this.successTime.text = `i18n_11277(${Math.round(left)})`;
+    if (left <= 0) this.onClickSuccess();
+  }
+
+  private showPage(page: Node) {
+    this.conditionPage.active = page === this.conditionPage;
+    this.rankPage.active = page === this.rankPage;
+  }
+
+  // Signing up
+
+  @ccg("bg.btm.btn_signup")
+  onClickSignUp() {
+    if (!neighbour("GuildManager").isJoinGuild()) return;
+    const refusal = this.refusal();
+    if (refusal) return GF.showTip(refusal);
+    openWindow("msg_box_window", {
+      content: "i18n_11801",
+      btns: [
+        { content: "i18n_136" },
+        {
+          content: "i18n_176",
+          callback: () => neighbour("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)),
+        },
+      ],
+    });
+  }
+
+  /** Whether the guild is strong enough, the server decides. */
+  private refusal() {
+    if (!GameDataGVG.GVG_DEBUG_MODEL && !GameDataGVG.isRunning(GVGTimeNodeType.Signup)) return "i18n_11271";
+    if (!neighbour("GuildManager").getGuildCount().result) return "i18n_11272";
+    if (!neighbour("GuildManager").getGuildSignup().result) return "i18n_11273";
+    return neighbour("GuildManager").isSelfGvgSignUpTimeValid() ? "i18n_11270" : undefined;
+  }
+
+  private onAnswer(code?: number) {
+    if (!this.isAlive) return;
+    if (code === 0) {
+      this.sussceeClose = ServerTime.getServerTime() + CHEERS;
+      this.successTime.text = `i18n_11277(${CHEERS})`;
+      this.success.active = true;
+      this.showConditions();
+    } else if (code === CLOSED) {
+      GF.showTip("i18n_11276");
+      this.signUpButton.node.active = false;
+    } else Log.e(this._TAG, "i18n_11271", ServerTime.getServerTime());
+  }
+
+  @ccg("success_wind.btnClick")
+  onClickSuccess() {
+    this.success.active = false;
+    neighbour("GuildManager").checkGVGSubscribe();
+  }
+
+  // What else there is to see
+
+  @ccg(["bg.centent.signCnt", "bg.centent.btn_find"])
+  onClickFind() {
+    if (neighbour("GuildManager").getGvgSignCnt() > 0)
+      openWindow("guild_details_window", neighbour("GuildManager").gameGuildInfo);
+  }
+
+  @ccg("bg.change_btn")
+  onClickChange() {
+    this.showPage(this.rankPage.active ? this.conditionPage : this.rankPage);
+  }
+
+  @ccg([
+    { node: "bg.centent1.conditions.condition_cell_0.btnClick", customEventData: GvgHistoryGuildRank },
+    { node: "bg.centent1.conditions.condition_cell_1.btnClick", customEventData: GvgHistoryPlayerRank },
+  ])
+  async onClickRank(_event: unknown, guildRank: GvgRankType) {
+    const ranks = await once("last war", () => GameDataGVG.c2sGVGGetLastTimeRank(guildRank));
+    if (!this.isAlive) return;
+    if (ranks?.size) openWindow("guild_gvg_history_rank_window", { guildRank });
+    else GF.showTip("i18n_11274");
+  }
+
+  @ccg(["bg.top.btn_tip", "bg.reward"])
+  onClickRewards() {
+    openWindow("guild_gvg_reward_window");
+  }
+
+  @ccg("bg.btm.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_gvg_signup_window: undefined;
+  }
+}

@@ -1,0 +1,72 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
+import { GameDataGVG } from "../gamedata_gvg";
+
+const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
+
+/** Calls whenever something may have changed what the player can do in this week's war. */
+export function followWarWeek(listener: () => void, owner: object) {
+  const { TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE } = GameEventType;
+  const { GUILD_INFO_INIT, GUILD_INFO_UPDATA } = GameEventType;
+  const news = [TIME_HOURLY, SYSTEM_UNLOCK, GVG_ACT_TIME_UPDATE, GVG_DATA_UPDATE];
+  for (const event of [...news, GUILD_INFO_INIT, GUILD_INFO_UPDATA]) Notifier.listen(event, listener, owner);
+}
+
+/** What a member of the guild is told of this week's war. */
+interface WarNews {
+  phase: string;
+  /** On the button that signs him up. */
+  signUp: string;
+  isSignedUp: boolean;
+  canEnter: boolean;
+}
+
+const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
+
+/** To the phase's begin, or to its end once it runs. */
+const leftOf = (phase: GVGTimeNodeType, now: number) =>
+  GetTimeCmpInfoWithActTime(GameDataGVG.convertTimeNode2ActTime(phase) ?? {}, now).leftTimeStr;
+
+/** How long it is to the war, or to its end. */
+export const warCountdown = (now = ServerTime.getServerTime()) =>
+  now < startOf(Safe)
+    ? `i18n_11279(${leftOf(Safe, now)})`
+    : `i18n_11278(${Util.getFormatTime(startOf(GVGEnd) - now)})`;
+
+/** The map can be entered. */
+export function isMapOpen(now = ServerTime.getServerTime()) {
+  return startOf(Preview) < now && now < startOf(GVGEnd);
+}
+
+export function readWarWeek(now = ServerTime.getServerTime()): WarNews {
+  const start = startOf(Signup);
+  const soon = (left: string) => ({
+    phase: `i18n_11281(${left})`,
+    signUp: "i18n_11283",
+    isSignedUp: false,
+    canEnter: false,
+  });
+  if (now < start) return soon(leftOf(Signup, now));
+  if (now > startOf(GVGEnd)) return soon(Util.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
+  const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
+  const isSignUp = now <= (GameDataGVG.convertTimeNode2ActTime(Signup)?.endTs ?? 0);
+  if (isSignUp && !isSignedUp)
+    return {
+      phase: `i18n_11280(${leftOf(Signup, now)})`,
+      signUp: "i18n_11268",
+      isSignedUp,
+      canEnter: false,
+    };
+  return {
+    phase: warCountdown(now),
+    signUp: isSignedUp ? "i18n_11270" : "i18n_11269",
+    isSignedUp,
+    canEnter: isSignedUp && !isSignUp && now >= startOf(Preview),
+  };
+}

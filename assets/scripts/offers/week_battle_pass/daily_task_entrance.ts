@@ -1,0 +1,70 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
+import { breathe } from "#scripts/commons/rewards/breathe";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { openWindow } from "#scripts/global/windows/open_window";
+
+const { DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS } = SystemTargetType;
+
+/** The week's pass and the collection book have no way of their own from the hall: this one leads to them. */
+const leadsToPass = () => Boolean(SystemInfo.smod_week_battle_pass);
+
+function isLit(lock: string, key: string) {
+  return SystemLock.isUnlock(lock) && Boolean(RedDotSystem.getInstance().getRedDot(key));
+}
+
+/** The way to the tasks of the day. */
+@component("daily_task_entrance")
+export class DailyTaskEntrance extends HallEntrance {
+  @ncg({ path: "inner:but", type: "Node" }) innerBtn: Node;
+  @ncg({ path: "inner:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
+  @ncg({ path: "inner:but.adpoint", comp: BreatheAnim, type: BreatheAnim }) adpoint: BreatheAnim;
+
+  override onLoad() {
+    super.onLoad();
+    if (!leadsToPass()) return;
+    // The window binds the pass's own key once it opens. The one above it stays here, and tells of the same changes.
+    const keys = [RedDotKey.WeekBattlePass, RedDotKey.DailyHandbook];
+    RedDotSystem.getInstance().bindRedsCallBack(keys, () => this.isAlive && this.updateRedpoint(), this);
+  }
+
+  override init() {
+    super.init([GameEventType.DAILY_TASK_REDPOINT]);
+  }
+
+  protected override refresh() {
+    super.refresh();
+    this.updateRedpoint();
+  }
+
+  protected override isOpen() {
+    const locks = leadsToPass() ? [DAILY_TASK_ICON, GUIDE_BOOK, WEEK_BATTLE_PASS] : [DAILY_TASK_ICON];
+    return locks.some((lock) => SystemLock.isUnlock(lock));
+  }
+
+  /** A reward for a video counts like any other for players who watch none. */
+  updateRedpoint() {
+    const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
+    const isWaiting =
+      dailyTaskRedpoint ||
+      (leadsToPass() &&
+        (isLit(GUIDE_BOOK, RedDotKey.DailyHandbook) || isLit(WEEK_BATTLE_PASS, RedDotKey.WeekBattlePass)));
+    const isVideo = !isWaiting && dailyTaskAdpoint;
+    const isFree = isVideo && GameDataTask.isFreeAd();
+    breathe(this.redpoint, isWaiting || isFree);
+    breathe(this.adpoint, isVideo && !isFree);
+  }
+
+  protected override enter() {
+    openWindow("daily_handbook_window");
+  }
+}

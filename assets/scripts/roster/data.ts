@@ -1,3 +1,0 @@
-/* The data managers, which start with the game. */
-import "./gamedata_role";
-import "./gamedata_lineup";

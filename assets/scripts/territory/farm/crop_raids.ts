@@ -1,0 +1,62 @@
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { stealObstacle } from "#scripts/game_data/rules/farm_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { TerritoryFight } from "../territory_const";
+import type { Crop } from "./farm_events";
+import { CropGrowState, GameDataFarm } from "./gamedata_farm";
+
+/** `Type` of the line-up window for an opponent who steals. */
+const THIEF = 4;
+
+const ripeFigure = ({ CropId }: Crop) =>
+  GameDataFarm.getCropInfo(CropId)?.image.split(",")[CropGrowState.GrowFinsh - 1];
+
+/** Why the player can't steal a crop now. */
+const refusals = {
+  underWay: "i18n_13519",
+  unpaid: "i18n_13519",
+  tired: "i18n_13521",
+  bare: "i18n_13520",
+};
+
+/** Chooses the gloops that guard the loot, and then steals a ripe crop. */
+export function stealCrop(crop: Crop, TarPlayerId: number) {
+  const own = GameDataFarm.selfFarmInfo?.StealCrop;
+  const obstacle = own && stealObstacle(ConfigLoad, own, crop, ServerTime.getServerTimeMS());
+  // Another thief can be seen at work.
+  if (!own || obstacle === "otherThief") return;
+  if (obstacle) return GF.showTip(refusals[obstacle]);
+  openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
+    selectedFightType: AppConst.FarmStealType,
+    obj: { CropUid: crop.CropUid, TarPlayerId },
+    protoId: ClientProtocols.DomainFarmCropTake,
+    aimID: 0,
+    aimFp: 0,
+    cropSpinePath: ripeFigure(crop),
+  });
+}
+
+/** Goes to fight the thief at a neighbour's crop, unless the player has gone on before his power is known. */
+export async function askThiefOut(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
+  const aimID = crop.BeStealCropInfo.StealPlayerId || 0;
+  const { Code = 1, Data } =
+    (await askOnce("GetFpInfo", { TargetUid: aimID, Scene: socialScene.territory })) ?? {};
+  if (Code || !isWanted()) return;
+  openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
+    selectedFightType: AppConst.FarmStealType,
+    obj: { CropUid: crop.CropUid, TarPlayerId, RelationShipType: GameDataFarm.farmTypeCheck(TarPlayerId) },
+    protoId: ClientProtocols.DomainFarmCropHelpSteal,
+    aimID,
+    aimFp: Number(Data ?? 0),
+    Type: THIEF,
+    cropSpinePath: ripeFigure(crop),
+  });
+}

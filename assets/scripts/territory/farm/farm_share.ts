@@ -1,0 +1,81 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataFarm } from "./gamedata_farm";
+
+/** Seconds between two shares of a farm, whatever they tell of. */
+const COOL_DOWN = 60;
+/** Seconds of a turn of the light. */
+const TURN = 2;
+const SHINE = "shine";
+
+/** A channel of the chat, and how its button is called. */
+export type ShareTarget = readonly [channel: emChatChannel, text: string];
+
+export const GUILD: ShareTarget = [emChatChannel.Guild, "i18n_10465"];
+export const FRIENDS: ShareTarget = [emChatChannel.Private, "i18n_12020"];
+
+/** Tells others in the chat that they could do something on the player's farm. */
+export abstract class FarmShareWindow extends BaseWindow {
+  override mask = 180;
+  override animType = AnimationType.Scale;
+
+  @ncg("winNode") override windowNode: Node | undefined = undefined;
+  @ncg("winNode.light") light: Node;
+  @ncg({ path: "winNode.crop", type: "Skeleton" }) crop: Skeleton;
+  @ncg({ list: "winNode.task.jump_btn[1-3]", type: "Button" }) channels: Button[];
+  @ncg({ list: "winNode.task.lab.lab[1-3]", type: "Label" }) channelLabels: Label[];
+  /** One for each button. */
+  protected abstract readonly targets: readonly ShareTarget[];
+  protected abstract readonly shareItemId: string;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SHARE_COOL_DOWN, this.showCoolDown, this);
+    this.showCoolDown();
+  }
+
+  override onShowFinish() {
+    if (!tweens.hasTag(SHINE, this.light))
+      tween(this.light)
+        .withTag(SHINE)
+        .forever(tween(this.light).by(TURN, { angle: 360 }))
+        .start();
+  }
+
+  @ccg([0, 1, 2].map((place) => ({ node: `winNode.task.jump_btn${place + 1}`, customEventData: place })))
+  onClickChannel(_event: unknown, place: number) {
+    GameDataFarm.lastShareTime = Math.floor(ServerTime.getServerTime());
+    const [shareChannelType] = this.targets[place];
+    Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: this.shareItemId, shareChannelType });
+  }
+
+  @ccg("winNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private showCoolDown() {
+    const { lastShareTime } = GameDataFarm;
+    const left = lastShareTime ? lastShareTime + COOL_DOWN - Math.floor(ServerTime.getServerTime()) : 0;
+    const isFree = left <= 0;
+    for (const [place, button] of this.channels.entries()) {
+      const [, text] = this.targets[place];
+      button.interactable = isFree;
+      GF.setNodeGray(button.node, !isFree, true);
+      this.channelLabels[place].text = isFree ? text : `${text}\ni18n_746(${left})`;
+    }
+    this.unschedule(this.showCoolDown);
+    if (!isFree) this.schedule(this.showCoolDown, 1);
+  }
+}

@@ -1,0 +1,67 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { theftOf } from "#scripts/game_data/rules/farm_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { Crop } from "./farm_events";
+import type { Plot } from "./farm_lookups";
+import { GameDataFarm } from "./gamedata_farm";
+
+/** How far a thief walks while he steals, and the seconds between two of his steps. */
+const [WALK, STEP] = [350, 0.05];
+
+const theftAt = ({ BeStealCropInfo }: Crop) =>
+  theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
+
+/** Thieves sneak away along the field, each as far as his theft has got. */
+@component("farm_thieves")
+export class FarmThieves extends BaseComponent {
+  @ncg({ list: "farm_plant.thief_[1-4]" }) thieves: Node[];
+  private plots: readonly Plot[] = [];
+  private origin = { x: 0, y: 0 };
+
+  override onLoad() {
+    super.onLoad();
+    this.origin = this.thieves[0].position;
+  }
+
+  initThief(plots: readonly Plot[]) {
+    this.unschedule(this.step);
+    this.plots = plots;
+    for (const [plot, { cropInfo }] of plots.entries()) this.place(this.thieves[plot], cropInfo);
+    if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP);
+  }
+
+  /** Those who have got away are not followed. */
+  updatePlots(plots: readonly Plot[]) {
+    this.plots = plots;
+  }
+
+  private place(thief: Node, crop: Crop | undefined) {
+    const theft = crop && theftAt(crop);
+    thief.active = Boolean(theft?.left);
+    if (!theft?.left || !crop) return;
+    const progress = 1 - theft.left / theft.needs;
+    thief.setPosition(this.origin.x, this.origin.y - WALK * progress);
+    const [figure, animation] = (GameDataFarm.getCropInfo(crop.CropId)?.stealMan ?? "").split(":");
+    const skeleton = thief.getComponent(Skeleton);
+    GF.setSpine(skeleton, `animation/farm/${figure}`, (_error, _data, isWanted) => {
+      if (isWanted && this.isAlive) skeleton?.play(animation, { loop: true });
+    });
+  }
+
+  private step() {
+    for (const [plot, thief] of this.thieves.entries()) {
+      if (!thief.active) continue;
+      const { cropInfo } = this.plots[plot];
+      const theft = cropInfo && theftAt(cropInfo);
+      if (theft) thief.y -= (1000 * WALK * STEP) / theft.needs;
+      thief.active = theft !== undefined && thief.y > this.origin.y - WALK;
+    }
+    if (!this.thieves.some(({ active }) => active)) this.unschedule(this.step);
+  }
+}

@@ -1,0 +1,276 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { type SentImage, toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { type FARMTYPE, FarmSetting, SeedType } from "#scripts/game_data/rules/farm_rules";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import "./farm_events";
+import type { Crop, CropLog, Farm } from "./farm_events";
+import { FarmWheel } from "./farm_wheel";
+
+export { CropEventType, FARMTYPE, SeedType } from "#scripts/game_data/rules/farm_rules";
+
+/** How far a crop on a plot has grown, and which of its pictures shows it. */
+export enum CropGrowState {
+  Sprout = 1,
+  GrowHalf = 2,
+  GrowFinsh = 3,
+}
+
+/** Seconds for which fruits jump into their basket, before the rewards cover them. */
+export const GATHERING = 0.9;
+
+const DETAILS_WINDOW = "territory_farm_crops_details_window";
+/** `Code` of the server. */
+const [FARM_CLOSED, SPUN_ENOUGH] = [2200, 2210];
+
+type Member = InstanceType<typeof GameEntity.GameDomainMember>;
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_crops_details_window: {
+      logList: CropLog[];
+      cropInfo: Crop;
+      isOther: boolean;
+      targetInfo: Member;
+      landPos: number;
+    };
+    territory_farm_success_window: { Rewards: unknown; isHelp: boolean };
+  }
+}
+
+/**
+ * All that is asked of the farm's service, and what its screens share. No farm is kept: each answer brings the one that
+ * has changed, and the events carry it on. A request that a second tap repeats is sent once. What comes to nothing gives
+ * nothing, so that whoever waits can go on.
+ */
+export class GameDataFarmClass extends FarmWheel {
+  /** The territory on the screen is somebody else's. */
+  isOther = false;
+  /** The player's own farm, for what he does on others. */
+  selfFarmInfo: Farm | undefined = undefined;
+  /** The seed that was chosen in the bag. */
+  seedItem = 0;
+  /** The seed that has just been planted, until its land has shown it. */
+  plantSeed = 0;
+  /** The plot where that was; -1 for none. */
+  landPos = -1;
+  /** The level of the special crop that the turntable showed last. */
+  cropLv = 0;
+  /** Seconds. */
+  lastShareTime = 0;
+  /** Claims that wait for their turn. */
+  readonly rewardQueue: (() => Promise<unknown>)[] = [];
+
+  // Of the last turn, claim and harvest
+  turnId = 0;
+  EndAngle: number | undefined = undefined;
+  Rewards: unknown = undefined;
+  StageRewards: unknown = undefined;
+  HarvestRewards: unknown = undefined;
+
+  init() {
+    // Each of them tells of other kinds of news.
+    Notifier.setThrottlesFilter(GameEventType.TERRITORY_RED_UPDATE);
+  }
+
+  get isOpen() {
+    return this.isOther || SystemLock.isUnlock(SystemTargetType.LandFarm);
+  }
+
+  get isFarmOpen() {
+    return this.isOpen;
+  }
+
+  get getLandPos() {
+    return this.landPos;
+  }
+
+  // Seeds
+
+  /** Takes the first seed of the bag, for a guide that plants one. */
+  autoSelectSeed() {
+    this.selectSeed(this.getSeedList(SeedType.Common)[0]?.ID ?? 0);
+  }
+
+  clearSelectSeed() {
+    this.selectSeed(0);
+  }
+
+  selectSeed(seedId: number) {
+    this.seedItem = seedId;
+    Notifier.trigger(GameEventType.SELECT_SEED_ITEM);
+  }
+
+  async planting(CropSeedId: number, PlotId: number) {
+    const answer = await askFarm("DomainFarmCropPlant", { CropSeedId, PlotId });
+    if (answer.Code === FARM_CLOSED) GF.showTip("i18n_151");
+    if (answer.Code) return undefined;
+    this.plantSeed = CropSeedId;
+    if (this.getSeedConfigById(CropSeedId)?.type === SeedType.Special) {
+      Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    } else {
+      this.landPos = PlotId;
+      Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, readFarm(answer.FarmData));
+    }
+    return answer;
+  }
+
+  // The special land
+
+  async watering(TargetUid: number, TargetCropUid: number, RelationShipType: FARMTYPE, cropId: number) {
+    const fields = { TargetUid, TargetCropUid, RelationShipType };
+    const answer = await askFarm("DomainFarmCropWatering", fields);
+    if (answer.Code === SPUN_ENOUGH)
+      GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
+    if (answer.Code) return undefined;
+    this.turnId = answer.RewardId ?? 0;
+    this.Rewards = answer.Rewards;
+    this.EndAngle = this.getEndAngle(answer.RewardId, cropId);
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    return answer;
+  }
+
+  async getStageReward(CropUid: number, Stage: number) {
+    const answer = await askFarm("DomainFarmCropGetStageReward", { CropUid, Stage });
+    if (answer.Code) return undefined;
+    this.StageRewards = answer.Rewards;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    return answer;
+  }
+
+  async harvest(CropUid: number) {
+    const answer = await askFarm("DomainFarmCropHarvest", { CropUid });
+    if (answer.Code) return undefined;
+    this.HarvestRewards = answer.Rewards;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    Notifier.trigger(GameEventType.RESET_FARM_REWARDS);
+    return answer;
+  }
+
+  getSelfWheelInfo() {
+    return this.askForAnimal("DomainQueryMain", {});
+  }
+
+  getOtherWheelInfo(PlayerUid: number) {
+    return this.askForAnimal("DomainQueryOther", { PlayerUid });
+  }
+
+  // The plots
+
+  /** Opens a crop with all that has happened to it. */
+  async requestOneCropInfo(CropUid: number, isOther: boolean, targetInfo: Member, landPos: number) {
+    const playerId = targetInfo.PlayerUid;
+    const { Code, Crop, Logs } = await askFarm("DomainFarmCropRecord", { CropUid, TarPlayerId: playerId });
+    if (Code) return;
+    const cropInfo = Crop && readCrop(Crop);
+    Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, { cropInfo, landPos, playerId });
+    if (!cropInfo) return GF.showTip("i18n_12486");
+    const logs = new GameObjectMap<CropLog>(GameEntity.CropLog);
+    if (Logs) logs.MsgReadFromBuffer(Logs);
+    openWindow(DETAILS_WINDOW, { logList: this.getLogList(logs), cropInfo, isOther, targetInfo, landPos });
+  }
+
+  async requestDealEvent(CropUid: number, TarPlayerId: number, RelationShipType: FARMTYPE, landPos: number) {
+    const fields = { CropUid, TarPlayerId, RelationShipType };
+    const { Code, Crop, FarmData } = await askFarm("DomainFarmCropDealEvent", fields);
+    if (Code) return;
+    const plot = { cropInfo: readCrop(Crop), landPos, playerId: TarPlayerId };
+    Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, plot);
+    ViewFactory.closeWindow(DETAILS_WINDOW);
+    this.keepOwnFarm(FarmData);
+    Notifier.trigger(GameEventType.FARM_CROP_SPINE_UPDATE, plot);
+  }
+
+  async requestCropTake(CropUid: number, TarPlayerId: number) {
+    const { Code, FarmData, Rewards } = await askFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
+    if (Code) return;
+    const farm = readFarm(FarmData);
+    this.selfFarmInfo = farm;
+    Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
+    if (!Rewards) return;
+    Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, farm);
+    ViewFactory.closeWindow(DETAILS_WINDOW);
+    scheduler.once({}, () => showRewards(Rewards), GATHERING);
+  }
+
+  /** Log 0 stands for all of them. */
+  async requestThank(LogId: number) {
+    const { Code, CropLogs } = await askFarm("DomainFarmCropThank", { LogId });
+    if (Code) return;
+    const thankedList = Object.values(toImage(CropLogs)).map(Number);
+    if (thankedList.length > 0) GF.showTip("i18n_13784");
+    Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList, isAllThank: LogId === 0 });
+  }
+
+  async requestSellCrops(ItemId: number, ItemCount: number) {
+    const { Code, Rewards } = await askFarm("DomainFarmCropExchange", { ItemId, ItemCount });
+    if (!Code && Rewards) showRewards(Rewards);
+  }
+
+  // What the player has earned on other farms
+
+  readonly requestStealRewards = () => this.takeErrand("DomainFarmCropStealTake", false);
+  readonly requestHelpRewards = () => this.takeErrand("DomainFarmCropHelpEventTake", true);
+
+  /** Runs the first claim that waits. The window that shows it asks for the next one. */
+  checkCanReward() {
+    this.rewardQueue.shift()?.();
+  }
+
+  private async takeErrand(name: "DomainFarmCropStealTake" | "DomainFarmCropHelpEventTake", isHelp: boolean) {
+    const { Code, FarmData, Rewards } = await askFarm(name, {});
+    if (Code) return;
+    this.keepOwnFarm(FarmData);
+    openWindow("territory_farm_success_window", { Rewards, isHelp });
+  }
+
+  private keepOwnFarm(image: SentImage) {
+    this.selfFarmInfo = readFarm(image);
+    Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
+  }
+
+  private async askForAnimal(name: "DomainQueryMain" | "DomainQueryOther", fields: object) {
+    const answer = await askFarm(name, fields);
+    if (answer.Code) return undefined;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    return answer;
+  }
+}
+
+/** A second tap that repeats the first comes to nothing, like a refusal. */
+const askFarm = async <Name extends MessageName>(name: Name, fields: Parameters<typeof askOnce<Name>>[1]) =>
+  (await askOnce(name, fields)) ?? ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof askOnce<Name>>>>);
+
+export function readFarm(image: SentImage): Farm {
+  const farm = new GameEntity.GameDomainFarm();
+  farm.MsgReadFromBuffer(image);
+  return farm;
+}
+
+function readCrop(image: SentImage): Crop {
+  const crop = new GameEntity.GameDomainCrop();
+  crop.MsgReadFromBuffer(image);
+  return crop;
+}
+
+export const GameDataFarm = new GameDataFarmClass();
+
+bus.setModule("GameDataFarm", GameDataFarm);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataFarm: GameDataFarmClass;
+  }
+}

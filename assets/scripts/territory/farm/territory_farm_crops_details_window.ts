@@ -1,0 +1,243 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Errand, helpObstacle, stealTime, theftOf } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow, type Windows } from "#scripts/global/windows/open_window";
+import { drawFace } from "../territory_faces";
+import { ownId } from "../territory_lands";
+import { careWords } from "./care_words";
+import { askThiefOut, stealCrop } from "./crop_raids";
+import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
+import { CropEventType, type CropGrowState, GameDataFarm } from "./gamedata_farm";
+import "./territory_farm_crops_details_item";
+
+type Opening = Windows["territory_farm_crops_details_window"];
+
+const BUTTONS = "windowNode.bottom";
+const clockTime = (ms: number) => TimeUtils.getFormatTime(ms / 1000);
+
+/** One crop on a plot: what it brings and what has happened to it; here the player cares for it, reaps or steals it. */
+@component("territory_farm_crops_details_window")
+export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_crops_details_window";
+
+  override mask = 180;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.crops.quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "windowNode.crops.icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "windowNode.crops.name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "windowNode.crops.figure", type: "Skeleton" }) figure: Skeleton;
+  @ncg("windowNode.mid.item_view") outputs: Node;
+  @ncg("windowNode.mid.item_view.item") outputTemplate: Node;
+  @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("windowNode.quiet") noLogs: Node;
+  @ncg(`${BUTTONS}.lockNode`) eventStrip: Node;
+  @ncg({ list: `${BUTTONS}.lockNode.info_lock_mark_bug[0-7]`, type: "Sprite" }) eventMarks: Sprite[];
+  @ncg(`${BUTTONS}.help_mark`) helpMark: Node;
+  @ncg({ path: `${BUTTONS}.help_mark.ing`, type: "Label" }) helpLabel: Label;
+  @ncg({ path: `${BUTTONS}.help_mark.icon`, type: "Sprite" }) helpIcon: Sprite;
+  @ncg({ path: `${BUTTONS}.help_mark.time`, type: "Label" }) helpTime: Label;
+  @ncg(`${BUTTONS}.help_mark.head`) helperHead: Node;
+  @ncg(`${BUTTONS}.steal_mark`) stealMark: Node;
+  @ncg({ path: `${BUTTONS}.steal_mark.time`, type: "Label" }) stealMarkTime: Label;
+  @ncg(`${BUTTONS}.steal_mark.head`) thiefHead: Node;
+  @ncg(`${BUTTONS}.layout.growth_btn`) growth: Node;
+  @ncg({ path: `${BUTTONS}.layout.growth_btn.time`, type: "Label" }) growthTime: Label;
+  @ncg(`${BUTTONS}.layout.share_btn`) shareButton: Node;
+  @ncg(`${BUTTONS}.pest_and_water_btn`) helpButton: Node;
+  @ncg({ path: `${BUTTONS}.pest_and_water_btn.face.line.event`, type: "Label" }) eventLabel: Label;
+  @ncg({ path: `${BUTTONS}.pest_and_water_btn.face.line.time`, type: "Label" }) eventTime: Label;
+  @ncg(`${BUTTONS}.steal`) stealButton: Node;
+  @ncg({ path: `${BUTTONS}.steal.face.line.time`, type: "Label" }) stealTime: Label;
+  @ncg(`${BUTTONS}.get_turn`) reapButton: Node;
+  @ncg(`${BUTTONS}.get_turn.face.label:lab`) reapLabel: Label;
+  private opening: Opening;
+  private waiting: CropEvent[] = [];
+  private curEvent = CropEventType.None;
+  private drawnState: CropGrowState | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
+  }
+
+  override onShow(opening: Opening) {
+    this.opening = opening;
+    const { cropInfo, logList } = opening;
+    const row = itemRow(cropInfo.CropId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(cropInfo.CropId));
+    GF.setTexture(this.quality, tilePath(row?.quality));
+    this.nameLabel.text = row?.name ?? "";
+    this.showOutputs();
+    this.list.createCellListByData(logList);
+    this.noLogs.active = logList.length === 0;
+    this.waiting = waitingEvents(cropInfo);
+    this.curEvent = CropEventType.None;
+    this.drawnState = undefined;
+    this.showEvent(undefined);
+    this.drawWorkers();
+    this.stopTimer(this.tick);
+    this.setTimer(1, this.tick);
+  }
+
+  @ccg(`${BUTTONS}.pest_and_water_btn`)
+  onClickHelp() {
+    const own = GameDataFarm.selfFarmInfo?.HelpCrop;
+    const obstacle = own && helpObstacle(ConfigLoad.GlobalConfigData, own);
+    if (obstacle === "underWay") return GF.showTip("i18n_13518");
+    if (obstacle === "tired") return GF.showTip("i18n_13512");
+    if (!own || obstacle) return;
+    const { cropInfo, targetInfo, landPos } = this.opening;
+    const owner = targetInfo.PlayerUid;
+    GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
+  }
+
+  @ccg(`${BUTTONS}.get_turn`)
+  onClickReap() {
+    if (this.curEvent !== CropEventType.Harvest) return;
+    const { cropInfo, targetInfo, isOther } = this.opening;
+    if (isOther) askThiefOut(cropInfo, targetInfo.PlayerUid, () => this.isAlive && this.isShow);
+    else GameDataFarm.requestCropTake(cropInfo.CropUid, targetInfo.PlayerUid);
+  }
+
+  @ccg(`${BUTTONS}.steal`)
+  onClickSteal() {
+    const { cropInfo, targetInfo } = this.opening;
+    stealCrop(cropInfo, targetInfo.PlayerUid);
+  }
+
+  @ccg(`${BUTTONS}.layout.share_btn`)
+  onClickShare() {
+    openWindow("territory_farm_event_share_window", { curEvent: this.curEvent });
+  }
+
+  @ccg("windowNode.close")
+  onClickClose() {
+    this.close();
+  }
+
+  private showOutputs() {
+    for (const cell of this.outputs.children) cell.active = false;
+    for (const [place, { itemId, count }] of GameDataFarm.getOutputList(
+      this.opening.cropInfo.CropId,
+    ).entries()) {
+      const cell = this.outputs.children[place] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
+      cell.active = true;
+      GF.setTexture(cell.getChildByName("quality"), tilePath(itemRow(itemId)?.quality));
+      GF.setTexture(cell.getChildByName("item_icon"), GF.getLocalItemPath(itemId));
+      const countLabel = cell.getChildByName("num")?.getComponent<Label>("Label");
+      if (countLabel) countLabel.text = `x${count}`;
+    }
+  }
+
+  /** Who helps and who steals stays the same for as long as the window is open. */
+  private drawWorkers() {
+    const { cropInfo } = this.opening;
+    const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());
+    if (care) {
+      const { doing, picture } = careWords(care.type);
+      this.helpLabel.text = doing;
+      GF.setTexture(this.helpIcon, picture);
+      drawFace(
+        this.helperHead,
+        { ...faceOf(care.event), PlayerUid: care.event.OperatePlayerId },
+        { scale: 0.8 },
+      );
+    }
+    const { BeStealCropInfo: thief } = cropInfo;
+    if (thief.StealState === Errand.UnderWay)
+      drawFace(this.thiefHead, { ...faceOf(thief), PlayerUid: thief.StealPlayerId }, { scale: 0.8 });
+  }
+
+  private tick() {
+    const now = ServerTime.getServerTimeMS();
+    if (this.curEvent !== CropEventType.Harvest) this.drawEvent(now);
+    this.drawGrowth(now);
+  }
+
+  private drawEvent(now: number) {
+    const care = careUnderWay(this.opening.cropInfo, now);
+    this.helpMark.active = (care?.left ?? 0) > 0;
+    if (care && this.helpMark.active) {
+      this.helpTime.text = clockTime(care.left);
+      return;
+    }
+    const wanted = wantedCare(this.waiting, now);
+    const type = wanted?.type ?? CropEventType.None;
+    if (type !== this.curEvent) this.showEvent(wanted?.type);
+    this.curEvent = type;
+    if (wanted) this.eventTime.text = clockTime(wanted.left);
+  }
+
+  private showEvent(type: CropEventType | undefined) {
+    const isWanted = type !== undefined;
+    this.eventStrip.active = this.helpButton.active = isWanted;
+    this.shareButton.active = isWanted && !this.opening.isOther;
+    if (!isWanted) return;
+    const { title, mark } = careWords(type);
+    this.eventLabel.text = title;
+    for (const sprite of this.eventMarks) GF.setTexture(sprite, mark);
+  }
+
+  private drawGrowth(now: number) {
+    const { left, state } = growthOf(this.opening.cropInfo, now);
+    this.drawFigure(state);
+    this.growth.active = left > 0;
+    this.growthTime.text = clockTime(left);
+    if (left > 0) {
+      this.stealMark.active = this.stealButton.active = this.reapButton.active = false;
+      return;
+    }
+    if (this.curEvent !== CropEventType.Harvest) this.showEvent(undefined);
+    this.curEvent = CropEventType.Harvest;
+    this.helpMark.active = false;
+    this.drawHarvest(now);
+  }
+
+  private drawFigure(state: CropGrowState) {
+    if (state === this.drawnState) return;
+    this.drawnState = state;
+    const { path, animation } = figureOf(this.opening.cropInfo, state);
+    GF.setSpine(this.figure, path, (_error, _figure, isWanted) => {
+      if (isWanted && this.isAlive) this.figure.play(animation, { loop: true });
+    });
+  }
+
+  private drawHarvest(now: number) {
+    const { cropInfo, isOther } = this.opening;
+    const theft = theftOf(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
+    const isThief = cropInfo.BeStealCropInfo.StealPlayerId === ownId();
+    this.stealMark.active = theft > 0;
+    this.stealMarkTime.text = clockTime(theft);
+    this.stealButton.active = isOther && theft === 0;
+    this.reapButton.active = theft > 0 ? !isThief : !isOther;
+    this.reapLabel.text = isOther ? "i18n_13402" : "i18n_13393";
+    const stolen = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
+    this.stealTime.text = clockTime(stealTime(ConfigLoad.FarmStealTimeConfigData, stolen));
+  }
+}
+
+const faceOf = ({
+  GloopImage,
+  ImageUrl,
+  UsingAvatar,
+}: Pick<CropEvent, "GloopImage" | "ImageUrl" | "UsingAvatar">) => ({
+  GloopImage,
+  ImageUrl,
+  UsingAvatar,
+});

@@ -1,0 +1,182 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import { SeedType } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { Member } from "../territory_lands";
+import { type CropEvent, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
+import type { Crop, Farm } from "./farm_events";
+import type { Plot } from "./farm_lookups";
+import { FarmSoil } from "./farm_soil";
+import { CropEventType, CropGrowState, GameDataFarm } from "./gamedata_farm";
+import { HarvestBasket } from "./harvest_basket";
+import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
+
+const FIGURES = "animation/farm/";
+const SEED = `${FIGURES}seed`;
+/** A crop becomes so much larger within each of its stages: it grows before one's eyes. */
+const [LEAST, GAIN] = [0.7, 0.2];
+const [FRESH, PALE] = ["#ffffff", "#e8cf8a"];
+
+/** One of the four plots of a farm, with what grows there. */
+@component("territory_farm_crops_land_item")
+export class TerritoryFarmCropsLandItem extends FarmSoil {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_crops_land_item";
+  static override readonly values = ["cropLandTip"];
+
+  cropLandTip: Prefab;
+  @ncg({ path: "root.crop", type: "Skeleton" }) crop: Skeleton;
+  @ncg({ path: "root.dan", type: "Skeleton" }) dan: Skeleton;
+  @ncg({ path: "root.cropChange", type: "Skeleton" }) cropChange: Skeleton;
+  @ncg({ path: "root.land", type: "Skeleton" }) land: Skeleton;
+  @ncg({ path: "root.soil", type: "Button" }) soil: Button;
+  @ncg("root.wet") wetSoil: Node;
+  @ncg("root.pests") pests: Node;
+  @ncg("root.robbed") robbed: Node;
+  @ncg("root.clock") clock: Node;
+  @ncg({ path: "root.clock.time:lab", type: "Label" }) timeLabel: Label;
+  @ncg({ path: "root.basket", type: HarvestBasket }) basket: HarvestBasket;
+  private cropInfo: Crop | undefined = undefined;
+  private waiting: CropEvent[] = [];
+  private landPos = 0;
+  private isOther = false;
+  private owner: Member;
+  /** As it was drawn last. */
+  private cropState: CropGrowState | undefined = undefined;
+  private curEvent = CropEventType.None;
+
+  protected get buttons() {
+    return [this.soil];
+  }
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FARM_CROP_LAND_UPDATE, this.onFarm, this);
+    Notifier.listen(GameEventType.FARM_ONE_CROP_UPDATE, this.onCrop, this);
+  }
+
+  initData({ cropInfo }: Plot, landPos: number, isOther: boolean, owner: Member) {
+    this.initParse();
+    Object.assign(this, { landPos, isOther, owner });
+    this.showPlot(cropInfo);
+    const node = GF.instantiate(this.cropLandTip);
+    this.soil.node.parent?.addChild(node);
+    const tip = GF.addScriptComponent<TerritoryFarmCropsLandTip>(node, TerritoryFarmCropsLandTip);
+    tip.initData({ ...this.prompt, isOther });
+  }
+
+  getLandBtnNode() {
+    return this.soil.node;
+  }
+
+  @ccg("root.soil")
+  onClickSoil() {
+    const { cropInfo, isOther, owner, landPos } = this;
+    if (cropInfo) return GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, owner, landPos);
+    if (isOther) return GF.showTip("i18n_12486");
+    GameDataSubscribe.subFarm();
+    openWindow("territory_farm_seed_bag_window", { seedType: SeedType.Common, landPos });
+  }
+
+  private onFarm({ PlayerId, Crops }: Farm) {
+    if (PlayerId !== this.owner?.PlayerUid) return;
+    this.showPlot(GameDataFarm.getLandList(Crops).cropLandList[this.landPos].cropInfo);
+  }
+
+  private onCrop({ playerId, landPos, cropInfo }: { playerId: number; landPos: number; cropInfo?: Crop }) {
+    if (playerId === this.owner?.PlayerUid && landPos === this.landPos) this.showPlot(cropInfo);
+  }
+
+  private showPlot(crop: Crop | undefined) {
+    const before = this.cropInfo;
+    const wasRipe = this.cropState === CropGrowState.GrowFinsh;
+    if (crop?.CropUid !== before?.CropUid) this.cropState = undefined;
+    this.cropInfo = crop;
+    this.waiting = crop ? waitingEvents(crop) : [];
+    this.curEvent = CropEventType.None;
+    this.robbed.active = Boolean(crop?.BeStealCropInfo.StealCount);
+    if (crop) this.showLandEffect(crop);
+    else this.clearSoil();
+    this.land.node.active = crop !== undefined;
+    this.unschedule(this.tick);
+    if (crop) this.setTimer(1, this.tick);
+    else this.showCare();
+    this.tellPrompt();
+    if (before && wasRipe && !crop && !this.isOther) this.basket.gather(before.CropId);
+  }
+
+  /** The crop grows, gets thirsty and ripe by itself. */
+  private tick() {
+    const { cropInfo, curEvent } = this;
+    if (!cropInfo) return;
+    const now = ServerTime.getServerTimeMS();
+    const { state, share, left } = growthOf(cropInfo, now);
+    const isRipe = state === CropGrowState.GrowFinsh;
+    this.crop.node.scale = LEAST + GAIN * share;
+    if (state !== this.cropState) this.drawCrop(cropInfo, state);
+    this.clock.active = !isRipe;
+    this.timeLabel.text = TimeUtils.getFormatTime(left / 1000);
+    this.curEvent = isRipe
+      ? CropEventType.Harvest
+      : (wantedCare(this.waiting, now)?.type ?? CropEventType.None);
+    this.showCare();
+    if (this.curEvent !== curEvent) this.tellPrompt();
+    if (isRipe) this.unschedule(this.tick);
+  }
+
+  private drawCrop(crop: Crop, state: CropGrowState) {
+    const hasGrown = this.cropState !== undefined;
+    this.cropState = state;
+    const { path, animation } = figureOf(crop, state);
+    if (GameDataFarm.plantSeed && GameDataFarm.landPos === this.landPos && !this.isOther) {
+      GameDataFarm.landPos = -1;
+      GameDataFarm.plantSeed = 0;
+      return this.sprout(SEED, () => this.showCrop(path, animation, true));
+    }
+    if (hasGrown) this.sparkle();
+    this.showCrop(path, animation, hasGrown);
+  }
+
+  private showLandEffect({ CropId }: Crop) {
+    const effect = GameDataFarm.getCropInfo(CropId)?.landEffect;
+    if (!effect) {
+      this.land.path = "";
+      return;
+    }
+    GF.setSpine(this.land, FIGURES + effect, (_error, _figure, isWanted) => {
+      if (isWanted) this.land.play("animation", { loop: true });
+    });
+  }
+
+  /** A thirsty crop stands pale in dry soil, bugs sit on another one. */
+  private showCare() {
+    const isThirsty = this.curEvent === CropEventType.Water;
+    this.wetSoil.active = this.cropInfo !== undefined && !isThirsty;
+    this.pests.active = this.curEvent === CropEventType.Pest;
+    this.crop.color = isThirsty ? PALE : FRESH;
+    if (!this.cropInfo) this.clock.active = false;
+  }
+
+  private get prompt() {
+    return {
+      isOccupied: this.cropInfo !== undefined,
+      event: this.curEvent,
+      landPos: this.landPos,
+      playerOwner: this.owner.PlayerUid,
+    };
+  }
+
+  private tellPrompt() {
+    Notifier.trigger(GameEventType.FARM_CROP_TIP_UPDATE, this.prompt);
+  }
+}

@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share";
+import { CropEventType } from "./gamedata_farm";
+
+interface Opening {
+  curEvent: CropEventType;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_event_share_window: Opening;
+  }
+}
+
+/** Asks others to care for a crop of the player. */
+@component("territory_farm_event_share_window")
+export default class TerritoryFarmEventShareWindow extends FarmShareWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_event_share_window";
+
+  @ncg("winNode.water") water: Node;
+  @ncg("winNode.pest") pest: Node;
+  protected readonly targets: readonly ShareTarget[] = [[emChatChannel.World, "i18n_137"], GUILD, FRIENDS];
+  private curEvent = CropEventType.None;
+
+  override onShow({ curEvent }: Opening) {
+    this.curEvent = curEvent;
+    this.water.active = curEvent === CropEventType.Water;
+    this.pest.active = curEvent === CropEventType.Pest;
+  }
+
+  protected get shareItemId() {
+    return this.curEvent === CropEventType.Water ? "farm_help1" : "farm_help2";
+  }
+}

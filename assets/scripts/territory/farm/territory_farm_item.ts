@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { TerritoryManager } from "../gamedata_territory";
+import { ownId } from "../territory_lands";
+import { careWords } from "./care_words";
+
+/** What the player does on a farm, his own or another one, and how long it still takes. */
+@component("territory_farm_item")
+export class TerritoryFarmItem extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("time:lab") timeLabel: Label;
+  /** Milliseconds. */
+  private end = 0;
+  private masterId = 0;
+
+  initEvent(
+    { type, runTime }: Pick<TableRow<"FarmCropEventConfigData">, "type" | "runTime">,
+    start: number,
+    masterId: number,
+  ) {
+    const { doing, picture } = careWords(type);
+    this.begin(picture, doing, start + 1000 * runTime, masterId);
+  }
+
+  initSteal(end: number, masterId: number) {
+    this.begin("images/icon/steal", "i18n_31830002", end, masterId);
+  }
+
+  @ccg("")
+  onClick() {
+    if (this.masterId !== ownId()) TerritoryManager.gotoOtherTerritory(this.masterId);
+  }
+
+  private begin(picture: string, doing: string, end: number, masterId: number) {
+    this.initParse();
+    Object.assign(this, { end, masterId });
+    GF.setTexture(this.icon, picture);
+    this.nameLabel.text = doing;
+    this.stopTimer(this.tick);
+    this.setTimer(1, this.tick);
+  }
+
+  private tick() {
+    const left = this.end - ServerTime.getServerTimeMS();
+    this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left / 1000) : "i18n_997";
+    if (left > 0) return;
+    this.stopTimer(this.tick);
+    // The server then tells what there is to claim.
+    Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
+  }
+}

@@ -1,0 +1,148 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { nameInText } from "#scripts/global/widgets/write_name";
+import { TerritoryManager } from "../gamedata_territory";
+import { drawFace } from "../territory_faces";
+import { ownId } from "../territory_lands";
+import type { CropLog } from "./farm_events";
+import { farmLogText } from "./farm_log_text";
+import { GameDataFarm } from "./gamedata_farm";
+
+const HEIGHT = 150;
+
+const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
+/** Who did something here is seen; of all else the player himself is told. */
+const byOthers: readonly number[] = [CaredByOther, WasRobbed, DrivenAway, ThiefDrivenByOther];
+/** On another farm, by the field that holds its owner's name. */
+const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
+  [CaredAbroad]: "OperatePlayerNick",
+  [Stole]: "FarmMasterNick",
+  [DrivenAway]: "FarmMasterNick",
+  [DroveThief]: "FarmMasterNick",
+};
+const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
+/** Its helper has not been thanked yet. */
+export const isThankDue = ({ LogType, ThankState }: CropLog) => thankable.includes(LogType) && !ThankState;
+/** Where the way leads, by the field that holds the id. */
+const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
+  [CaredAbroad]: "FarmMasterId",
+  [Stole]: "FarmMasterId",
+  [WasRobbed]: "OperatePlayerId",
+  [DrivenAway]: "OperatePlayerId",
+};
+
+/** An entry of the farm's diary: who did what to which crop. Its helper can be thanked, its thief visited. */
+@component("territory_farm_log_item_content")
+export class TerritoryFarmLogItemContent extends BaseComponent {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
+
+  @ncg("head.icon") head: Node;
+  @ncg("head.icon_other_m") liegeBadge: Node;
+  @ncg("head.icon_other_m.mask.m_icon") liegeHead: Node;
+  @ncg({ path: "name", type: "Label" }) farmLabel: Label;
+  @ncg({ path: "des", type: "RichText" }) sentence: RichText;
+  @ncg({ path: "right.time", type: "Label" }) time: Label;
+  @ncg({ path: "right.thank", type: "Button" }) thankButton: Button;
+  @ncg({ path: "right.thank.face.label:lab", type: "Label" }) thankLabel: Label;
+  @ncg("right.goto") goButton: Node;
+  private logId = -1;
+  private target = -1;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FARM_CROP_THANK_UPDATE, this.onThanked, this);
+  }
+
+  initData({ itemData: log }: { itemData: CropLog }) {
+    this.initParse();
+    this.logId = log.LogId;
+    this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
+    this.showHeads(log);
+    this.showFarm(log);
+    this.sentence.notI18n$ = true;
+    this.sentence.text = farmLogText(log) ?? "";
+    this.thankButton.node.active = thankable.includes(log.LogType);
+    this.showThanks(log.ThankState !== 0);
+    const way = ways[log.LogType];
+    this.goButton.active = way !== undefined;
+    this.target = way ? log[way] : -1;
+  }
+
+  // For the list, which places its cells itself
+
+  getHeight() {
+    return HEIGHT;
+  }
+
+  getPosY() {
+    return this.node.y;
+  }
+
+  setPosY(y: number) {
+    this.node.y = y;
+  }
+
+  @ccg("right.thank")
+  onClickThank() {
+    if (this.logId >= 0) GameDataFarm.requestThank(this.logId);
+  }
+
+  @ccg("right.goto")
+  onClickGo() {
+    if (this.target >= 0) TerritoryManager.gotoOtherTerritory(this.target);
+  }
+
+  private showHeads(log: CropLog) {
+    if (byOthers.includes(log.LogType)) drawFace(this.head, { ...log, PlayerUid: log.OperatePlayerId });
+    else drawFace(this.head, ownFace());
+    this.liegeBadge.active = log.MasterPlayerId !== 0;
+    if (!log.MasterPlayerId) return;
+    const liege = {
+      PlayerUid: log.MasterPlayerId,
+      GloopImage: log.MasterGloopImage,
+      ImageUrl: log.MasterImageUrl,
+      UsingAvatar: log.MasterUsingAvatar,
+    };
+    drawFace(this.liegeHead, liege, { scale: 0.5 });
+  }
+
+  private showFarm(log: CropLog) {
+    const owner = abroad[log.LogType];
+    this.farmLabel.notI18n$ = true;
+    const name = owner && nameInText(log[owner]);
+    this.farmLabel.text = name
+      ? fillPlaces(I18N.getCfgString("i18n_13611"), [name])
+      : I18N.getCfgString("i18n_13612");
+  }
+
+  private showThanks(isThanked: boolean) {
+    this.thankLabel.text = isThanked ? "i18n_13412" : "i18n_13411";
+    GF.setNodeGray(this.thankButton.node, isThanked, true);
+  }
+
+  private onThanked({ thankedList }: { thankedList: readonly number[] }) {
+    if (thankedList.includes(this.logId)) this.showThanks(true);
+  }
+}
+
+function ownFace() {
+  const { StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
+  return {
+    PlayerUid: ownId(),
+    GloopImage: StringPropMgr.gloop_image,
+    ImageUrl: StringPropMgr.image_url,
+    UsingAvatar: DecorateManager.UsingAvatar,
+  };
+}

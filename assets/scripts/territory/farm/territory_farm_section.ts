@@ -1,0 +1,222 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Errand, FarmSetting, PLOTS, SPECIAL_LAND, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { TerritoryManager } from "../gamedata_territory";
+import { DomainDataUpdateType, TerritorySubFuncType } from "../territory_const";
+import { type OtherLand, type OwnLand, readMember } from "../territory_lands";
+import type { Crop, Farm } from "./farm_events";
+import { FarmHelpers } from "./farm_helpers";
+import type { Plot, SpecialLand } from "./farm_lookups";
+import { FarmThieves } from "./farm_thieves";
+import { GameDataFarm, readFarm } from "./gamedata_farm";
+import { TerritoryFarmCropsLandItem } from "./territory_farm_crops_land_item";
+import { TerritoryFarmItem } from "./territory_farm_item";
+import { TerritoryFarmLandItem } from "./territory_farm_land_item";
+
+type Land = OwnLand & OtherLand;
+
+/** The farm of the land on the screen: the animal, the plots, who is at work there, and the player's own errands. */
+@component("territory_farm_section")
+export class TerritoryFarmSection extends BaseComponent {
+  @ncg("farm") landHolder: Node;
+  @ncg({ list: "farm_plant.plant[1-4]" }) plotHolders: Node[];
+  @ncg("farm_plant") plotArea: Node;
+  @ncg("func_bgs.farm") landBack: Node;
+  @ncg("func_lock.farm") landLock: Node;
+  @ncg("func_bgs.farm_plant") plotBack: Node;
+  @ncg("func_lock.farm_plant") plotLock: Node;
+  @ncg("farm_title") title: Node;
+  @ncg({ path: ":pro", type: "ProgressBar" }) levelBar: ProgressBar;
+  @ncg({ path: ":pro.icon.lv:lab", type: "Label" }) levelLabel: Label;
+  @ncg({ path: ":pro.exp:lab", type: "Label" }) experienceLabel: Label;
+  @ncg("state_layout.farm_view") errands: Node;
+  @ncg("farm_state") errandTemplate: Node;
+  private landItem: Prefab | undefined = undefined;
+  private cropsLandItem: Prefab | undefined = undefined;
+  private thieves: FarmThieves;
+  private helpers: FarmHelpers;
+  private land: Land | undefined = undefined;
+  private isOther = false;
+  private owner = readMember(undefined);
+  private plots: readonly Plot[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    this.thieves = GF.addScriptComponent(this.node, FarmThieves);
+    this.helpers = GF.addScriptComponent(this.node, FarmHelpers);
+    this.load(TerritoryFarmLandItem, (prefab) => {
+      this.landItem = prefab;
+    });
+    this.load(TerritoryFarmCropsLandItem, (prefab) => {
+      this.cropsLandItem = prefab;
+    });
+    Notifier.listen(GameEventType.FARM_CROP_SPINE_UPDATE, this.updateFarmLandsSpane, this);
+    Notifier.listen(GameEventType.FARM_HELP_STEAL_UPDATE, this.initFarmInfo, this);
+    Notifier.listen(GameEventType.FARM_CROP_LAND_UPDATE, this.onFarm, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.updateFarmLevel, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+  }
+
+  /** The player may come back from a visit. */
+  override onEnable() {
+    super.onEnable();
+    if (this.land) GameDataFarm.isOther = this.isOther;
+  }
+
+  initFarmLand(land: Land, isOther: boolean) {
+    Object.assign(this, { land, isOther });
+    this.owner = readMember(land.Self);
+    const farm = readFarm(land.FarmData);
+    GameDataFarm.isOther = isOther;
+    GameDataFarm.selfFarmInfo = isOther ? readFarm(land.SelfFarmData) : farm;
+    const { landList, cropLandList } = GameDataFarm.getLandList(farm.Crops);
+    this.plots = cropLandList;
+    this.plant(landList[0]);
+    this.updateFarmLevel();
+    this.collectErrands();
+    this.updateFarmLandsSpane();
+    this.thieves.initThief(this.plots);
+    this.showOpenParts();
+  }
+
+  /** The player's own help and theft, wherever he is. */
+  initFarmInfo() {
+    if (!this.isAlive) return;
+    this.errands.active = GameDataFarm.isFarmOpen;
+    const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
+    const event = HelpCrop?.HelpState === Errand.UnderWay && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
+    const help = this.errandAt(0, Boolean(event));
+    if (HelpCrop && event) help?.initEvent(event, HelpCrop.HelpStartTime, HelpCrop.MasterId);
+    const isStealing = StealCrop?.StealState === Errand.UnderWay && StealCrop.StealStartTime > 0;
+    const theft = this.errandAt(1, isStealing);
+    if (!StealCrop || !isStealing) return;
+    const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
+    theft?.initSteal(StealCrop.StealStartTime + needs, StealCrop.MasterId);
+  }
+
+  @ccg(
+    PLOTS.flatMap((plot) =>
+      [`thief_${plot + 1}`, `farmer${plot + 1}:ske`].map((name) => ({
+        node: `farm_plant.${name}`,
+        customEventData: plot,
+      })),
+    ),
+  )
+  onClickWorker(_event: unknown, plot: number) {
+    const crop = this.plots[plot]?.cropInfo;
+    if (crop) GameDataFarm.requestOneCropInfo(crop.CropUid, this.isOther, this.owner, plot);
+  }
+
+  @ccg("func_lock.farm_plant.lock:but")
+  onClickLock() {
+    if (!this.isOther) GF.showTip(SystemLock.getDesc(SystemTargetType.LandFarmCrop));
+  }
+
+  // The farm
+
+  private load({ resPath }: { resPath: string }, keep: (prefab: Prefab) => void) {
+    AssetsLoader.loadPrefab(resPath, (_error, prefab) => {
+      if (!prefab || !this.isAlive) return;
+      AssetsLoader.retainAssetRef(prefab);
+      keep(prefab);
+      // Asked for before there was anything to build it from.
+      if (this.land && this.landItem && this.cropsLandItem) this.initFarmLand(this.land, this.isOther);
+    });
+  }
+
+  private plant(special: SpecialLand) {
+    const { landItem, cropsLandItem, isOther, owner } = this;
+    for (const holder of [this.landHolder, ...this.plotHolders]) holder.destroyAllChildren();
+    if (!landItem || !cropsLandItem) return;
+    const land = this.landHolder.addChild(GF.instantiate(landItem));
+    land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_LAND, isOther, this.land?.Self);
+    for (const [plot, holder] of this.plotHolders.entries()) {
+      const node = holder.addChild(GF.instantiate(cropsLandItem));
+      node.getComponent(TerritoryFarmCropsLandItem)?.initData(this.plots[plot], plot, isOther, owner);
+    }
+  }
+
+  private showOpenParts() {
+    const { isOther, owner } = this;
+    const isOpen = (part: TerritorySubFuncType) =>
+      TerritoryManager.isSubFuncUnlock(part, !isOther, owner.PlayerUid);
+    const [hasLand, hasPlots] = [isOpen(TerritorySubFuncType.Farm), isOpen(TerritorySubFuncType.FramCrop)];
+    this.landHolder.active = this.landBack.active = hasLand;
+    this.landLock.active = !hasLand;
+    this.plotArea.active = this.plotBack.active = hasPlots;
+    this.plotLock.active = !hasPlots;
+    this.levelBar.node.active = hasPlots && !isOther;
+    this.title.active = false;
+  }
+
+  private updateFarmLevel(change?: { itemId: number }) {
+    if (change && change.itemId !== ConfigLoad.GlobalConfigData.getInt(FarmSetting.Experience)) return;
+    const { curLv, curExp, curNeedExp } = GameDataFarm.getFarmLevel();
+    this.levelBar.progress = curExp / curNeedExp;
+    this.levelLabel.text = curLv;
+    this.experienceLabel.text = `${curExp}/${curNeedExp}`;
+  }
+
+  private onFarm({ PlayerId, Crops }: Farm) {
+    // The land below a visited one hears of it, too.
+    if (PlayerId !== this.owner.PlayerUid) return;
+    this.plots = GameDataFarm.getLandList(Crops).cropLandList;
+    this.thieves.updatePlots(this.plots);
+  }
+
+  /** Shows who is at work on a plot, or on all of them. */
+  private updateFarmLandsSpane(news?: { landPos: number; cropInfo?: Crop; playerId: number }) {
+    if (!news)
+      for (const [plot, { cropInfo }] of this.plots.entries()) this.helpers.updateFarmer(plot, cropInfo);
+    else if (news.playerId === this.owner.PlayerUid) this.helpers.updateFarmer(news.landPos, news.cropInfo);
+  }
+
+  // Errands
+
+  private errandAt(place: number, isShown: boolean) {
+    const holder = this.errands.children[place];
+    const [known] = holder.children;
+    if (known) known.active = isShown;
+    if (!isShown) return undefined;
+    const node = known ?? holder.addChild(GF.instantiate(this.errandTemplate));
+    node.active = true;
+    node.setPosition(0, 0);
+    return GF.addScriptComponent<TerritoryFarmItem>(node, TerritoryFarmItem);
+  }
+
+  private onNews(kinds?: number[]) {
+    if (this.isOther || !kinds) return;
+    this.claim({
+      steal: kinds.includes(DomainDataUpdateType.FarmSteal),
+      help: kinds.includes(DomainDataUpdateType.FarmEventTake),
+    });
+  }
+
+  private collectErrands() {
+    const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
+    this.claim({ help: HelpCrop?.HelpState === Errand.Done, steal: StealCrop?.StealState === Errand.Done });
+  }
+
+  /** In the order given, one window after the other. */
+  private claim(done: { help: boolean; steal: boolean }) {
+    const { rewardQueue } = GameDataFarm;
+    const claims = { help: GameDataFarm.requestHelpRewards, steal: GameDataFarm.requestStealRewards };
+    for (const [errand, isDone] of Object.entries(done)) {
+      const claim = claims[errand as keyof typeof claims];
+      if (isDone && !rewardQueue.includes(claim)) rewardQueue.push(claim);
+    }
+    GameDataFarm.checkCanReward();
+  }
+}

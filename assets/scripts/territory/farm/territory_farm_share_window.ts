@@ -1,0 +1,69 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { once } from "#scripts/protocol/once";
+import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share";
+import { GameDataFarm } from "./gamedata_farm";
+
+interface Opening {
+  /** The special crop, and the level that it has reached. */
+  cropId: number;
+  level: number;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_share_window: Opening;
+  }
+}
+
+/** Asks others to turn the wheel for the player's animal. Whoever shares his farm may turn it more often himself. */
+@component("territory_farm_share_window")
+export default class TerritoryFarmShareWindow extends FarmShareWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_share_window";
+
+  @ncg("winNode.jump_btn3") platformButton: Node;
+  @ncg("winNode.jump_btn3.tip") platformTip: Node;
+  protected readonly targets: readonly ShareTarget[] = [
+    [emChatChannel.Activity, "i18n_8001868"],
+    GUILD,
+    FRIENDS,
+  ];
+  private cropId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    const canShare = GameDataFarm.bWxPlatform();
+    this.platformButton.active = canShare;
+    this.platformTip.active = canShare && !ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt;
+  }
+
+  override onShow({ cropId, level }: Opening) {
+    this.cropId = cropId;
+    GF.setSpine(this.crop, GameDataFarm.getCropSpine(cropId, level), (_error, _figure, isWanted) => {
+      if (isWanted && this.isAlive) this.crop.play("stand", { loop: true });
+    });
+  }
+
+  @ccg("winNode.jump_btn3")
+  async onClickPlatform() {
+    const shareId = ConfigLoad.FarmSpclCropConfigData.getField(this.cropId, "shareID");
+    try {
+      await once(this, async () => {
+        await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
+        if (this.isAlive) this.close();
+      });
+    } catch (words) {
+      GF.showTip(words as string | undefined, false);
+    }
+  }
+
+  protected get shareItemId() {
+    return `farm_${this.cropId}`;
+  }
+}

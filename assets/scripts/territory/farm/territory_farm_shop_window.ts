@@ -1,0 +1,187 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { EVENT_OVER, readShelves } from "#scripts/commons/goods/exchange_shelves";
+import type { SentImage } from "#scripts/entity/container";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { askOnce } from "#scripts/protocol/ask_once";
+import "./territory_farm_shop_cell";
+
+const SHOP = 5;
+/** `refreshType` of a shop that ends. */
+const FOR_A_WHILE = 3;
+const PER_ROW = 3;
+/** Larger counts are shortened. */
+const SHORTENED_FROM = 10_000;
+/** Seconds until the server is asked again that has not filled the shelves yet. */
+const PATIENCE = 5;
+
+enum Page {
+  Buy = 0,
+  Sell = 1,
+}
+
+const TABS = [Page.Buy, Page.Sell].map((page) => ({
+  node: `windowNode.toggleGroup.Toggle${page + 1}`,
+  customEventData: page,
+}));
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_shop_window: undefined;
+  }
+}
+
+/** Sells seeds for harvest coins, and pays them for crops. */
+@component("territory_farm_shop_window")
+export class TerritoryFarmShopWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_shop_window";
+
+  override mask = 180;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.coin_bg") coinPurse: Node;
+  @ncg({ path: "windowNode.coin_bg.icon", type: "Sprite" }) coinIcon: Sprite;
+  @ncg({ path: "windowNode.coin_bg.g_coin", type: "Label" }) coinLabel: Label;
+  @ncg("windowNode.coin_bg_2") gemPurse: Node;
+  @ncg({ path: "windowNode.coin_bg_2.icon", type: "Sprite" }) gemIcon: Sprite;
+  @ncg({ path: "windowNode.coin_bg_2.g_coin", type: "Label" }) gemLabel: Label;
+  @ncg("windowNode.timer") timer: Node;
+  @ncg({ path: "windowNode.timer.time", type: "Label" }) timeLabel: Label;
+  @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "windowNode.list_sell", type: "common_table_view" }) sellList: CommonTableView;
+  @ncg("windowNode.no_sell") nothingToSell: Node;
+  private page = Page.Buy;
+  private goods: GameShopRecord[] = [];
+  /** Milliseconds; 0 for never. */
+  private nextRefresh = 0;
+  /** Seconds until the server is asked for a refresh: its clock may be a little behind. */
+  private pause = 0;
+  /** Seconds; 0 for never. */
+  private end = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GUILD_SHOP_UPDATE, this.onPurchase, this);
+  }
+
+  override onShow() {
+    const { refreshType, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(SHOP) ?? {};
+    this.end = refreshType === FOR_A_WHILE && endTime ? ServerTime.getTimeStampByDate(endTime) : 0;
+    if (this.end <= ServerTime.getServerTime()) this.end = 0;
+    this.timer.active = false;
+    this.showPurses();
+    this.askForGoods();
+    this.setTimer(1, this.tick);
+  }
+
+  @ccg(TABS)
+  onClickTab(_event: unknown, page: Page) {
+    if (page === this.page) return;
+    this.page = page;
+    const isBuying = page === Page.Buy;
+    this.timer.active = isBuying && this.nextRefresh > 0;
+    this.list.node.active = isBuying;
+    this.sellList.node.active = !isBuying;
+    this.nothingToSell.active = false;
+    if (isBuying) this.showGoods();
+    else this.showCrops();
+  }
+
+  @ccg("windowNode.coin_bg")
+  onClickCoins() {
+    GF.showItemTips(Const.ITEMS.item_11022037, this.coinPurse);
+  }
+
+  @ccg("windowNode.coin_bg_2")
+  onClickGems() {
+    GF.showItemTips(Const.ITEMS.item_11011001, this.gemPurse);
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private askForGoods = async () => {
+    const answer = await askOnce("ShopMainInfo", { ShopId: SHOP });
+    if (!answer || !this.isAlive) return;
+    if (answer.Code === EVENT_OVER) return this.endShop();
+    if (answer.Code) return;
+    this.nextRefresh = answer.NextRefreshTime ?? 0;
+    if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
+    this.onPurchase(answer.GoodsData);
+    this.showPurses();
+    this.showTime();
+  };
+
+  private endShop() {
+    GF.showTip("i18n_763");
+    this.close();
+  }
+
+  private tick() {
+    if (this.end && ServerTime.getServerTime() >= this.end) return this.endShop();
+    this.showTime();
+  }
+
+  private showTime() {
+    const left = this.nextRefresh - ServerTime.getServerTimeMS();
+    this.timer.active = this.page === Page.Buy && left > 0;
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left) / 1000);
+    if (this.nextRefresh === 0 || left > 0) return;
+    this.nextRefresh = 0;
+    this.scheduleOnce(this.askForGoods, this.pause);
+    this.pause = PATIENCE;
+  }
+
+  private onPurchase(image: SentImage) {
+    this.goods = [...readShelves(image).values()];
+    this.showGoods();
+  }
+
+  private showGoods() {
+    const entries = this.goods.map((data) => ({ data, shopId: SHOP }));
+    this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW), true);
+  }
+
+  private showCrops() {
+    const crops = Object.values(ConfigLoad.FarmCropConfigData.getAll()).filter(({ price }) => price);
+    const held = crops
+      .map(({ ID }) => ({ itemId: ID, itemNum: GameDataPlayer.getItemCount(ID) }))
+      .filter(({ itemNum }) => itemNum > 0);
+    this.nothingToSell.active = held.length === 0;
+    this.sellList.createCellListByData(GF.getTableViewList(held, PER_ROW), true);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    this.showPurses();
+    if (this.page === Page.Sell && ConfigLoad.FarmCropConfigData.getOne(itemId)) this.showCrops();
+  }
+
+  private showPurses() {
+    for (const [item, icon, count] of [
+      [Const.ITEMS.item_11022037, this.coinIcon, this.coinLabel],
+      [Const.ITEMS.item_11011001, this.gemIcon, this.gemLabel],
+    ] as const) {
+      GF.setTexture(icon, GF.getLocalItemPath(item));
+      count.text = Util.formatNumber(GameDataPlayer.getItemCount(item), SHORTENED_FROM);
+    }
+  }
+}

@@ -1,0 +1,144 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { Crop, Farm } from "./farm_events";
+import { rewardsIn } from "./farm_rewards";
+import type { StageReward } from "./farm_wheel";
+import { GameDataFarm } from "./gamedata_farm";
+
+/** The part of the celebration during which animals bring more. */
+const PARTY = 11;
+
+/** What an animal brings at a stage: its owner takes it, others only see it. */
+@component("territory_farm_wheel_reward_item")
+export class TerritoryFarmWheelRewardItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_reward_item";
+  static override readonly values = ["spr0", "spr1"];
+
+  // Backgrounds of a stage and of the last one
+  spr0 = "";
+  spr1 = "";
+  @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
+  @ncg("item") item: Node;
+  @ncg({ path: "item.item_icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "item.num", type: "Label" }) countLabel: Label;
+  @ncg("best") best: Node;
+  @ncg("got") got: Node;
+  @ncg("mask") mask: Node;
+  @ncg("lock") lock: Node;
+  private entry: StageReward;
+  private isOther = false;
+  private cropUid = 0;
+  private exp = 0;
+  private stageRewardRecords: Crop["StageRewardRecords"] | undefined = undefined;
+  /** The animal has gone with all that it brought. */
+  private isHarvested = false;
+  /** When there are several. */
+  private list: { itemId: number; count: number }[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
+    Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.onRedraw, this);
+    Notifier.listen(GameEventType.RESET_FARM_REWARDS, this.onHarvest, this);
+  }
+
+  initData(entry: StageReward, { CropUid, Exp, StageRewardRecords }: Crop, isOther: boolean) {
+    this.initParse();
+    Object.assign(this, {
+      entry,
+      isOther,
+      cropUid: CropUid,
+      exp: Exp,
+      stageRewardRecords: StageRewardRecords,
+    });
+    const { rewards, noActRewards, ripe } = entry.cfg;
+    const isParty = neighbour("CelebrationActsData").isActivityOpenByID(PARTY);
+    const list = parseItems(isParty ? rewards : noActRewards);
+    this.list = list.length > 1 ? list : [];
+    this.best.active = Boolean(ripe);
+    GF.setTexture(this.bg, ripe ? this.spr1 : this.spr0);
+    GF.setTexture(this.icon, GF.getLocalItemPath(Number(entry.itemId)));
+    this.countLabel.text = list.length > 1 ? "" : `x${entry.cnt}`;
+    this.onRedraw();
+  }
+
+  get stage() {
+    return this.entry.cfg.level;
+  }
+
+  @ccg("btn")
+  async onClick() {
+    const { entry, cropUid, stage } = this;
+    if (this.isOther || this.isLock || this.isGet) return this.showTip();
+    if (entry.cfg.ripe) {
+      if (await GameDataFarm.harvest(cropUid)) showHarvest();
+      return;
+    }
+    if (!(await GameDataFarm.getStageReward(cropUid, stage))) return;
+    if (this.isAlive) this.onRedraw();
+    openWindow("territory_farm_reward_show_window", { rewards: rewardsIn(GameDataFarm.StageRewards) });
+  }
+
+  private get isLock() {
+    return this.entry.cfg.experience > this.exp;
+  }
+
+  private get isGet() {
+    return this.isHarvested || Boolean(this.stageRewardRecords?.get(this.stage));
+  }
+
+  private showTip() {
+    const { entry, list, node } = this;
+    const { fruitID, ripe } = entry.cfg;
+    openWindow("territory_farm_seed_tip", {
+      pos: node.worldPosition,
+      itemId: Number(entry.itemId),
+      name: ripe ? ConfigLoad.FarmSpclCropConfigData.getField(fruitID, "name") : undefined,
+      incomeList: list,
+    });
+  }
+
+  private onFarm({ Crops }: Farm) {
+    const crop = Crops.get(this.cropUid);
+    this.exp = crop?.Exp ?? this.exp;
+    this.stageRewardRecords = crop?.StageRewardRecords;
+  }
+
+  /** `reason` tells of a turn of the wheel that may have reached this stage. */
+  private onRedraw(reason?: string) {
+    const { isLock, isOther } = this;
+    const isReached = isOther ? !isLock : this.isGet;
+    if (reason && isOther && isReached && !this.got.active) {
+      const item = Number(this.entry.itemId);
+      Notifier.trigger(GameEventType.FARM_WATERING_REWARD, { item, stage: this.stage });
+    }
+    this.mask.active = this.lock.active = isLock;
+    this.got.active = isReached;
+  }
+
+  private onHarvest() {
+    this.isHarvested = true;
+    this.mask.active = this.lock.active = false;
+    this.got.active = true;
+  }
+}
+
+/** What a grown animal has brought. It has left its land then, and its wheel closes. */
+export function showHarvest() {
+  openWindow("territory_farm_reward_show_window", {
+    rewards: rewardsIn(GameDataFarm.HarvestRewards),
+    callback: () => ViewFactory.closeWindow("territory_farm_wheel_window"),
+  });
+}

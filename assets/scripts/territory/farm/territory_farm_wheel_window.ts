@@ -1,0 +1,266 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import type { SentImage } from "#scripts/entity/container";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FARMTYPE } from "#scripts/game_data/rules/farm_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { nameInText } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { drawFace } from "../territory_faces";
+import { ownId, readMember } from "../territory_lands";
+import type { Crop, Farm } from "./farm_events";
+import { FarmGiftFlight } from "./farm_gift_flight";
+import { FarmPraise } from "./farm_praise";
+import { rewardsIn } from "./farm_rewards";
+import { spinsLeft } from "./farm_spins_left";
+import { FarmWheelDisc } from "./farm_wheel_disc";
+import { GameDataFarm } from "./gamedata_farm";
+import { showHarvest, TerritoryFarmWheelRewardItem } from "./territory_farm_wheel_reward_item";
+import "./territory_farm_reward_show_window";
+import "./territory_farm_seed_tip";
+
+/** On the device: "1" shows where the wheel stops without turning it. */
+const SKIPS = "LOCAL_TERRITORY_FARM_ANI";
+
+interface Opening {
+  cropInfo: Crop;
+  isOther: boolean;
+  /** Image of the owner. */
+  selfInfo: SentImage;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_wheel_window: Opening;
+  }
+}
+
+/** The animal of a farm and its wheel of fortune: every turn makes it grow. */
+@component("territory_farm_wheel_window")
+export class TerritoryFarmWheelWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_wheel_window";
+  static override readonly values = ["reward_item"];
+
+  reward_item: Prefab;
+  override displayType = DisplayType.FullCover;
+  override mask = 180;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode", type: FarmWheelDisc }) wheel: FarmWheelDisc;
+  @ncg({ path: "windowNode", type: FarmGiftFlight }) flight: FarmGiftFlight;
+  @ncg({ path: "windowNode.page_content.history", type: FarmPraise }) praise: FarmPraise;
+  @ncg({ path: "windowNode.crop", type: "Skeleton" }) crop: Skeleton;
+  @ncg({ path: "windowNode.cropChange", type: "Skeleton" }) cropChange: Skeleton;
+  @ncg({ path: "windowNode.progress", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg({ path: "windowNode.progress.exp", type: "Label" }) expLabel: Label;
+  @ncg("windowNode.progress.gift") markers: Node;
+  @ncg("windowNode.progress.head") head: Node;
+  @ncg({ path: "windowNode.title", type: "Label" }) nameLabel: Label;
+  @ncg("windowNode.bg-005") spinButton: Node;
+  @ncg({ path: "windowNode.bg-005.face.cost.wheel_cost_icon", type: "Sprite" }) costIcon: Sprite;
+  @ncg({ path: "windowNode.bg-005.face.cost.wheel_cost", type: "Label" }) costLabel: Label;
+  @ncg("windowNode.bg-006") harvestButton: Node;
+  @ncg({ path: "windowNode.wheel_cnt", type: "Label" }) countLabel: Label;
+  @ncg("windowNode.share") shareButton: Node;
+  @ncg("windowNode.share_pop") sharePop: Node;
+  @ncg({ path: "windowNode.sponsor", type: "Label" }) sponsorLabel: Label;
+  @ncg("windowNode.select.select_dot_icon") skipMark: Node;
+  private cropInfo: Crop;
+  private isOther = false;
+  private owner = readMember(undefined);
+  private canWater = false;
+  private isSpinning = false;
+  /** From the tap until the result is shown. */
+  private isShowReward = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FARM_WATERING_REWARD, this.onGift, this);
+    Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
+    Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
+  }
+
+  override onShow({ cropInfo, isOther, selfInfo }: Opening) {
+    Object.assign(this, { cropInfo, isOther, owner: readMember(selfInfo) });
+    GameDataFarm.cropLv = 0;
+    GameDataFarm.resetLastAngle = undefined;
+    this.showButtons();
+    this.redraw();
+    this.wheel.build(GameDataFarm.creatWheel(cropInfo.CropId));
+    this.placeMarkers();
+    this.skipMark.active = this.skips;
+  }
+
+  // Taps
+
+  @ccg("windowNode.bg-005")
+  async onClickSpin() {
+    if (this.isShowReward) return;
+    if (!this.canWater) return GF.showTip("i18n_12373");
+    this.isShowReward = true;
+    const { CropUid, CropId } = this.cropInfo;
+    const owner = this.owner.PlayerUid;
+    const answer = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
+    if (!this.isAlive) return;
+    if (answer) this.turn();
+    else this.isShowReward = false;
+  }
+
+  @ccg("windowNode.bg-006")
+  async onClickHarvest() {
+    if (this.isOther) return GF.showTip("i18n_12471");
+    if (this.isSpinning || !(await GameDataFarm.harvest(this.cropInfo.CropUid))) return;
+    Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "harvest");
+    showHarvest();
+  }
+
+  @ccg("windowNode.share")
+  onClickShare() {
+    const { CropId } = this.cropInfo;
+    openWindow("territory_farm_share_window", { cropId: CropId, level: this.level?.level ?? 1 });
+  }
+
+  @ccg("windowNode.select")
+  onClickSkip() {
+    if (this.isSpinning) return;
+    core.Storage.setItem(SKIPS, this.skips ? "0" : "1");
+    this.skipMark.active = this.skips;
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  // The wheel
+
+  private get skips() {
+    return Number.parseInt(String(core.Storage.getItem(SKIPS, 0)), 10) > 0;
+  }
+
+  private turn() {
+    const { EndAngle, WheelObj } = GameDataFarm;
+    // A sector that this wheel doesn't have: what it has won is shown all the same.
+    if (EndAngle === undefined || !WheelObj) return this.showResult(false);
+    if (this.skips) {
+      this.wheel.jumpTo(WheelObj);
+      return this.showResult(true);
+    }
+    this.isSpinning = true;
+    this.wheel.turn(EndAngle, () => {
+      this.isSpinning = false;
+      this.showResult(true);
+    });
+  }
+
+  private showResult(isOnWheel: boolean) {
+    this.isShowReward = false;
+    this.wheel.choose(isOnWheel ? GameDataFarm.WheelObj : undefined);
+    openWindow("territory_farm_reward_show_window", {
+      rewards: rewardsIn(GameDataFarm.Rewards),
+      callback: () => Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "water"),
+    });
+  }
+
+  // The animal
+
+  private get level() {
+    const { CropId, Exp } = this.cropInfo;
+    return ConfigLoad.FarmGrowConfigData.getLevelCfgByFruitIDAndExp(CropId, Exp);
+  }
+
+  private onFarm({ Crops }: Farm) {
+    const crop = Crops.get(this.cropInfo.CropUid);
+    if (!crop) return;
+    this.cropInfo = crop;
+    this.showButtons();
+  }
+
+  private showButtons() {
+    const isRipe = Boolean(this.level?.ripe);
+    this.harvestButton.active = isRipe;
+    this.spinButton.active = !isRipe;
+    this.shareButton.active = !isRipe && !this.isOther;
+  }
+
+  private redraw() {
+    const { cropInfo, owner } = this;
+    const { CropId, Exp, PlayerWateringRecords } = cropInfo;
+    this.showAnimal();
+    this.expLabel.text = Exp;
+    this.progress.progress = Exp / (ConfigLoad.FarmGrowConfigData.getExperienceByFruitID(CropId) ?? Exp);
+    const { turnCost = "", name = "" } = ConfigLoad.FarmSpclCropConfigData.getOne(CropId) ?? {};
+    const [cost] = parseItems(turnCost);
+    if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
+    this.costLabel.text = cost?.count ?? 0;
+    this.showSpins();
+    this.praise.show(GameDataFarm.getWaterRecords(PlayerWateringRecords, ownId()).waterRecords);
+    this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
+    drawFace(this.head, owner, { scale: 0.7 });
+    this.nameLabel.notI18n$ = true;
+    this.nameLabel.text = nameInText(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
+  }
+
+  private showAnimal() {
+    const { fruitID = 0, level = 0 } = this.level ?? {};
+    const hasGrown = level !== GameDataFarm.cropLv;
+    if (!hasGrown && this.crop.path) return;
+    GameDataFarm.cropLv = level;
+    if (hasGrown) this.sparkle();
+    GF.setSpine(this.crop, GameDataFarm.getCropSpine(fruitID, level), (_error, _figure, isWanted) => {
+      if (isWanted && this.isAlive) this.crop.play("stand", { loop: true });
+    });
+  }
+
+  private sparkle() {
+    const { cropChange } = this;
+    cropChange.node.active = true;
+    cropChange.play("animation").onComplete = () => {
+      cropChange.node.active = false;
+    };
+  }
+
+  private showSpins() {
+    const { left, most } = spinsLeft(this.cropInfo, this.owner.PlayerUid);
+    this.canWater = left > 0;
+    const isOwn = GameDataFarm.farmTypeCheck(this.owner.PlayerUid) === FARMTYPE.Self;
+    this.sharePop.active = left === 0 && isOwn && this.shareButton.active;
+    this.countLabel.text = `i18n_12483：${left}/${most}`;
+  }
+
+  // Gifts on the way
+
+  private placeMarkers() {
+    this.markers.destroyAllChildren();
+    const { CropId } = this.cropInfo;
+    for (const [place, entry] of GameDataFarm.getWheelRewards(CropId).entries()) {
+      const node = this.markers.addChild(GF.instantiate(this.reward_item));
+      node.name = this.markerName(place);
+      node.setPosition(0, this.progress.node.width * entry.progress);
+      node.getComponent(TerritoryFarmWheelRewardItem)?.initData(entry, this.cropInfo, this.isOther);
+    }
+  }
+
+  private markerName(place: number) {
+    return `${this.cropInfo.CropUid}gift${place + 1}`;
+  }
+
+  private onGift({ item, stage }: { item: number; stage: number }) {
+    const marker = this.markers.getChildByName(this.markerName(stage - 2));
+    if (marker) this.flight.fly(item, stage, marker, this.head);
+  }
+}

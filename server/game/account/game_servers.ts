@@ -1,0 +1,17 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import type { Handlers } from "../handler";
+
+/** There is one game server here, with everybody on it. */
+export const handlers: Handlers = {
+  MultiServerList({ record }) {
+    const server = new GameEntity.RegServerUint();
+    server.ServerId = record.ServerId;
+    server.PlayerUid = record.PlayerUid;
+    server.PlayerLastLoginTime = record.timeManger.LastLoginTime;
+    server.PlayerFp = fightingPower(record);
+    const ServerList = encodeImage({ [server.ServerId]: server.MsgWriteAll() });
+    return { CurOpenServerId: server.ServerId, ServerList };
+  },
+};

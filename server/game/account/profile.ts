@@ -1,0 +1,61 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { pay } from "../bag";
+import type { Handlers } from "../handler";
+import { peopleOf } from "../inhabitants/people";
+import { GEM } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, text, whole } from "../refusal";
+import { tables } from "../tables";
+
+/** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
+const CLIENT_SETTINGS = [3001, 3002, 3003];
+
+const LONGEST_GUIDE = 10_000;
+
+function rename({ record }: Player, wanted: string) {
+  const nick = wanted.trim();
+  const longest = tables.GlobalConfigData.getInt(8000014);
+  if (!nick || [...nick].length > longest) throw new Refusal(Code.IllegalParameter);
+  const { UgcManager, StringPropMgr } = record;
+  const isFree = UgcManager.editNickCnt === 0;
+  if (!isFree) pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(10023) }]);
+  UgcManager.editNickCnt += 1;
+  StringPropMgr.nick = nick;
+}
+
+export const handlers: Handlers = {
+  SetStringProp(player, { PropList }) {
+    if (typeof PropList !== "object" || PropList === null) throw new Refusal(Code.IllegalParameter);
+    const { nick, image_url } = PropList as Record<string, unknown>;
+    if (image_url !== undefined) player.record.StringPropMgr.image_url = text(image_url, 500);
+    if (nick !== undefined) rename(player, text(nick));
+  },
+
+  GetFpInfo({ players }, { TargetUid }) {
+    const target = peopleOf(players).find(whole(TargetUid));
+    if (!target) throw new Refusal(Code.InvalidPlayer);
+    return { Data: target.power };
+  },
+
+  VipFlag: () => ({ Mark: 0, Open: 1 }),
+
+  PersistClientSet({ record }, claims) {
+    const key = whole(claims.type);
+    if (!CLIENT_SETTINGS.includes(key)) throw new Refusal(Code.IllegalParameter);
+    const item = new GameEntity.PersistItem();
+    item.CurrValue = whole(claims.intData ?? 0);
+    item.CurrString = text(claims.strData ?? "");
+    item.LastChange = clock.now();
+    record.PersistDataManager.add(key, item);
+    return { intData: item.CurrValue, strData: item.CurrString };
+  },
+
+  Synchronization_Guide({ record }, { ID, Data }) {
+    // Both are read first: a refused request changes nothing.
+    const step = { ID: whole(ID), Data: text(Data, LONGEST_GUIDE) };
+    Object.assign(record.GuideMgr, step);
+  },
+
+  AfterLogin() {},
+};

@@ -1,0 +1,146 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { countOf, give, pay } from "../bag";
+import { contentsOf } from "../boxes";
+import { pick } from "../chance";
+import type { Handlers } from "../handler";
+import { sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { followPart, openPart, partRun } from "./celebration";
+
+const PART = "Bingo";
+/** How many numbers may be called at once. */
+const PLAYS: readonly number[] = [1, 10];
+/** One of so many numbers is new, however unlucky the player is. */
+const PATIENCE = 8;
+
+/** What the boxes of the lines say. */
+const [READY, TAKEN] = [0, 1];
+
+const NUMBERS = [...new Set(BingoAllList.flat())];
+
+declare module "../player" {
+  interface Notes {
+    /** First second of the run that the board belongs to. */
+    bingoRun?: number;
+  }
+}
+
+type Board = GamePlayer["ActivityManager"]["BingoActManager"];
+
+const boardOf = ({ record }: Player) => record.ActivityManager.BingoActManager;
+
+const rewardsOf = ({ Version }: Board, type: BingoRewardType) =>
+  tables.BingoRewardConfigData.getRewardsByVersionType(Version, type) ?? [];
+
+export function settle(player: Player) {
+  const board = boardOf(player);
+  followPart(player, PART, {
+    edition: player.notes.bingoRun ?? 0,
+    collect: () => takeBoxes(board),
+    begin(run) {
+      player.notes.bingoRun = run;
+      board.Version = partRun(player.record, PART)?.part.Version ?? 0;
+      clear(board);
+    },
+  });
+}
+
+/** Marks the waiting boxes as taken, and tells what is in them. */
+function takeBoxes(board: Board): ItemCount[] {
+  const boxes = board.LineProgressRewardRecords;
+  return rewardsOf(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
+    if (boxes.get(TypeParam) !== READY) return [];
+    boxes.add(TypeParam, TAKEN);
+    return parseItems(Content);
+  });
+}
+
+function clear({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
+  for (const map of [GridRecords, LineRecords, LineProgressRewardRecords]) map.clear();
+}
+
+const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS.length;
+
+/** Calls a number that is not among those just called, and lights it. */
+function callNumber(board: Board, called: readonly number[]) {
+  board.NewGridNeedPlayCount = PATIENCE;
+  board.NewGridPlayCount++;
+  const dark = NUMBERS.filter((number) => !board.GridRecords.get(number));
+  const others = NUMBERS.filter((number) => !called.includes(number));
+  const number = pick(board.NewGridPlayCount >= PATIENCE ? dark : others);
+  if (dark.includes(number)) board.NewGridPlayCount = 0;
+  board.GridRecords.add(number, 1);
+  return number;
+}
+
+/** Marks the lines that have become full, and the boxes that open with them. */
+function fillLines(board: Board) {
+  const isNew = (line: readonly number[], i: number) =>
+    !board.LineRecords.get(i + 1) && line.every((number) => board.GridRecords.get(number));
+  const lines = BingoAllList.flatMap((line, i) => (isNew(line, i) ? i + 1 : []));
+  for (const line of lines) board.LineRecords.add(line, 1);
+  const count = board.LineRecords.keys().length;
+  const boxes = board.LineProgressRewardRecords;
+  for (const { TypeParam } of rewardsOf(board, BingoRewardType.progressReward))
+    if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, READY);
+  return lines;
+}
+
+export const handlers: Handlers = {
+  /** The record is up to date already. */
+  ActBingoInfo({ record }) {
+    openPart(record, PART);
+  },
+
+  /** A full board gives way to a new one. Chips that would find nothing left to light stay with the player. */
+  ActBingoPlay(player, { PlayCount }) {
+    // The last run may be over since a moment ago.
+    settle(player);
+    const { record } = player;
+    const board = boardOf(player);
+    const chip = openPart(record, PART).part.itemID;
+    const plays = whole(PlayCount);
+    if (!PLAYS.includes(plays)) throw new Refusal(Code.IllegalParameter);
+    if (countOf(record, chip) < plays) throw new Refusal(Code.TooFewItems);
+    if (isFull(board)) {
+      sendLeftovers(player, takeBoxes(board));
+      clear(board);
+    }
+    const GridIds: number[] = [];
+    while (GridIds.length < plays && !isFull(board)) GridIds.push(callNumber(board, GridIds));
+    pay(record, [{ itemId: chip, count: GridIds.length }]);
+
+    const LineIds = fillLines(board);
+    const prizes = rewardsOf(board, BingoRewardType.gridReward);
+    const won = prizes.length > 0 ? GridIds.map(() => pick(prizes)) : [];
+    const lines = rewardsOf(board, BingoRewardType.circleReward);
+    const full = lines.filter(({ TypeParam }) => LineIds.includes(TypeParam));
+    const hand = (rows: typeof lines) =>
+      give(
+        record,
+        rows.flatMap(({ Content }) => parseItems(Content)),
+      );
+    return { GridIds, LineIds, GridRewards: hand(won), LineRewards: hand(full) };
+  },
+
+  ActBingoGetProgressReward(player, { LineProgress, SelectItemId }) {
+    const { record } = player;
+    openPart(record, PART);
+    const board = boardOf(player);
+    const lines = whole(LineProgress);
+    const box = rewardsOf(board, BingoRewardType.progressReward).find(({ TypeParam }) => TypeParam === lines);
+    const state = board.LineProgressRewardRecords.get(lines);
+    if (!box || state === undefined) throw new Refusal(Code.QuestNotDone);
+    if (state !== READY) throw new Refusal(Code.AlreadyClaimed);
+    const items = parseItems(box.Content).flatMap((item) => {
+      const isChoice = tables.BoxConfigData.getField(item.itemId, "type") === "optional";
+      return isChoice ? contentsOf(record, item.itemId, item.count, whole(SelectItemId)) : [item];
+    });
+    board.LineProgressRewardRecords.add(lines, TAKEN);
+    return { Rewards: give(record, items) };
+  },
+};

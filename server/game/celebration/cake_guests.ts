@@ -1,0 +1,157 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { AppConst } from "#scripts/protocol/app_const";
+import { seconds } from "../days";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { diceOf } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import type { PartRun } from "./celebration";
+
+/*
+ * Who builds the cake of the birthday party. What players put on it stands in the shared book. The inhabitants come by
+ * every day, each with the zeal that he has in this run; nothing of theirs is stored. All together they nearly finish
+ * the cake: its last level is left to the players.
+ */
+
+interface Builder {
+  score: number;
+  /** When it changed last, in seconds. */
+  at: number;
+}
+
+interface Guest extends Builder {
+  person: Person;
+}
+
+interface CakeParty {
+  /** First and last second of the run. */
+  start: number;
+  end: number;
+  builders: Record<number, Builder>;
+  /** How earlier runs have ended, by their first second: the cake, and the places that still wait for their prize. */
+  results: Record<number, { cake: number; places: Record<number, number> }>;
+}
+
+declare module "../shared_book" {
+  interface SharedSlots {
+    cakeParty: CakeParty;
+  }
+}
+
+/** What the most eager inhabitant brings in a run, and how few are like him. */
+const MOST = 1800;
+const RARE = 10;
+
+interface Crowd {
+  start: number;
+  /** What each brings until the end. */
+  goals: readonly { id: number; goal: number }[];
+}
+const crowds = new WeakMap<Players, Crowd>();
+
+function crowdOf(players: Players, start: number) {
+  let crowd = crowds.get(players);
+  if (crowd?.start !== start) {
+    const people = peopleOf(players).madeUp();
+    crowd = {
+      start,
+      goals: people.map(({ id }) => ({ id, goal: MOST * diceOf("cake", start, id)() ** RARE })),
+    };
+    crowds.set(players, crowd);
+  }
+  return crowd.goals;
+}
+
+/** What an inhabitant has brought by then. */
+function zealOf(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
+  const score = Math.floor((goal * Math.min(at, end) - goal * start) / (end - start));
+  return { score, at: start + Math.ceil((score / goal) * (end - start)) };
+}
+
+const openBook = (players: Players) =>
+  players.shared.open("cakeParty", () => ({ start: 0, end: 0, builders: {}, results: {} }));
+
+/** Closes the last run once it is over, and opens the one that is on. */
+export function followParty(players: Players, run: PartRun | undefined) {
+  const party = players.shared.look("cakeParty");
+  const isNext = run !== undefined && run.start !== party?.start;
+  if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
+  if (!isNext) return;
+  Object.assign(openBook(players), { start: run.start, end: run.end, builders: {} });
+}
+
+function endParty(players: Players) {
+  const party = openBook(players);
+  const places = cakeGuests(players).flatMap(({ person }, place) =>
+    person.player ? [[person.id, place + 1]] : [],
+  );
+  party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(places) };
+}
+
+/** How a run has ended, for somebody who had a part in it. His place is told once. */
+export function takeResult(players: Players, start: number, id: number) {
+  if (!players.shared.look("cakeParty")?.results[start]) return undefined;
+  const { cake, places } = openBook(players).results[start];
+  const place = places[id] ?? 0;
+  delete places[id];
+  return { cake, place };
+}
+
+export function noteBuilder(players: Players, id: number, score: number) {
+  openBook(players).builders[id] = { score, at: seconds() };
+}
+
+/** All that everybody has brought. */
+export function cakeSize(players: Players) {
+  const party = players.shared.look("cakeParty");
+  if (!party) return 0;
+  const now = seconds();
+  const ofPlayers = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
+  return crowdOf(players, party.start).reduce(
+    (sum, { goal }) => sum + zealOf(goal, party, now).score,
+    ofPlayers,
+  );
+}
+
+/** Whoever has brought something, the best first; of two equal ones the earlier. */
+export function cakeGuests(players: Players): Guest[] {
+  const party = players.shared.look("cakeParty");
+  if (!party) return [];
+  const now = seconds();
+  const builders = [
+    ...Object.entries(party.builders).map(([id, builder]) => ({ id: Number(id), ...builder })),
+    ...crowdOf(players, party.start).map(({ id, goal }) => ({ id, ...zealOf(goal, party, now) })),
+  ];
+  const people = peopleOf(players);
+  return builders
+    .filter(({ score }) => score > 0)
+    .sort((a, b) => b.score - a.score || a.at - b.at)
+    .flatMap(({ id, score, at }) => {
+      const person = people.find(id);
+      return person ? [{ person, score, at }] : [];
+    });
+}
+
+/** A guest as the ranking shows him. */
+export function guestImage({ person, score, at }: Guest) {
+  const { StringPropMgr, DecorateManager, MountMgr, GloopManager, ServerId } = person.record;
+  const gloop = lineupOf(person.record, AppConst.MainFieldType).find(Boolean) ?? 0;
+  const entry = Object.assign(new GameEntity.GameBirthdayPartyRankInfo(), {
+    PlayerId: person.id,
+    Score: score,
+    Icon: StringPropMgr.image_url,
+    GloopImage: StringPropMgr.gloop_image,
+    UsingAvatar: DecorateManager.UsingAvatar,
+    Name: person.name,
+    UpdateTs: at,
+    ServerId,
+    UsingTitle: DecorateManager.UsingTitle,
+    UsingFashion: GloopManager.get(gloop)?.FashionId ?? 0,
+    MountId: MountMgr.BattleMountId,
+    BlopId: gloop,
+    ...wingsOf(person.record, gloop),
+  });
+  return encodeImage(entry.MsgWriteAll());
+}

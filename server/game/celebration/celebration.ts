@@ -1,0 +1,51 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
+import { isRunning } from "#scripts/game_data/rules/event_times";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { seconds, timeOf } from "../days";
+import { eventMoment } from "../events/event_times";
+import { type EventProgress, sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** What goes on now of a part of the celebration; its first and its last second. */
+export interface PartRun {
+  part: TableRow<"ActivitySubConfigData">;
+  start: number;
+  end: number;
+}
+
+/** A part by its `ActType`, or one of its entries by its id. Nothing while it is closed for the player. */
+export function partRun(record: GamePlayer, wanted: string | number): PartRun | undefined {
+  const row = tables.ActivityConfigData.getOne(CELEBRATION);
+  if (!row || !isUnlocked(record, row.ActType)) return undefined;
+  const whole = eventMoment(record, row);
+  if (!isRunning(whole)) return undefined;
+  const now = seconds();
+  const entries = tables.ActivitySubConfigData.getArray().filter(
+    ({ ID, ActType, RelatedActID }) => RelatedActID === CELEBRATION && (ID === wanted || ActType === wanted),
+  );
+  return entries
+    .map((part) => ({ part, ...runOfPart(whole, timeOf(part.BeginTime) / 1000, part.RunTime, now) }))
+    .find(({ start, end }) => start <= now && now < end);
+}
+
+/** For requests: refuses them while the part is closed. */
+export function openPart(record: GamePlayer, wanted: string | number) {
+  const run = partRun(record, wanted);
+  if (!run) throw new Refusal(Code.EventOver);
+  return run;
+}
+
+/**
+ * Leads a player through the runs of a part: `edition` tells the first second of the one that his counters belong to.
+ * What he left behind is sent to him, then he begins the next one anew.
+ */
+export function followPart(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
+  const run = partRun(player.record, actType);
+  if (run?.start === edition) return;
+  sendLeftovers(player, collect());
+  if (run) begin(run.start);
+}

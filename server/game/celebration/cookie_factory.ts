@@ -1,0 +1,79 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { COOKIE_FACTORY, COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import { between } from "../chance";
+import { addToMark, markOf } from "../day_marks";
+import { sellAnew } from "../events/event_products";
+import { isRunningFor } from "../events/event_times";
+import { followEvent } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** Where cookies are exchanged, and where they are sold. */
+const [EXCHANGE, STORE] = [3, 6];
+const COOKIE = 11021011;
+const SECONDS_PER_COOKIE = 180;
+/** One block of so many in the mine has cookies behind it, and how many those are. */
+const BLOCKS_APART = 4;
+const HANDFUL = [5, 10] as const;
+
+declare module "../player" {
+  interface Notes {
+    /** First second of the run that the player's purchases belong to. */
+    cookieRun?: number;
+  }
+}
+
+const event = () => tables.ActivityConfigData.getOne(COOKIE_FACTORY);
+
+const isOpen = (record: GamePlayer) => isUnlocked(record, "CookieFactory") && isRunningFor(record, event());
+
+/** For requests: refuses them while the factory is closed. */
+export function enterFactory(record: GamePlayer) {
+  if (!isOpen(record)) throw new Refusal(Code.EventOver);
+  return true;
+}
+
+/** With every run, the shelves are full again. Cookies keep. */
+export function settle(player: Player) {
+  const row = event();
+  if (!row) return;
+  followEvent(player, row, {
+    edition: player.notes.cookieRun ?? 0,
+    collect: () => [],
+    begin(run) {
+      player.notes.cookieRun = run;
+      player.record.ShopMgr.remove(EXCHANGE);
+      sellAnew(player.record, STORE);
+    },
+  });
+}
+
+/** How many of the cookies that a source would bring the player gets: none while the factory is closed. */
+function countCookies(record: GamePlayer, source: CookieSource, found: number) {
+  const { most, mark } = COOKIE_SOURCES[source];
+  const count = isOpen(record) ? Math.max(0, Math.min(found, most - markOf(record, mark))) : 0;
+  if (count > 0) addToMark(record, mark, count);
+  return count;
+}
+
+/** What so many seconds of rest bring on top of the coins. */
+export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
+  itemId: COOKIE,
+  count: countCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),
+});
+
+/** Puts the cookies behind broken blocks of the mine into the bag, and tells where they were. */
+export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
+  const found: Record<number, [itemId: number, count: number][]> = {};
+  for (const block of blocks) {
+    const count = between(1, BLOCKS_APART) === 1 ? countCookies(record, "mine", between(...HANDFUL)) : 0;
+    if (count === 0) continue;
+    give(record, [{ itemId: COOKIE, count }]);
+    found[block] = [[COOKIE, count]];
+  }
+  return found;
+}

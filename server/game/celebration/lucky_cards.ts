@@ -1,0 +1,87 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import { nextDay } from "../days";
+import { productsOf, sellAnew } from "../events/event_products";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import type { PurchaseEffect } from "../shop/purchase_effects";
+import { tables } from "../tables";
+import { followPart, openPart, partRun } from "./celebration";
+
+const PART = "BlessingCard";
+const STORE = 9;
+
+declare module "../player" {
+  interface Notes {
+    /** When the first day of each card ended, by its type. */
+    luckyCards?: Record<number, number>;
+  }
+}
+
+const bookOf = ({ record }: Player) => record.ActivityManager.GoodLuckMgr;
+
+/** What each day of a card brings, in the period that the player's cards belong to. */
+const daysOf = (player: Player, type: number): ItemCount[][] =>
+  tables.GoodLuckConfigData.getArray()
+    .filter(({ subActId, cardType }) => subActId === bookOf(player).ActId && cardType === type)
+    .map(({ content }) => parseItems(content));
+
+export function settle(player: Player) {
+  const book = bookOf(player);
+  followPart(player, PART, {
+    edition: book.Version,
+    collect: () => payOut(player),
+    begin(run) {
+      book.Version = run;
+      book.ActId = partRun(player.record, PART)?.part.ID ?? 0;
+      sellAnew(player.record, STORE);
+    },
+  });
+  for (const [type, firstEnd] of Object.entries(player.notes.luckyCards ?? {})) {
+    const card = book.GoodLuckItems.get(type);
+    const begun = 1 + Math.round((nextDay() - firstEnd) / TIME_ONE_DAY_MSEC);
+    if (card) card.CanReceiveCount = Math.min(begun, daysOf(player, Number(type)).length) - card.ReceiveCount;
+  }
+}
+
+/** Whoever bought a card late has paid for all of its days: the run is over, so they come at once. */
+function payOut(player: Player) {
+  const { GoodLuckItems } = bookOf(player);
+  const left = GoodLuckItems.keys().flatMap((type) =>
+    daysOf(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
+  );
+  GoodLuckItems.clear();
+  player.notes.luckyCards = {};
+  return left.flat();
+}
+
+/** A purchase may be that of a card, which pays from this very day on. */
+export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
+  const type = productsOf(STORE).find((row) => row.productId === productId)?.cardType;
+  if (!type) return;
+  // The last run may be over since a moment ago.
+  settle(player);
+  bookOf(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
+  player.notes.luckyCards = { ...player.notes.luckyCards, [type]: nextDay() };
+  settle(player);
+};
+
+export const handlers: Handlers = {
+  /** All days that wait, at once. */
+  Get_GoodLuck_Rewards(player, { typeId }) {
+    settle(player);
+    openPart(player.record, PART);
+    const type = whole(typeId);
+    const card = bookOf(player).GoodLuckItems.get(type);
+    if (!card) throw new Refusal(Code.IllegalParameter);
+    const { ReceiveCount, CanReceiveCount } = card;
+    if (CanReceiveCount <= 0) throw new Refusal(Code.AlreadyClaimed);
+    card.ReceiveCount += CanReceiveCount;
+    card.CanReceiveCount = 0;
+    const days = daysOf(player, type).slice(ReceiveCount, card.ReceiveCount);
+    return { Rewards: give(player.record, days.flat()) };
+  },
+};

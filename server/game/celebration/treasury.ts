@@ -1,0 +1,115 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import {
+  barAt,
+  type TreasuryBar,
+  type TreasuryReward,
+  weightIn,
+} from "#scripts/game_data/rules/treasury_rules";
+import { countOf, give, pay } from "../bag";
+import { pickByWeight } from "../chance";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { followPart, openPart, partRun } from "./celebration";
+
+declare module "../player" {
+  interface Notes {
+    /** First second of the run that the treasury's record belongs to. */
+    treasuryRun?: number;
+  }
+}
+
+const PART = "Baoku";
+/** How many draws may be made at once. */
+const DRAWS: readonly number[] = [1, 10];
+/** A full bar brings some festival tokens beside what was drawn. */
+const FULL_BAR = { itemId: 11022043, count: 10 };
+
+const bars = tables.BaoKuProgressData.getArray();
+const rewards = tables.BaoKuRewardPoolData.getArray();
+
+type Treasury = GamePlayer["ActivityManager"]["BaoKuActManager"];
+
+const treasuryOf = ({ ActivityManager }: GamePlayer): Treasury => ActivityManager.BaoKuActManager;
+
+export function settle(player: Player) {
+  const treasury = treasuryOf(player.record);
+  followPart(player, PART, {
+    edition: player.notes.treasuryRun ?? 0,
+    collect: () => [],
+    begin(run) {
+      player.notes.treasuryRun = run;
+      treasury.Version = partRun(player.record, PART)?.part.Version ?? 0;
+      treasury.ConsumeItemCnt = 0;
+      treasury.RewardHistory.clear();
+    },
+  });
+}
+
+/** The turn of a draw, counted from 0. Beyond the last one it is the first one's for good. */
+const barOf = (draw: number): TreasuryBar => barAt(bars, draw)?.cfg ?? bars[0];
+
+const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
+
+/**
+ * "2:109" promises the third win with the 109th draw at the latest. Where that draw falls into a turn without the
+ * reward, it comes with the last draw before that has it.
+ */
+function isDue(treasury: Treasury, reward: TreasuryReward) {
+  const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
+  const limit = promises.find(([win]) => win === winsOf(treasury, reward))?.[1];
+  if (limit === undefined) return false;
+  for (let later = treasury.ConsumeItemCnt + 1; later < limit; later++)
+    if (weightIn(barOf(later).barType, reward) > 0) return false;
+  return true;
+}
+
+function drawOne(treasury: Treasury) {
+  const draw = treasury.ConsumeItemCnt;
+  const { barType } = barOf(draw);
+  const offer = rewards.filter(
+    (reward) =>
+      weightIn(barType, reward) > 0 &&
+      reward.MinDrawTimes <= draw &&
+      winsOf(treasury, reward) < reward.MaxRewardTimes,
+  );
+  const won =
+    offer.find((reward) => isDue(treasury, reward)) ??
+    offer[pickByWeight(offer.map((reward) => weightIn(barType, reward)))];
+  treasury.ConsumeItemCnt++;
+  treasury.RewardHistory.add(won.ID, winsOf(treasury, won) + 1);
+  return won;
+}
+
+/** How many turns are over after so many draws. */
+const turnsBefore = (draws: number) => {
+  const bar = barAt(bars, draws)?.cfg;
+  return bar ? bars.indexOf(bar) : bars.length;
+};
+
+export const handlers: Handlers = {
+  BaoKuDraw(player, { DrawCount }) {
+    // The last run may be over since a moment ago.
+    settle(player);
+    const { record } = player;
+    const key = openPart(record, PART).part.itemID;
+    const count = whole(DrawCount);
+    if (!DRAWS.includes(count)) throw new Refusal(Code.IllegalParameter);
+    if (countOf(record, key) < count) throw new Refusal(Code.TooFewItems);
+    pay(record, [{ itemId: key, count }]);
+    const treasury = treasuryOf(record);
+    const before = turnsBefore(treasury.ConsumeItemCnt);
+    const won = Array.from({ length: count }, () => drawOne(treasury));
+    const full = turnsBefore(treasury.ConsumeItemCnt) - before;
+    give(
+      record,
+      won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count })),
+    );
+    return {
+      CurrType: barOf(treasury.ConsumeItemCnt).barType,
+      Data: won.map(({ ID, ShowType }) => [ID, ShowType]),
+      ExtReward: full > 0 ? give(record, [{ ...FULL_BAR, count: full * FULL_BAR.count }]) : undefined,
+    };
+  },
+};

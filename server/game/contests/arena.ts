@@ -1,0 +1,232 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { isFightingHour, isPlaced, refreshCost } from "#scripts/game_data/rules/arena_rules";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
+import { pack } from "#scripts/protocol/message_pack";
+import { pay } from "../bag";
+import { between } from "../chance";
+import { addToMark, markOf } from "../day_marks";
+import { seconds } from "../days";
+import { type Duel, fightDuel } from "../fights/arranged_fights";
+import type { Handlers } from "../handler";
+import { diceOf, pickWith } from "../inhabitants/dice";
+import type { Person } from "../inhabitants/people";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import {
+  type ArenaSeason,
+  arenaSettings,
+  CROWN_LEAGUE,
+  type Member,
+  mondayAt,
+  rankImage,
+  standings,
+} from "./arena_league";
+import { arenaNow, closeArenaDays, enterSeason, placeAt } from "./arena_seasons";
+
+/** Daily counters. */
+const REFRESHES = 1000;
+const CHALLENGES = 1001;
+
+/** Points at stake between equals. */
+const STAKE = 32;
+/** `Corp` in the records. */
+const [ATTACKED, DEFENDED] = [1, 2];
+/** Among so many of about his strength a player's opponents are drawn. */
+const NEIGHBOURS = 16;
+
+/** Somebody attacks a player once in each of these spans of hours. */
+const VISITS = [
+  [7, 12],
+  [13, 18],
+  [19, 21],
+] as const;
+/** After a long absence only the last ones are fought. */
+const MOST_VISITS = 6;
+
+function takePlace(player: Player) {
+  const season = enterSeason(player);
+  if (player.record.ArenaInfo.CurrChallengeList.keys().length === 0) offerOpponents(player, season);
+  return season;
+}
+
+/** Those of the group who are about as strong: some weaker, some stronger, none of them out of reach. */
+function neighboursOf({ id, record, players }: Player, season: ArenaSeason, at?: number) {
+  const own = Math.log(fightingPower(record));
+  const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
+  return standings(players, season, at)
+    .filter(({ person }) => person.id !== id)
+    .sort((a, b) => distance(a) - distance(b))
+    .slice(0, NEIGHBOURS);
+}
+
+function offerOpponents(player: Player, season: ArenaSeason) {
+  const { CurrChallengeList } = player.record.ArenaInfo;
+  const before = CurrChallengeList.keys().map(Number);
+  const others = neighboursOf(player, season).filter(({ person }) => !before.includes(person.id));
+  for (const id of before) CurrChallengeList.remove(id);
+  for (let left = arenaSettings().maxFightersNum; left > 0 && others.length > 0; left--) {
+    const [{ person }] = others.splice(between(0, others.length - 1), 1);
+    CurrChallengeList.add(person.id, 1);
+  }
+}
+
+/** What the attacker gains or loses: more against those who stand above him. */
+function scoreChange(own: number, other: number, isWon: boolean) {
+  const expected = 1 / (1 + 10 ** ((other - own) / 400));
+  return Math.round(STAKE * (Number(isWon) - expected)) || (isWon ? 1 : -1);
+}
+
+interface Side {
+  person: Person;
+  score: number;
+}
+
+/** Enters a fight into both books. Inhabitants have none: their points stand in the player's. */
+function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
+  const change = scoreChange(attacker.score, defender.score, fight.isWon);
+  const sides = [
+    { own: attacker, other: defender, gain: change, Corp: ATTACKED },
+    { own: defender, other: attacker, gain: -change, Corp: DEFENDED },
+  ];
+  for (const { own, other, gain, Corp } of sides) {
+    const { player } = own.person;
+    const season = player?.notes.arena?.now;
+    if (!player || !season) continue;
+    const { ArenaInfo } = player.record;
+    season.score = Math.max(0, season.score + gain);
+    season.scoredAt = at;
+    ArenaInfo.CurrScore = season.score;
+    if (!other.person.player) season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
+    const record = Object.assign(new GameEntity.GameArenaRecord(), {
+      TargetId: other.person.id,
+      Result: Number(gain > 0),
+      Score: gain,
+      Corp,
+      Statistics: pack(fight.Statistisc),
+    });
+    ArenaInfo.BattleRecord.add(freeTime(player, at), record);
+    dropOldest(player);
+  }
+  return change;
+}
+
+/** Records go by their time, and two fights may fall into one second. */
+function freeTime({ record }: Player, at: number) {
+  let time = at;
+  while (record.ArenaInfo.BattleRecord.get(time)) time++;
+  return time;
+}
+
+function dropOldest({ record }: Player) {
+  const { BattleRecord } = record.ArenaInfo;
+  const times = BattleRecord.keys()
+    .map(Number)
+    .sort((a, b) => b - a);
+  for (const time of times.slice(arenaSettings().gameRecordNum)) BattleRecord.remove(time);
+}
+
+/** Whom a challenge is meant for: somebody on offer, or who has to answer for a lost fight. */
+function targetOf({ record }: Player, opponentId: number, revenge: number) {
+  const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
+  if (!revenge) return CurrChallengeList.get(opponentId) ? opponentId : 0;
+  const lost = BattleRecord.get(revenge);
+  return lost && lost.Score < 0 && !lost.RevengeFlag ? lost.TargetId : 0;
+}
+
+/** The first ones of a day are free. */
+function payChallenge({ record }: Player) {
+  const { freeFightTimes, ticket } = arenaSettings();
+  if (markOf(record, CHALLENGES) >= freeFightTimes) pay(record, parseItems(ticket));
+  addToMark(record, CHALLENGES);
+}
+
+/** Whoever has a place is attacked now and then, also while he is away. */
+function receiveVisitors(player: Player) {
+  const { arena } = player.notes;
+  const now = seconds();
+  if (!arena || !isPlaced(player.record.ArenaInfo, arenaNow())) return;
+  const due = visitTimes(player.id, arena.now.season).filter((at) => arena.visitedAt < at && at <= now);
+  arena.visitedAt = now;
+  for (const at of due.slice(-MOST_VISITS)) {
+    const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => !person.player);
+    const own = standings(player.players, arena.now, at).find(({ person }) => person.id === player.id);
+    if (!own || visitors.length === 0) return;
+    const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
+    const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
+    settleFight(visitor, own, fight, at);
+  }
+}
+
+/** The same ones whenever somebody asks, in seconds. */
+function visitTimes(id: number, season: number) {
+  const dice = diceOf("visits", id, season);
+  const hours = Array.from({ length: 7 }, (_, day) =>
+    VISITS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
+  );
+  return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + TIME_ONE_HOUR_SEC * hour));
+}
+
+export function settle(player: Player) {
+  receiveVisitors(player);
+  closeArenaDays(player);
+}
+
+export const handlers: Handlers = {
+  ArenaRankInfo(player, { kingRank }) {
+    if (whole(kingRank ?? 0)) {
+      const crown = { season: arenaNow().season, level: CROWN_LEAGUE, group: 1 };
+      const kings = standings(player.players, crown).slice(0, arenaSettings().kingNum);
+      return { CurrRanking: 0, CurrScore: 0, RankList: encodeImage(rankImage(kings)), kingRank: 1 };
+    }
+    const season = takePlace(player);
+    return {
+      CurrRanking: placeAt(player, season),
+      CurrScore: season.score,
+      RankList: encodeImage(rankImage(standings(player.players, season))),
+      kingRank: 0,
+    };
+  },
+
+  ArenaRefreshList(player) {
+    const season = takePlace(player);
+    const cost = refreshCost(arenaSettings(), markOf(player.record, REFRESHES));
+    if (cost === undefined) throw new Refusal(Code.IllegalParameter);
+    pay(player.record, [{ itemId: arenaSettings().refreshListItemId, count: cost }]);
+    addToMark(player.record, REFRESHES);
+    offerOpponents(player, season);
+    return { EnemyList: player.record.ArenaInfo.CurrChallengeList.keys().map(Number) };
+  },
+
+  ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
+    const { record, players } = player;
+    const season = takePlace(player);
+    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.Locked);
+    const revenge = whole(RevengeRecordId ?? 0);
+    const targetId = targetOf(player, whole(TargetPlayerId ?? 0), revenge);
+    const all = standings(players, season);
+    const own = all.find(({ person }) => person.id === player.id);
+    const target = all.find(({ person }) => person.id === targetId);
+    if (!own || !target) throw new Refusal(Code.IllegalParameter);
+
+    payChallenge(player);
+    const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
+    const change = settleFight(own, target, fight, seconds());
+    const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);
+    if (avenged) avenged.RevengeFlag = 1;
+    if (fight.isWon && !revenge) offerOpponents(player, season);
+    happened(record, "arena_challenge");
+    const { FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc } = fight;
+    return {
+      SelfScore: change,
+      EnemyScore: -change,
+      ...{ FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc },
+      DownloadUrl: "",
+      Flag: 0,
+    };
+  },
+};

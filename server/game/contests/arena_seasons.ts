@@ -1,0 +1,129 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { arenaGate, arenaMoment, isPlaced, rewardRow } from "#scripts/game_data/rules/arena_rules";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { seconds, timeZone } from "../days";
+import { sendMail } from "../mail";
+import type { Player } from "../player";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import {
+  type ArenaSeason,
+  arenaSettings,
+  CROWN_LEAGUE,
+  groupFor,
+  leagueRow,
+  mondayAt,
+  standings,
+} from "./arena_league";
+
+/** What the arena remembers of a player beside his record. */
+export interface ArenaNotes {
+  now: ArenaSeason;
+  /** For those who look at that season later than he. */
+  past?: ArenaSeason;
+  /** Days of the season whose rewards are paid. */
+  paidDays: number;
+  /** Up to here it is settled who has attacked him, in seconds. */
+  visitedAt: number;
+}
+
+declare module "../player" {
+  interface Notes {
+    arena?: ArenaNotes;
+  }
+}
+
+/** Letters by what they carry. */
+const LETTERS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
+/** Each day of a season ends with the daily reset, the last one on the next Monday. */
+const RESET_HOUR = 4;
+const DAYS = 7;
+
+export const arenaNow = () => arenaMoment(clock.now(), timeZone());
+
+/** The player's running season; who has none yet gets a place, unless it is too late. */
+export function enterSeason(player: Player): ArenaSeason {
+  const { record, notes, players } = player;
+  const now = arenaNow();
+  if (notes.arena && isPlaced(record.ArenaInfo, now)) return notes.arena.now;
+  // The last season may have ended just now.
+  closeArenaDays(player);
+  const isOpen = arenaGate(arenaSettings(), record.ArenaInfo, now) === "open";
+  if (!isOpen || !isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
+  const level = record.ArenaInfo.CurrLevel || 1;
+  const group = groupFor(players, level, fightingPower(record));
+  const score = arenaSettings().defaultScore;
+  const { season } = now;
+  Object.assign(record.ArenaInfo, {
+    CurrSeason: season,
+    CurrLevel: level,
+    CurrGroupId: group,
+    CurrScore: score,
+  });
+  notes.arena = {
+    now: { season, level, group, score, scoredAt: seconds(), taken: {} },
+    past: notes.arena?.past,
+    paidDays: daysSince(season),
+    visitedAt: seconds(),
+  };
+  return notes.arena.now;
+}
+
+/** Settles what has ended meanwhile: days with their rewards, and the season. */
+export function closeArenaDays(player: Player) {
+  const { notes, record } = player;
+  if (!notes.arena || record.ArenaInfo.CurrGroupId === 0) return;
+  const isOver = notes.arena.now.season !== arenaNow().season;
+  payDays(player, notes.arena, isOver ? DAYS : daysSince(notes.arena.now.season));
+  if (isOver) endSeason(player, notes.arena);
+}
+
+const daysSince = (season: number) =>
+  Math.max(0, Math.min(DAYS, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
+
+/** Who was away finds the rewards of all his days in one letter. */
+function payDays(player: Player, arena: ArenaNotes, days: number) {
+  const rewards: string[] = [];
+  for (; arena.paidDays < days; arena.paidDays++) {
+    const end = mondayAt(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * TIME_ONE_DAY_SEC;
+    rewards.push(...(rewardsAt(player, arena.now, end)?.dailyRewards ?? []));
+  }
+  if (rewards.length > 0) sendMail(player, LETTERS.dailyRewards, parseItems(rewards));
+}
+
+function endSeason(player: Player, arena: ArenaNotes) {
+  const { now: season } = arena;
+  const end = mondayAt(season.season, 0) + DAYS * TIME_ONE_DAY_SEC;
+  const rewards = rewardsAt(player, season, end);
+  for (const kind of ["weeklyRewards", "kingRewards"] as const) {
+    const items = parseItems(rewards?.[kind] ?? []);
+    if (items.length > 0) sendMail(player, LETTERS[kind], items);
+  }
+  const { ArenaInfo } = player.record;
+  ArenaInfo.CurrLevel = nextLevel(player, season, end);
+  ArenaInfo.CurrGroupId = 0;
+  for (const map of [ArenaInfo.CurrChallengeList, ArenaInfo.BattleRecord]) map.clear();
+  arena.past = season;
+}
+
+/** From 1 on. */
+export function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
+  return 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
+}
+
+function rewardsAt(player: Player, season: ArenaSeason, at: number) {
+  const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);
+  return rewardRow(rows, placeAt(player, season, at));
+}
+
+function nextLevel(player: Player, season: ArenaSeason, at: number) {
+  const { upNum, downNum } = leagueRow(season.level);
+  const place = placeAt(player, season, at);
+  if (season.level === CROWN_LEAGUE) return season.level;
+  if (place <= upNum) return season.level + 1;
+  const isLast = place > standings(player.players, season, at).length - downNum;
+  return Math.max(1, season.level - Number(isLast));
+}

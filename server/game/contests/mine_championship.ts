@@ -1,0 +1,89 @@
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { chooseGloop, type LeagueSeasons } from "./championship_league";
+import { changeAfter, digLeague } from "./mine_championship_league";
+
+declare module "../player" {
+  interface Notes {
+    digs?: LeagueSeasons;
+  }
+}
+
+const UNLOCK = "MineChampionships";
+const FIRST_DIVISION = 1001;
+
+/** Rows of the score table: copper, silver, gold, chest, gems, experience crystal. */
+const SCORED: readonly (readonly [row: number, ores: readonly number[]])[] = [
+  [1, [1, 4]],
+  [2, [2, 5]],
+  [3, [3, 6]],
+  [4, [18, 19]],
+  [5, [7, 8, 9]],
+  [6, [17]],
+];
+
+export function settle(player: Player) {
+  if (!isUnlocked(player.record, UNLOCK)) return;
+  const { season } = digLeague.now(player.record);
+  if (season > 0 && player.notes.digs?.now.season !== season) beginSeason(player, season);
+}
+
+/** Everybody starts again. */
+function beginSeason(player: Player, season: number) {
+  const { notes } = player;
+  const { MineChampionMgr } = player.record;
+  const past = notes.digs?.now;
+  const place = digLeague.endSeason(player);
+  const division = past ? changeAfter(past.division, place) : FIRST_DIVISION;
+  notes.digs = { now: { season, division, score: 0, scoredAt: seconds() }, past };
+  MineChampionMgr.RewardStatistics.clear();
+  Object.assign(MineChampionMgr, { SegmentId: division, Score: 0, Version: season });
+}
+
+/** What the player has dug out of the mine, by the ore table. */
+export function scoreOres(player: Player, ores: readonly number[]) {
+  const { record, notes } = player;
+  if (!notes.digs || !digLeague.now(record).isOn) return;
+  const { now } = notes.digs;
+  const { RewardStatistics } = record.MineChampionMgr;
+  for (const ore of ores) {
+    const [row] = SCORED.find(([, scored]) => scored.includes(ore)) ?? [];
+    if (!row) continue;
+    RewardStatistics.add(row, Number(RewardStatistics.get(row) ?? 0) + 1);
+    now.score += tables.MineFightScoreConfigData.getField(row, "MineScore") ?? 0;
+    now.scoredAt = seconds();
+  }
+  record.MineChampionMgr.Score = now.score;
+}
+
+function openSeason({ notes }: Player) {
+  if (!notes.digs) throw new Refusal(Code.Locked);
+  return notes.digs.now;
+}
+
+export const handlers: Handlers = {
+  /** Between two seasons only those who dug have something to see. */
+  Get_Mine_Champion_rank(player) {
+    const now = player.notes.digs?.now;
+    // Clients ask at every login, whether there is something to see or not.
+    if (!now || (!digLeague.now(player.record).isOn && now.score === 0)) throw new Refusal(Code.EventOver);
+    return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
+  },
+
+  /** The score follows from the digs alone, whatever a client asks for. */
+  Update_Mine_Champion_rank(player) {
+    openSeason(player);
+  },
+
+  Get_Mine_Champion_Rewards(player, { RewardType }) {
+    return digLeague.claim(player, openSeason(player), RewardType);
+  },
+
+  Set_Mine_Display_Blop_Id({ record }, { BlopId }) {
+    chooseGloop(record, record.MineChampionMgr, BlopId);
+  },
+};

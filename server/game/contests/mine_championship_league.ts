@@ -1,0 +1,46 @@
+import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
+import { diceOf } from "../inhabitants/dice";
+import { peopleOf } from "../inhabitants/people";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { ChampionshipLeague, type LeagueGroup, type Runner } from "./championship_league";
+
+/** So many dig in a division. */
+const GROUP = 50;
+/** What everybody has found in the first minutes, as a share of the whole. */
+const HEAD_START = 0.1;
+
+const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
+
+/** Where a place leads; who did not dig stays. */
+export const changeAfter = (division: number, place: number) =>
+  leagueAfter(divisions(), division, place)?.row.ID ?? division;
+
+class DigLeague extends ChampionshipLeague {
+  protected override seasonsOf({ notes }: Player) {
+    return notes.digs;
+  }
+
+  protected override inhabitantsIn(players: Players, group: LeagueGroup): Runner[] {
+    const { season, division, begin, at } = group;
+    const { RobotFirstScore = 0, RobotScoreRandom = [] } =
+      tables.MineFightDanConfigData.getOne(division) ?? {};
+    const [low = 0, high = 0] = RobotScoreRandom;
+    const passed = (at - begin) / this.length;
+    const chosen = peopleOf(players).some(GROUP - group.players, "mining championship", season, division);
+    return chosen.map((person, place) => {
+      const dice = diceOf("dig", season, person.id);
+      // One in each division digs as if there were gold in every block.
+      const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
+      const score = Math.round(best * (HEAD_START + (1 - HEAD_START) * passed));
+      return { person, score, scoredAt: begin };
+    });
+  }
+}
+
+export const digLeague = new DigLeague(
+  "MineChampionships",
+  "MineChampionMgr",
+  tables.MineFightRewardsConfigData,
+);

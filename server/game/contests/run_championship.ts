@@ -1,0 +1,158 @@
+import { AppConst } from "#scripts/protocol/app_const";
+import { allowance } from "../allowance";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, idList, Refusal, whole } from "../refusal";
+import { stages, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { chooseGloop, type LeagueSeasons } from "./championship_league";
+import { divisionRow, runLeague } from "./run_championship_league";
+
+/** One race, from the start to where the last gloop falls. */
+interface Race {
+  /** Where the player runs; 0 once the race is over. */
+  stage: number;
+  /** What was told of the stage before: the client may ask again after a lost connection. */
+  told?: { stage: number; pass: number };
+}
+
+declare module "../player" {
+  interface Notes {
+    runs?: LeagueSeasons & { race?: Race };
+  }
+}
+
+const UNLOCK = "RunChampionships";
+/** Whoever stands up to here goes up a division. */
+const PROMOTED = 10;
+/** The finish of each stretch. */
+const FINISH = 10;
+/** The last stretch has no end. */
+const LONGEST = 100;
+/** The fastest still has to run, in milliseconds. */
+const SHORTEST_STRETCH = 1_000;
+
+const courses = tables.FieldStateData;
+const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.getAll()).map(Number));
+
+export function settle(player: Player) {
+  const { record, notes } = player;
+  if (!isUnlocked(record, UNLOCK)) return;
+  const { season, isOn } = runLeague.now(record);
+  if (season > 0 && notes.runs?.now.season !== season) beginSeason(player, season);
+  if (!isOn && notes.runs?.now.score === 0) runLeague.hideReward(player);
+}
+
+/** Everybody starts again. */
+function beginSeason(player: Player, season: number) {
+  const { notes } = player;
+  const { ChampionMgr } = player.record;
+  const past = notes.runs?.now;
+  const place = runLeague.endSeason(player);
+  const rise = Number(place > 0 && place <= PROMOTED);
+  const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
+  const score = divisionRow(division).StartScore;
+  notes.runs = { now: { season, division, score, scoredAt: seconds() }, past };
+  Object.assign(ChampionMgr, { SegmentId: division, Score: score, InitiaScore: score, Version: season });
+}
+
+function openRuns({ notes }: Player) {
+  if (!notes.runs) throw new Refusal(Code.Locked);
+  return notes.runs;
+}
+
+const isRunning = ({ record }: Player) => runLeague.now(record).isOn;
+
+function setRunners({ record }: Player, ids: readonly number[]) {
+  const { ChampionMgr, GloopManager } = record;
+  const isTooLong = ids.length > divisionRow(ChampionMgr.SegmentId).BlopCount;
+  if (ids.length === 0 || isTooLong || new Set(ids).size < ids.length)
+    throw new Refusal(Code.IllegalParameter);
+  if (!ids.every((id) => GloopManager.get(id))) throw new Refusal(Code.GloopNotOwned);
+  const { BattleBlop } = ChampionMgr;
+  for (const slot of BattleBlop.keys().map(Number)) if (slot > ids.length) BattleBlop.remove(slot);
+  for (const [place, id] of ids.entries()) BattleBlop.add(place + 1, id);
+}
+
+/** The way that a stretch has brought: all of it, or as far as the last gloop came. */
+function scoreAfter(stageId: number, isWon: boolean, distance: number) {
+  const { HighLevel: from, LowLevel, BornPos } = stages.getOne(stageId) ?? {};
+  if (from === undefined || LowLevel === undefined || BornPos === undefined)
+    throw new Refusal(Code.IllegalParameter);
+  const length = Math.min(LONGEST, LowLevel + 1 - from);
+  if (isWon) return from + length;
+  const share = (distance - BornPos) / (FINISH - BornPos);
+  return from + Math.floor((length - 1) * Math.min(1, Math.max(0, share)));
+}
+
+export const handlers: Handlers = {
+  /** Between two seasons only those who ran have something to see. */
+  Get_Champion_rank(player) {
+    const { now } = openRuns(player);
+    const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
+    return { RankInfo: runLeague.image(runners), Count: 0 };
+  },
+
+  /** The score follows from the races alone, whatever a client asks for. */
+  Update_Champion_rank(player) {
+    openRuns(player);
+  },
+
+  Set_Display_Blop_Id({ record }, { BlopId }) {
+    chooseGloop(record, record.ChampionMgr, BlopId);
+  },
+
+  Set_Battle_Blop_Id(player, { BlopIds }) {
+    openRuns(player);
+    setRunners(player, idList(BlopIds));
+  },
+
+  Get_Champion_Rewards(player, { RewardType }) {
+    const { now } = openRuns(player);
+    return runLeague.claim(player, now, RewardType);
+  },
+
+  /** The race goes on where the player's score belongs. */
+  EnterChampionMatch(player, { GloopIds }) {
+    const runs = openRuns(player);
+    if (!isRunning(player)) throw new Refusal(Code.Locked);
+    if (!Array.isArray(GloopIds)) throw new Refusal(Code.IllegalParameter);
+    const ids = GloopIds.map(whole);
+    setRunners(player, ids);
+    const { ChampionMgr } = player.record;
+    const [first] = courses.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);
+    runs.race = { stage: first?.ID ?? 0 };
+    return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
+  },
+
+  /** Travels as a list: how it ended, the stage, the way, the kills and the report. */
+  CheckChampionFightResult(player, _claims, [result, stageId, distance]) {
+    const { now, race } = openRuns(player);
+    const { ChampionMgr } = player.record;
+    const stage = whole(stageId);
+    const answer = (pass: number) => ({
+      FightId: stage,
+      Pass: pass,
+      NextId: race?.stage ?? 0,
+      CurrScore: ChampionMgr.Score,
+    });
+    if (race?.told?.stage === stage && race.stage !== stage) return answer(race.told.pass);
+    if (!race || stage === 0 || race.stage !== stage) throw new Refusal(Code.IllegalParameter);
+    const time = allowance(player, "race", 10 * SHORTEST_STRETCH);
+    if (time.left < SHORTEST_STRETCH) throw new Refusal(Code.Wait);
+    time.use(SHORTEST_STRETCH);
+
+    const isWon = whole(result) === AppConst.EndReason.Win;
+    const score = scoreAfter(stage, isWon, whole(distance));
+    // A race that outlasts its season counts for nothing.
+    const counts = isRunning(player);
+    if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });
+    ChampionMgr.Score = now.score;
+    ChampionMgr.MaxScore = Math.max(ChampionMgr.MaxScore, now.score);
+    ChampionMgr.LastBattleId = stage;
+    race.stage = counts && isWon ? (stages.getOne(stage)?.NextID ?? 0) : 0;
+    race.told = { stage, pass: Number(isWon) };
+    return answer(race.told.pass);
+  },
+};

@@ -1,0 +1,157 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { encodeImage } from "#scripts/entity/image_codec";
+import {
+  BossSetting,
+  bandAt,
+  bossDays,
+  bossHours,
+  bossIndexOf,
+  FIRST_BOSS_FIELD,
+} from "#scripts/game_data/rules/world_boss_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
+import { pay } from "../bag";
+import { midnightBefore, seconds, timeOf, timeZone } from "../days";
+import { fightStage } from "../fights/arranged_fights";
+import { checkEntry, ticketOf } from "../fights/dungeons";
+import type { Handlers } from "../handler";
+import { sendMail } from "../mail";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import {
+  type BossSeason,
+  bossGuildPlaces,
+  bossPlaces,
+  guildEntries,
+  playerEntries,
+} from "./world_boss_ranking";
+
+/** What a player gets once the season is over. */
+interface BossNotes {
+  season: number;
+  /** As they were when he fought last, or when a day began: whoever is away does not fall behind. */
+  place: number;
+  guildPlace: number;
+}
+
+declare module "../player" {
+  interface Notes {
+    worldBoss?: BossNotes;
+  }
+}
+
+declare module "../shared_book" {
+  interface SharedSlots {
+    worldBoss: BossSeason;
+  }
+}
+
+const BOSS = AppConst.WorldBossId;
+const [PLAYERS, GUILDS] = [1, 2];
+/** Letters by what they carry. */
+const LETTERS = { season: 4, guild: 5, daily: 11 };
+
+const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tables;
+const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
+
+/** Another boss wakes up every Monday, with the first hour in which it can be fought. */
+function seasonNow() {
+  const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
+  // Day 0 was a Thursday.
+  const monday = day - ((day + 3) % 7);
+  const { LevelID = FIRST_BOSS_FIELD } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
+  return { season: monday * TIME_ONE_DAY_SEC - late, field: LevelID };
+}
+
+function openSeason({ players }: Player): BossSeason {
+  const now = seasonNow();
+  const book = players.shared.open("worldBoss", () => ({ ...now, hits: {} }));
+  if (book.season !== now.season) Object.assign(book, now, { hits: {} });
+  return book;
+}
+
+function isOpen() {
+  const { first, last } = bossDays(settings, (date) => timeOf(date) / 1000);
+  const hour = (seconds() - midnightBefore(seconds())) / TIME_ONE_HOUR_SEC;
+  const [from, to] = bossHours(settings);
+  return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
+}
+
+/** Where everybody stands; the player's own places are kept for the end of the season. */
+function standings(player: Player) {
+  const season = openSeason(player);
+  const places = bossPlaces(player.players, season);
+  const guilds = bossGuildPlaces(player.players, places);
+  const place = 1 + places.findIndex(({ person }) => person.id === player.id);
+  const { GuildId } = player.record.GuildManager;
+  const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
+  if (place) player.notes.worldBoss = { season: season.season, place, guildPlace };
+  return { places, guilds, place, guildPlace };
+}
+
+export function newDay(player: Player) {
+  if (player.notes.worldBoss?.season === seasonNow().season) standings(player);
+}
+
+/** Pays for the season that is over, and names the boss of the new one. */
+export function settle(player: Player) {
+  const { WorldBossMgr } = player.record;
+  const { season, field } = seasonNow();
+  const own = player.notes.worldBoss;
+  if (own && own.season !== season) {
+    payPlaces(player, own);
+    player.notes.worldBoss = undefined;
+    Object.assign(WorldBossMgr, { LastBossId: WorldBossMgr.bossId, DmgRecord: 0 });
+  }
+  if (WorldBossMgr.bossId !== field) WorldBossMgr.bossId = field;
+}
+
+function payPlaces(player: Player, { place, guildPlace }: BossNotes) {
+  const boss = bossIndexOf(bosses, player.record.WorldBossMgr.bossId);
+  const own = bandAt(rewards.getPlayerRewards(boss), place);
+  if (own) sendMail(player, LETTERS.season, parseItems(own.reward));
+  const shared = guildPlace ? bandAt(rewards.getGuildRewards(boss), guildPlace) : undefined;
+  if (shared) sendMail(player, LETTERS.guild, parseItems(shared.reward));
+}
+
+/** The first fight of a day is worth something, however it went. */
+function payDay(player: Player) {
+  const { WorldBossMgr } = player.record;
+  if (WorldBossMgr.LastRecordTime < midnightBefore(seconds()))
+    sendMail(player, LETTERS.daily, parseItems(settings.getString(BossSetting.DailyReward)));
+  WorldBossMgr.LastRecordTime = seconds();
+}
+
+export const handlers: Handlers = {
+  WorldBossFightResult(player) {
+    const { record, id } = player;
+    if (!isOpen() || record.ServerId > settings.getInt(BossSetting.LastServer))
+      throw new Refusal(Code.Locked);
+    checkEntry(record, BOSS);
+    const { hits, field } = openSeason(player);
+    const { FightResult, FightInfo, FightDamage } = fightStage(BOSS, field, record);
+    pay(record, [{ itemId: ticketOf(BOSS), count: 1 }]);
+    happened(record, "challenge_copy_chapter_count", 1, BOSS);
+    payDay(player);
+    const damage = Math.round(FightDamage);
+    if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: seconds() };
+    record.WorldBossMgr.DmgRecord = hits[id]?.damage ?? 0;
+    const { places, place } = standings(player);
+    return {
+      FightResult: [FightResult, FightInfo, damage],
+      RankInfo: encodeImage(playerEntries(places)),
+      Rank: place,
+    };
+  },
+
+  GetWorldBossRank(player, { Type }) {
+    const type = whole(Type);
+    if (type !== PLAYERS && type !== GUILDS) throw new Refusal(Code.IllegalParameter);
+    const { places, guilds, place, guildPlace } = standings(player);
+    const entries = type === PLAYERS ? playerEntries(places) : guildEntries(player.players, guilds);
+    return { Type: type, RankInfo: encodeImage(entries), RankIndex: type === PLAYERS ? place : guildPlace };
+  },
+};

@@ -1,0 +1,143 @@
+import { AppConst } from "#scripts/protocol/app_const";
+import { fightStage } from "../fights/arranged_fights";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_book";
+import { diceOf } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+
+/*
+ * Who has done how much to the world boss. What players did stands in the shared book; the inhabitants' part is
+ * reckoned from their strength, and grows with them from day to day.
+ */
+
+export interface BossSeason {
+  /** When it began, in seconds. */
+  season: number;
+  /** The boss's stage. */
+  field: number;
+  /** The best fight of each player. */
+  hits: Record<number, { damage: number; at: number }>;
+}
+
+interface Place {
+  person: Person;
+  damage: number;
+  /** Seconds. */
+  at: number;
+}
+
+interface GuildPlace {
+  guild: Readonly<Guild>;
+  damage: number;
+}
+
+/** Longer lists are not sent; those behind them still know their own place. */
+const LONGEST = 200;
+/** So many inhabitants really fight; the others are reckoned between them. */
+const FIGHTS = 7;
+/** The same strength does so much more or less on a good or a bad day. */
+const LUCK = 0.2;
+
+/** The best first; of two equal ones the earlier. */
+export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Place[] {
+  const people = peopleOf(players);
+  const real = Object.entries(hits).flatMap(([id, hit]) => {
+    const person = people.find(Number(id));
+    return person ? { person, ...hit } : [];
+  });
+  const inhabitants = people.madeUp();
+  const damageAt = damageByPower(inhabitants, field);
+  const others = inhabitants.map((person) => {
+    const luck = 2 * diceOf("world boss", season, person.id)() - 1;
+    return { person, damage: Math.round(damageAt(person.power) * (1 + LUCK * luck)), at: season };
+  });
+  return [...real, ...others].filter(({ damage }) => damage > 0).sort(byDamage);
+}
+
+const byDamage = (a: Place, b: Place) => b.damage - a.damage || a.at - b.at;
+
+/** What all members have done together. */
+export function bossGuildPlaces(players: Players, places: readonly Place[]): GuildPlace[] {
+  const deeds = new Map(places.map(({ person, damage }) => [person.id, damage]));
+  const damageOf = (guild: Readonly<Guild>) =>
+    memberIds(guild).reduce((sum, id) => sum + (deeds.get(id) ?? 0), 0);
+  return allGuilds(players)
+    .map((guild) => ({ guild, damage: damageOf(guild) }))
+    .sort((a, b) => b.damage - a.damage);
+}
+
+/** By the weakest inhabitant, who is another object every day, and by the boss. */
+const curves = new WeakMap<Person, Map<number, (power: number) => number>>();
+
+/** The boss is as hard on the inhabitants as on the players: some of them show what their strength is worth. */
+function damageByPower(inhabitants: readonly Person[], field: number) {
+  const [first] = inhabitants;
+  const known = curves.get(first) ?? new Map<number, (power: number) => number>();
+  curves.set(first, known);
+  const curve = known.get(field) ?? measure(inhabitants, field);
+  known.set(field, curve);
+  return curve;
+}
+
+function measure(inhabitants: readonly Person[], field: number) {
+  const sorted = [...inhabitants].sort((a, b) => a.power - b.power);
+  const points = Array.from({ length: FIGHTS }, (_, i) => {
+    const person = sorted[Math.round((i * (sorted.length - 1)) / (FIGHTS - 1))];
+    const { FightDamage } = fightStage(AppConst.WorldBossId, field, person.record, { seed: 1 });
+    return { power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) };
+  });
+  return (power: number) => {
+    const at = Math.log(power);
+    const next = Math.max(
+      1,
+      points.findIndex((point) => point.power >= at),
+    );
+    const [low, high] = [points[next - 1], points[next]];
+    const share = (at - low.power) / (high.power - low.power);
+    return Math.exp(low.damage + share * (high.damage - low.damage));
+  };
+}
+
+/** Both travel as a table from place to a list without names. */
+export const playerEntries = (places: readonly Place[]) =>
+  numbered(
+    places.slice(0, LONGEST).map(({ person, damage, at }) => [person.id, at, ...looksOf(person, damage)]),
+  );
+
+export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
+  numbered(
+    places.slice(0, LONGEST).map(({ guild, damage }) => {
+      const president = peopleOf(players).find(presidentOf(guild)) as Person;
+      const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(president);
+      const { id, name, icon } = guild;
+      return [id, levelOf(guild), name, icon, damage, leader, WingGroupId, fashion, SeniorWingId];
+    }),
+  );
+
+const numbered = (entries: readonly unknown[][]) =>
+  Object.fromEntries(entries.map((entry, index) => [index + 1, entry]));
+
+function looksOf(person: Person, damage: number) {
+  const { StringPropMgr, DecorateManager } = person.record;
+  const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(person);
+  return [
+    Math.round(person.power),
+    StringPropMgr.image_url,
+    person.name,
+    leader,
+    WingGroupId,
+    StringPropMgr.gloop_image,
+    DecorateManager.UsingAvatar,
+    DecorateManager.UsingTitle,
+    damage,
+    fashion,
+    SeniorWingId,
+  ];
+}
+
+function leaderOf({ record }: Person) {
+  const leader = lineupOf(record, AppConst.WorldBossType).find(Boolean) ?? 0;
+  return { leader, fashion: record.GloopManager.get(leader)?.FashionId ?? 0, ...wingsOf(record, leader) };
+}

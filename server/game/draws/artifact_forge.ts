@@ -1,0 +1,97 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { give, pay, stackOf } from "../bag";
+import { pick, pickByWeight } from "../chance";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const NORMAL = 1;
+const SENIOR = 2;
+const EMBER = 11022011;
+
+interface Draw {
+  /** Rows of settings: the ticket, and the draws without luck after which the next one has to be lucky. */
+  ticket: number;
+  guarantee: number;
+  /** Out of a thousand, by quality. */
+  odds: Readonly<Record<number, number>>;
+  /** The least quality that counts as luck. */
+  lucky: number;
+}
+
+const draws: Record<number, Draw | undefined> = {
+  [NORMAL]: { ticket: 5024, guarantee: 5026, odds: { 3: 800, 4: 185, 5: 14, 6: 1 }, lucky: 4 },
+  [SENIOR]: { ticket: 5025, guarantee: 5022, odds: { 4: 710, 5: 284, 6: 6 }, lucky: 5 },
+};
+
+const FREE_HOURS = 5021;
+const DRAWS_TO_EXTRA = 5023;
+/** One answer must not take forever. */
+const MOST_DRAWS = 1000;
+
+const setting = (id: number) => tables.GlobalConfigData.getInt(id);
+
+/** Artifacts with one star, by quality. */
+const prizes = (quality: number) =>
+  Object.values(tables.ArtifactConfigData.getAll())
+    .filter(({ ID, StarLevel }) => StarLevel === 1 && tables.ItemConfigData.getItemQuality(ID) === quality)
+    .map(({ ID }) => ID);
+
+const stateOf = ({ ArtifactManager }: GamePlayer, type: number) => ArtifactManager.ArtifactDraw.open(type);
+
+function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: Draw) {
+  const state = stateOf(record, type);
+  const isCertain = state.Count >= setting(guarantee);
+  const qualities = Object.keys(odds)
+    .map(Number)
+    .filter((quality) => !isCertain || quality >= lucky);
+  const quality = qualities[pickByWeight(qualities.map((each) => odds[each]))];
+  state.Count = quality >= lucky ? 0 : state.Count + 1;
+  return { itemId: pick(prizes(quality)), count: 1 };
+}
+
+function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
+  // Every ring leaves an ember behind, which the forge's shop takes.
+  stackOf(record, EMBER).Count += count;
+  return give(
+    record,
+    Array.from({ length: count }, () => drawOne(record, type, draw)),
+  );
+}
+
+/** The first free draw waits for the player as soon as the forge opens. */
+export function settle({ record }: Player) {
+  if (!record.ArtifactManager.ArtifactDraw.get(NORMAL) && isUnlocked(record, "Artifact"))
+    stateOf(record, NORMAL);
+}
+
+export const handlers: Handlers = {
+  ArtifactDraw({ record }, { DrawType, DrawCount }) {
+    const type = whole(DrawType);
+    const count = whole(DrawCount);
+    const draw = draws[type];
+    if (!draw || count < 1 || count > MOST_DRAWS) throw new Refusal(Code.IllegalParameter);
+    if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
+    const state = stateOf(record, type);
+    if (type === NORMAL && count === 1 && state.NextFreeTime <= seconds())
+      state.NextFreeTime = seconds() + setting(FREE_HOURS) * TIME_ONE_HOUR_SEC;
+    else pay(record, [{ itemId: setting(draw.ticket), count }]);
+    record.ArtifactManager.ArtifactExtra.Count += count;
+    happened(record, "artifact_draw", count);
+    return { Rewards: drawMany(record, type, draw, count) };
+  },
+
+  /** A senior draw for whoever has drawn often enough. */
+  ArtifactExtraReward({ record }) {
+    const { ArtifactExtra } = record.ArtifactManager;
+    const needed = setting(DRAWS_TO_EXTRA);
+    if (ArtifactExtra.Count < needed) throw new Refusal(Code.TooFewItems);
+    ArtifactExtra.Count -= needed;
+    return { Rewards: drawMany(record, SENIOR, draws[SENIOR] as Draw, 1) };
+  },
+};

@@ -1,0 +1,155 @@
+import type { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { countOf, give, pay } from "../bag";
+import { between, pick, pickByWeight } from "../chance";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { propValue } from "../properties";
+import { happened } from "../quest_book";
+import { Code, Refusal, text, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+interface Pool {
+  /** As levels and quests name it. */
+  name: string;
+  /** The rule that opens it. */
+  lock: string;
+  /** The row of its ticket prices. */
+  tickets: number;
+  items(): readonly number[];
+}
+
+const { ItemConfigData, DrawCardConstData, DrawCardData } = tables;
+
+const pools: Record<number, Pool> = {
+  1: {
+    name: "equip",
+    lock: "ShopEquip",
+    tickets: 3,
+    items: () => [...ItemConfigData.getAllWeapon(), ...ItemConfigData.getAllArmor()],
+  },
+  2: { name: "skill", lock: "ShopSkill", tickets: 4, items: () => ItemConfigData.getAllSill() },
+  3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
+};
+
+/** With so many items from a pool, a newcomer has something to be glad about. */
+const FIRST_BIG = 35;
+const PURPLE = 4;
+
+/** Pieces from here on are tools of developers. */
+const FIRST_UNSEEN = 12_000_000;
+
+/** The items in the order in which they were drawn. */
+type Drawn = Record<number, [itemId: number, count: number]>;
+
+const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
+
+export const handlers: Handlers = {
+  Draw_Card({ record }, { drawType, drawMode }) {
+    const type = whole(drawType);
+    checkOpen(record, type);
+    const card = cardOf(record, type);
+    const mode = text(drawMode);
+    if (mode === "privilege_draw") {
+      if (card.FreeCallCount >= propValue(record, "FreeCallProp")) throw new Refusal(Code.TooFewItems);
+      card.FreeCallCount++;
+      return { Rewards: draw(record, type, freeSize(record, type)) };
+    }
+    if (!Object.hasOwn(sizes, mode)) throw new Refusal(Code.IllegalParameter);
+    const size = sizes[mode as keyof typeof sizes];
+    if (size === "pro" && card.level < (DrawCardConstData.getConst("proUnlockLevel") ?? 0)) {
+      throw new Refusal(Code.Locked);
+    }
+    pay(record, priceOf(record, type, size));
+    return { Rewards: draw(record, type, DrawCardConstData.getConst(`${size}DrawCount`) ?? 0) };
+  },
+
+  Draw_Refresh() {},
+};
+
+export function newDay({ record }: Player) {
+  for (const card of record.DrawManager.values()) card.FreeCallCount = 0;
+}
+
+/** What an ad pays, and a free call: more with every ad that was ever watched for the pool. */
+function freeSize(record: GamePlayer, type: number) {
+  const watched = record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
+  return adDrawSize(DrawCardConstData, watched);
+}
+
+/** The ads of each pool. */
+export const AD_PLACEMENTS: Record<number, number> = { 1: 15, 2: 17, 3: 16 };
+
+export function drawForAd(record: GamePlayer, type: number) {
+  checkOpen(record, type);
+  return draw(record, type, freeSize(record, type));
+}
+
+function checkOpen(record: GamePlayer, type: number) {
+  const pool = pools[type];
+  if (!pool) throw new Refusal(Code.IllegalParameter);
+  if (!isUnlocked(record, pool.lock)) throw new Refusal(Code.Locked);
+}
+
+/** Tickets go first; gems pay for those that are missing. */
+function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
+  const gems = DrawCardConstData.getOne(1) as Prices;
+  const tickets = DrawCardConstData.getOne(pools[type].tickets) as Prices;
+  const wanted = tickets[`${size}DrawPrice`];
+  const ticket = tickets[`${size}DrawItemId`];
+  const held = Math.min(countOf(record, ticket), wanted);
+  const missing = Math.ceil((gems[`${size}DrawPrice`] * (wanted - held)) / wanted);
+  return [
+    { itemId: ticket, count: held },
+    { itemId: gems[`${size}DrawItemId`], count: missing },
+  ];
+}
+
+type Prices = TableRow<"DrawCardConstConfigData">;
+
+function cardOf(record: GamePlayer, type: number) {
+  if (!pools[type]) throw new Refusal(Code.IllegalParameter);
+  return record.DrawManager.open(type, { level: 1 });
+}
+
+function draw(record: GamePlayer, type: number, count: number): Drawn {
+  const pool = pools[type];
+  const card = cardOf(record, type);
+  const weights = DrawCardData.getWeights(card.level, pool.name);
+  if (weights.length === 0) throw new Refusal(Code.IllegalParameter);
+  const items = pool.items().filter((id) => id < FIRST_UNSEEN);
+  const { drawCardCount: before } = card;
+  const isFirstBig = before < FIRST_BIG && before + count >= FIRST_BIG;
+  const glad = isFirstBig ? between(0, count - 1) : -1;
+  const drawn = Array.from({ length: count }, (_, place) => {
+    const quality = place === glad ? PURPLE : 1 + pickByWeight(weights);
+    return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
+  });
+  give(
+    record,
+    drawn.map((itemId) => ({ itemId, count: 1 })),
+  );
+  gainExperience(card, pool.name, count);
+  happened(record, "all_summon", count, pool.name);
+  return Object.fromEntries(drawn.map((itemId, index) => [index, [itemId, 1]]));
+}
+
+/** On the highest level the bar stays full. */
+function gainExperience(
+  card: InstanceType<typeof GameEntity.GameDrawCard>,
+  pool: string,
+  experience: number,
+) {
+  card.drawCardCount += experience;
+  card.exp += experience;
+  let needed = DrawCardData.getExp(card.level, pool) ?? 0;
+  while (card.exp >= needed && DrawCardData.getExp(card.level + 1, pool)) {
+    card.exp -= needed;
+    card.level++;
+    needed = DrawCardData.getExp(card.level, pool) ?? 0;
+  }
+  card.exp = Math.min(card.exp, needed);
+}

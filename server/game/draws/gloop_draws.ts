@@ -1,0 +1,146 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { between, pick, pickByWeight } from "../chance";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { gloopBook, tables } from "../tables";
+import { isMet, isUnlocked } from "../unlocks";
+
+const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
+
+/** What quests call every draw for a hero, wherever it was made. */
+export const HERO_DRAWN = "role_draw_all";
+
+const SIZES = [1, 10];
+/** Out of a hundred draws, these bring a gloop without any guarantee. */
+const LUCK = 6;
+/** The way by which the gloops of the draws are had, and the first ones that everybody knows. */
+const WAYS = ["special", "shop"];
+/** What falls between two gloops: the common rewards of this box, as likely as there. */
+const COMMON_BOX = 9999;
+
+/** How likely each quality is once a gloop has come. */
+type Odds = Readonly<Record<number, number>>;
+const PERMANENT: Odds = { 4: 55, 5: 38, 6: 7 };
+const LEGEND: Odds = { 5: 68, 6: 30, 7: 2 };
+const [RARE, LEGENDARY] = [6, 7];
+
+/** An item and how many: this message lists them in the order in which they fell. */
+type Reward = [itemId: number, count: number];
+
+export const handlers: Handlers = {
+  RoleDraw({ record }, { DrawCount }) {
+    const { RoleDrawManager: draws } = record;
+    const count = sizeOf(DrawCount);
+    checkOpen(record, 17, "GloopDraw");
+    payFor(record, draws, count, { ticket: 112, hours: 113 });
+    happened(record, HERO_DRAWN, count);
+    return { Rewards: times(count, () => handOver(record, drawPermanent(record))), LastRewards: [] };
+  },
+
+  LegendBlopDraw({ record }, { DrawCount }) {
+    const { LegendGloopDrawManager: draws } = record;
+    const count = sizeOf(DrawCount);
+    checkOpen(record, 8000010, "LegendGloopDraw");
+    if (!draws.GuaranteeItem) throw new Refusal(Code.IllegalParameter);
+    payFor(record, draws, count, { ticket: 8000012, hours: 8000013 });
+    happened(record, HERO_DRAWN, count);
+    return { Rewards: times(count, () => handOver(record, drawLegend(record))), LastRewards: [] };
+  },
+
+  LegendBlopDrawChoose({ record }, { ItemId }) {
+    const target = LegendDrawCardData.getOne(whole(ItemId));
+    checkOpen(record, 8000010, "LegendGloopDraw");
+    if (!target) throw new Refusal(Code.IllegalParameter);
+    if (target.UnlockCondition && !isMet(record, target.UnlockCondition)) throw new Refusal(Code.Locked);
+    record.LegendGloopDrawManager.GuaranteeItem = target.itemId;
+  },
+};
+
+export function sizeOf(claim: unknown) {
+  const count = whole(claim);
+  if (!SIZES.includes(count)) throw new Refusal(Code.IllegalParameter);
+  return count;
+}
+
+function checkOpen(record: GamePlayer, switchRow: number, key: string) {
+  if (!GlobalConfigData.getInt(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
+}
+
+/** A single draw is free from time to time; all others cost a ticket each. */
+function payFor(
+  record: GamePlayer,
+  draws: { NextFreeTime: number },
+  count: number,
+  rows: { ticket: number; hours: number },
+) {
+  if (count === 1 && draws.NextFreeTime <= seconds())
+    draws.NextFreeTime = seconds() + GlobalConfigData.getInt(rows.hours) * TIME_ONE_HOUR_SEC;
+  else pay(record, [{ itemId: GlobalConfigData.getInt(rows.ticket), count }]);
+}
+
+/** Two guarantees: a gloop every few draws, which the player is told of, and a rare one after many more. */
+function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
+  if (!draws.isFirstGuarantee && !draws.Guarantee) draws.Guarantee = within(114);
+  draws.Count++;
+  draws.GuaranteeCount++;
+  draws.Guarantee--;
+  const isRareDue = draws.Guarantee <= 0;
+  if (isRareDue) {
+    draws.isFirstGuarantee = 1;
+    draws.Guarantee = within(110);
+  }
+  if (!isRareDue && !hasGloop(draws, 111)) return common();
+  draws.GuaranteeCount = 0;
+  return [gloopOf(isRareDue ? RARE : qualityBy(PERMANENT)), 1];
+}
+
+/** A legend is always the one that the player has chosen. */
+function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
+  draws.Count++;
+  draws.GuaranteeCount++;
+  draws.ChooseGuaranteeCount++;
+  const wanted = LegendDrawCardData.getOne(draws.GuaranteeItem)?.guarantee ?? 0;
+  const isTargetDue = wanted > 0 && draws.ChooseGuaranteeCount >= wanted;
+  if (!isTargetDue && !hasGloop(draws, 8000011)) return common();
+  draws.GuaranteeCount = 0;
+  const quality = isTargetDue ? LEGENDARY : qualityBy(LEGEND);
+  if (quality !== LEGENDARY) return [gloopOf(quality), 1];
+  draws.ChooseGuaranteeCount = 0;
+  return [draws.GuaranteeItem, 1];
+}
+
+const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
+  draws.GuaranteeCount >= GlobalConfigData.getInt(row) || between(1, 100) <= LUCK;
+
+/** A number out of a range that the table gives as "190,210". */
+function within(row: number) {
+  const [least, most] = GlobalConfigData.getString(row).split(",").map(Number);
+  return between(least, most);
+}
+
+const qualityBy = (odds: Odds) => Number(Object.keys(odds)[pickByWeight(Object.values(odds))]);
+
+function gloopOf(quality: number) {
+  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => WAYS.includes(getPath));
+  const items = gloops.map(({ noumenonId }) => noumenonId);
+  return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
+}
+
+function common(): Reward {
+  const rows = (HeroDrawProbData.getPoolData(COMMON_BOX) ?? []).filter(({ special }) => !special);
+  const [{ itemId, count }] = parseItems(rows[pickByWeight(rows.map(({ weight }) => weight))].reward);
+  return [itemId, count];
+}
+
+const times = (count: number, draw: () => Reward[]) => Array.from({ length: count }, draw).flat();
+
+/** Tells what came out of a box, not the box. */
+function handOver(record: GamePlayer, [itemId, count]: Reward): Reward[] {
+  const given = give(record, [{ itemId, count }]);
+  return Object.entries(given).map(([id, amount]) => [Number(id), amount]);
+}

@@ -1,0 +1,103 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give, pay, type Rewards } from "../bag";
+import { isSealed } from "../boxes";
+import { pickByWeight } from "../chance";
+import { seconds, timeOf, timeZone } from "../days";
+import type { Handlers } from "../handler";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { HERO_DRAWN, sizeOf } from "./gloop_draws";
+
+const { GlobalConfigData, HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
+
+type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
+type Prize = TableRow<"HeroDrawProbData">;
+
+const NEWCOMERS = 9999;
+/** Row of the pools among the special offers: it names the one of now. */
+const OFFER = 2;
+/** Row of the rounds that a pool can be played, and how many there are without it. */
+const ROUNDS = 12041;
+const USUAL_ROUNDS = 4;
+
+export const handlers: Handlers = {
+  /** The player is about to look into the pool of now, and so gets a box of its prizes. */
+  GloopDrawMainInfo({ record }) {
+    const poolId = poolFor(record);
+    if (poolId) record.GameGloopDrawManager.open(poolId, { CardPoolIndex: poolId });
+  },
+
+  GloopDrawCard({ record }, { poolId, drawCnt }) {
+    const id = whole(poolId);
+    const wanted = sizeOf(drawCnt);
+    const box = record.GameGloopDrawManager.get(id);
+    if (!box || id !== poolFor(record)) throw new Refusal(Code.Locked);
+    // Nobody pays for prizes that even the last box no longer has.
+    const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
+    if (count === 0) throw new Refusal(Code.Locked);
+    const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
+    pay(record, [{ itemId, count: price * count }]);
+    happened(record, HERO_DRAWN, count);
+    const drawn = Array.from({ length: count }, () => drawPrize(box));
+    const contents = drawn.map((prize) => ({ prize, given: give(record, [prize]) }));
+    return {
+      ItemData: drawn.map((prize) => ({ [prize.itemId]: prize.count })),
+      BoxData: contents.flatMap(({ prize, given }) => (isSealed(prize.itemId) ? oneByOne(given) : [])),
+    };
+  },
+};
+
+const rounds = () => GlobalConfigData.getInt(ROUNDS) || USUAL_ROUNDS;
+const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
+
+// Times
+
+/** Newcomers have a pool of their own for some days; only then comes the dated one. */
+function poolFor(record: GamePlayer) {
+  const now = seconds();
+  const [start, end] = newcomerTime(record);
+  if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMERS : undefined;
+  const poolId = Number(SpecialStoreConfigData.getOne(OFFER)?.activityid);
+  const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map((date) => timeOf(date) / 1000) ?? [];
+  return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
+}
+
+/** In whole days, the first one being that on which the account was made. */
+function newcomerTime({ timeManger }: GamePlayer) {
+  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+  const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
+  const [from, to] = HeroDrawData.getOne(NEWCOMERS)?.condition.map(Number) ?? [1, 0];
+  return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
+}
+
+// Prizes
+
+const prizesOf = (box: Box) => HeroDrawProbData.getPoolData(box.CardPoolIndex) ?? [];
+const leftOf = (box: Box, { ID, maxnum }: Prize) => maxnum - (box.RewardsIndex.get(ID) ?? 0);
+const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(box, prize), 0);
+
+/** Every prize of a kind is as likely as the next one. A great one comes at the latest with the draw of its limit. */
+function drawPrize(box: Box): ItemCount {
+  const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
+  box.DrawCnt++;
+  const due = prizes.find(({ limit }) => limit > 0 && box.DrawCnt >= limit);
+  const weights = prizes.map((prize) => (prize.weight * leftOf(box, prize)) / prize.maxnum);
+  const prize = due ?? prizes[pickByWeight(weights)];
+  box.RewardsIndex.add(prize.ID, (box.RewardsIndex.get(prize.ID) ?? 0) + 1);
+  if (leftIn(box) === 0) refill(box);
+  return parseItems(prize.reward)[0];
+}
+
+/** After the last round the box stays empty, for everybody to see. */
+function refill(box: Box) {
+  box.resetCount++;
+  if (box.resetCount >= rounds()) return;
+  box.DrawCnt = 0;
+  box.RewardsIndex.clear();
+}

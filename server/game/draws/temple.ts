@@ -1,0 +1,65 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import {
+  feedsTemple,
+  isTempleGloop,
+  SPARE_FROM_STAR,
+  TEMPLE_SWITCH,
+} from "#scripts/game_data/rules/temple_rules";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { addUp, give, pay } from "../bag";
+import type { Handlers } from "../handler";
+import { pairs } from "../items";
+import { Code, idList, Refusal, whole } from "../refusal";
+import { gloopBook, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** The gloop, as long as the temple can awaken it once more for the player. */
+function awakening(record: GamePlayer, claim: unknown) {
+  const id = whole(claim);
+  const row = gloopBook.getOne(id);
+  if (!row || !isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
+  const isOn = tables.GlobalConfigData.getInt(TEMPLE_SWITCH);
+  if (!isOn || !isUnlocked(record, "Valheim")) throw new Refusal(Code.Locked);
+  const progress = record.BlopAwakeningMgr.get(id);
+  // Fragments for a gloop that no longer comes would be lost.
+  if ((progress?.SummonCount ?? 0) >= row.limit) throw new Refusal(Code.HighestLevel);
+  return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: id }) };
+}
+
+/** "id,count,id,count", with each fragment once. */
+function readFragments(claim: unknown): ItemCount[] {
+  const flat = idList(claim);
+  if (flat.length === 0 || flat.length % 2 === 1) throw new Refusal(Code.IllegalParameter);
+  const sums = addUp(pairs(flat).map(({ itemId, count }) => ({ [itemId]: count })));
+  return Object.entries(sums).map(([id, count]) => ({ itemId: Number(id), count }));
+}
+
+function isSpare(record: GamePlayer, fragmentId: number) {
+  const owner = Object.values(gloopBook.getAll()).find(({ fragmentID }) => fragmentID === fragmentId);
+  if (!owner || !feedsTemple(owner)) return false;
+  return (record.GloopManager.get(owner.ID)?.Star ?? 0) >= SPARE_FROM_STAR;
+}
+
+export const handlers: Handlers = {
+  Blop_Awaken_Progress_Bar({ record }, { blopId, shard }) {
+    const { row, progress } = awakening(record, blopId);
+    const fragments = readFragments(shard);
+    const count = fragments.reduce((sum, fragment) => sum + fragment.count, 0);
+    const isWanted = count > 0 && progress.ProgressBar + count <= row.SSConsume;
+    if (!isWanted || !fragments.every(({ itemId }) => isSpare(record, itemId)))
+      throw new Refusal(Code.IllegalParameter);
+    pay(record, fragments);
+    progress.ProgressBar += count;
+    if (!record.BlopAwakeningMgr.get(row.ID)) record.BlopAwakeningMgr.add(row.ID, progress);
+  },
+
+  Blop_Awaken_Summon({ record }, { blopId }) {
+    const { row, progress } = awakening(record, blopId);
+    if (progress.ProgressBar < row.SSConsume) throw new Refusal(Code.TooFewItems);
+    progress.ProgressBar -= row.SSConsume;
+    progress.SummonCount++;
+    const given = Object.entries(give(record, [{ itemId: row.noumenonId, count: 1 }]));
+    return { Rewards: Object.fromEntries(given.map(([id, count]) => [id, [Number(id), count]])) };
+  },
+};

@@ -1,0 +1,67 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { between, pick, pickByWeight } from "../chance";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** Rows of settings. */
+const SWITCH = 12060;
+const TICKET = 122;
+const FREE_HOURS = 123;
+const GUARANTEE = 120;
+
+const SIZES = [1, 5];
+const TICKETS_A_DRAW = 10;
+/** Out of a hundred draws, these bring a whole wing without any guarantee. */
+const LUCK = 5;
+/** How likely each quality is, among wings and among fragments. */
+const ODDS = { 3: 40, 4: 33, 5: 20, 6: 6, 7: 1 };
+/** A draw without a wing brings between these many fragments. */
+const FRAGMENTS = [8, 15] as const;
+
+/** The wings that the game shows, at their first level. */
+const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
+  ({ WingsLevel, isHide }) => WingsLevel === 0 && !isHide,
+);
+
+function anyWing() {
+  const qualities = Object.keys(ODDS).map(Number);
+  const quality = qualities[pickByWeight(Object.values(ODDS))];
+  return pick(
+    wings.filter(({ WingsGroupId }) => tables.ItemConfigData.getItemQuality(WingsGroupId) === quality),
+  );
+}
+
+/** The very first draw brings a wing, and so does one that the guarantee has come to. */
+function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
+  WingsDraw.Count += 1;
+  WingsDraw.GuaranteeCount += 1;
+  const isCertain =
+    WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= tables.GlobalConfigData.getInt(GUARANTEE);
+  const { WingsGroupId, DebrisID } = anyWing();
+  if (!isCertain && between(1, 100) > LUCK) return { itemId: DebrisID, count: between(...FRAGMENTS) };
+  WingsDraw.GuaranteeCount = 0;
+  return { itemId: WingsGroupId, count: 1 };
+}
+
+export const handlers: Handlers = {
+  /** A single draw is free from time to time; all others cost tickets. */
+  WingDraw({ record }, { DrawCount }) {
+    const count = whole(DrawCount);
+    const { WingsDraw } = record.WingsManager;
+    if (!SIZES.includes(count)) throw new Refusal(Code.IllegalParameter);
+    if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, "Wings"))
+      throw new Refusal(Code.Locked);
+    if (count === 1 && WingsDraw.NextFreeTime <= seconds())
+      WingsDraw.NextFreeTime = seconds() + tables.GlobalConfigData.getInt(FREE_HOURS) * TIME_ONE_HOUR_SEC;
+    else pay(record, [{ itemId: tables.GlobalConfigData.getInt(TICKET), count: TICKETS_A_DRAW * count }]);
+    const drawn = Array.from({ length: count }, () => drawOne(record));
+    give(record, drawn);
+    return { Rewards: drawn.map(({ itemId, count }) => [itemId, count]) };
+  },
+};

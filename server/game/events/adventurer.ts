@@ -1,0 +1,172 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { isAmong } from "#scripts/game_data/tables/places";
+import { countOf, stackOf } from "../bag";
+import { placeIn } from "../contests/championship_league";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { sendLeftovers } from "../leftovers";
+import { sendMail } from "../mail";
+import type { Player } from "../player";
+import { closePool, openPoolOfDay } from "../quest_book";
+import { takeSpending } from "../spending";
+import { loaded, questsByPool, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { adventurerStandings } from "./adventurer_standings";
+import { eventMoment } from "./event_times";
+
+export interface Adventure {
+  season: number;
+  /** Points that are not whole yet. */
+  rest: number;
+  /** Fixed once the last stage is over. */
+  final?: number;
+}
+
+declare module "../player" {
+  interface Notes {
+    adventure?: Adventure;
+  }
+}
+
+const LOCK = "ultimateAdventurer2";
+/** Points from stages and from quests. */
+const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map((row) => tables.GlobalConfigData.getInt(row));
+const SERVER_AGE = tables.GlobalConfigData.getInt(8000026) * TIME_ONE_HOUR_SEC;
+const RESULTS = 13;
+
+const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
+const acts = loaded.UltimateAdventurerConfigData ?? [];
+const stages = new Map((loaded.UltimateAdventurerStageConfigData ?? []).map((stage) => [stage.ID, stage]));
+
+/** The season that runs or was the last one. The acts take turns. */
+function seasonNow(record: GamePlayer) {
+  const { loopNum, loopStart } = eventMoment(record, event);
+  const act = acts[Math.max(0, loopNum - 1) % acts.length];
+  return { season: loopNum, begin: loopStart, act };
+}
+
+/** The competitive stages that have begun, and whether the last of them still runs. */
+function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
+  let start = begin;
+  const begun = act.StageGroup.slice(0, -1).flatMap((id) => {
+    const stage = stages.get(id);
+    if (!stage || start > seconds()) return [];
+    start += stage.StageTime * TIME_ONE_HOUR_SEC;
+    return stage;
+  });
+  return { begun, isOn: begun.length > 0 && start > seconds() };
+}
+
+const isOpenFor = (record: GamePlayer) =>
+  isUnlocked(record, LOCK) && seconds() - record.UgcManager.serverOpenTime / 1000 >= SERVER_AGE;
+
+const scoreOf = (record: GamePlayer) => countOf(record, STAGE_POINTS) + countOf(record, QUEST_POINTS);
+
+export function settle(player: Player) {
+  const { record, notes } = player;
+  const spent = takeSpending(record);
+  if (!isOpenFor(record)) return;
+  const now = seasonNow(record);
+  if (now.season === 0) return;
+  if (notes.adventure?.season !== now.season) beginSeason(player, now);
+  const { begun, isOn } = stagesSoFar(now);
+  if (!isOn) return endSeason(player);
+  const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
+  const current = [today, ...begun.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
+  changeQuests(player, current);
+  countPoints(player, begun[begun.length - 1], spent);
+}
+
+function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {
+  const { record, notes } = player;
+  // Whoever was away at its end still gets what he won.
+  endSeason(player);
+  for (const points of [STAGE_POINTS, QUEST_POINTS]) stackOf(record, points).Count = 0;
+  notes.adventure = { season, rest: 0 };
+  Object.assign(record.ActivityManager.AdventurerActManager, {
+    ActId: act.ID,
+    StartTime: begin,
+    Version: season,
+  });
+}
+
+/** Sends the prize for the place, once, and what was left unclaimed. */
+function endSeason(player: Player) {
+  const { record, notes, players } = player;
+  const { adventure } = notes;
+  if (!adventure || adventure.final !== undefined) return;
+  changeQuests(player, []);
+  adventure.final = scoreOf(record);
+  const place = placeIn(adventurerStandings(players, adventure.season, 1), player.id);
+  const act = record.ActivityManager.AdventurerActManager.ActId;
+  const prize = loaded.UltimateAdventurerRewardConfigData?.find(
+    ({ ActId, Ranking }) => ActId === act && isAmong(Ranking, place),
+  );
+  if (place > 0 && prize) sendMail(player, RESULTS, parseItems(prize.Items));
+}
+
+/** Opens the quests of the day and of the stages, and closes those of days that are over. */
+function changeQuests(player: Player, current: readonly number[]) {
+  const { record } = player;
+  const isOpen = (pool: number) =>
+    record.GameSimpleTaskManager.get(questsByPool[pool]?.[0]?.ID ?? 0) !== undefined;
+  const all = acts.flatMap(({ DayTaskGroup, StageGroup }) => [
+    ...DayTaskGroup,
+    ...StageGroup.map((id) => stages.get(id)?.TargetGroup ?? 0),
+  ]);
+  const over = all.filter((pool) => !current.includes(pool) && isOpen(pool));
+  if (over.length > 0)
+    sendLeftovers(
+      player,
+      over.flatMap((pool) => closePool(record, pool)),
+    );
+  for (const pool of current) if (!isOpen(pool)) openPoolOfDay(record, pool);
+}
+
+/** Each stage has things whose use is worth points. */
+function countPoints(
+  { record, notes }: Player,
+  { ScoreEvent }: { ScoreEvent: string },
+  spent: ReadonlyMap<number, number>,
+) {
+  if (!notes.adventure || spent.size === 0) return;
+  const worth = ScoreEvent.split(";").map((pair) => pair.split(",").map(Number));
+  const points = worth.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
+  const total = Number((notes.adventure.rest + points).toFixed(3));
+  notes.adventure.rest = total % 1;
+  if (total >= 1) stackOf(record, STAGE_POINTS).Count += Math.floor(total);
+}
+
+export const handlers: Handlers = {
+  GetAdventurerInfo({ record }) {
+    const { season, begin, act } = seasonNow(record);
+    return { Issue: season, ActId: act.ID, StartTime: begin };
+  },
+
+  GetAdventurerRank({ id, players, record }) {
+    const { season, begin, act } = seasonNow(record);
+    const length = act.StageGroup.slice(0, -1).reduce(
+      (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * TIME_ONE_HOUR_SEC,
+      0,
+    );
+    const standings = adventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
+    const entries = standings.map(({ person, score }, index) => {
+      const { StringPropMgr, DecorateManager, ServerId } = person.record;
+      const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
+        Uid: person.id,
+        ServerId,
+        Name: person.name,
+        ImageUrl: StringPropMgr.image_url,
+        GloopImage: StringPropMgr.gloop_image,
+        UsingAvatar: DecorateManager.UsingAvatar,
+        Score: score,
+      });
+      return [index + 1, entry.MsgWriteAll()];
+    });
+    return { RankInfo: encodeImage(Object.fromEntries(entries)), RankIndex: placeIn(standings, id) };
+  },
+};

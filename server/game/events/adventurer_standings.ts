@@ -1,0 +1,52 @@
+import { diceOf } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { loaded, tables } from "../tables";
+
+/*
+ * Who competes in a season of the ultimate adventurer. How far the inhabitants have come follows from the time, so
+ * nothing of them is stored.
+ */
+
+export interface Adventurer {
+  person: Person;
+  score: number;
+}
+
+const RIVALS = 60;
+/** Of the best of them, at the end. */
+const HIGHEST = 90_000;
+/** Half of a score is strength, the rest is zeal. */
+const STRENGTH = 0.5;
+
+const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map((row) => tables.GlobalConfigData.getInt(row));
+
+/** Whoever has fewer points stands in no list. */
+const RANKED_FROM = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
+
+/** The best first. `progress` is the share of the season that has passed. */
+export function adventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
+  return [...playersIn(players, season), ...inhabitantsIn(players, season, progress)]
+    .filter(({ score }) => score >= RANKED_FROM)
+    .sort((a, b) => b.score - a.score || a.person.id - b.person.id);
+}
+
+function playersIn(players: Players, season: number): Adventurer[] {
+  const people = peopleOf(players);
+  return players.all().flatMap(({ id, notes, record }) => {
+    const person = notes.adventure?.season === season ? people.find(id) : undefined;
+    if (!person) return [];
+    const points = [STAGE_POINTS, QUEST_POINTS].map((item) => record.BagManager.get(item)?.Count ?? 0);
+    return { person, score: notes.adventure?.final ?? points[0] + points[1] };
+  });
+}
+
+function inhabitantsIn(players: Players, season: number, progress: number): Adventurer[] {
+  const rivals = peopleOf(players).some(RIVALS, "adventurers", season);
+  rivals.sort((a, b) => a.power - b.power);
+  return rivals.map((person, place) => {
+    const zeal = diceOf("adventure", season, person.id)();
+    const share = STRENGTH * (place / (RIVALS - 1)) + (1 - STRENGTH) * zeal;
+    return { person, score: Math.round(HIGHEST * share * share * progress) };
+  });
+}

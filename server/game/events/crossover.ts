@@ -1,0 +1,59 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { CrossoverPart, runsAt } from "#scripts/game_data/rules/crossover_rules";
+import { seconds, timeOf } from "../days";
+import { sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { closePool, openPool } from "../quest_book";
+import { questsByPool, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+declare module "../player" {
+  interface Notes {
+    /** The run of the card quests that the player is in, by when it began. */
+    cardQuests?: string;
+  }
+}
+
+const DAY_QUESTS = 32;
+const WEEK_QUESTS = 26;
+/** Each of them goes on from quest to quest, for as long as the event lasts. */
+const ACHIEVEMENTS = [27, 28, 29, 30, 31];
+const QUESTS = [DAY_QUESTS, WEEK_QUESTS, ...ACHIEVEMENTS];
+
+const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(part);
+
+/** Whether a part of the event is on, for this player. */
+export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
+  const isOn = runsAt(partRow(part), seconds(), (date) => timeOf(date) / 1000);
+  return isOn && isUnlocked(record, "Cooperate");
+}
+
+/** The quests come with the event. What was done and not claimed is sent after it. */
+export function settle(player: Player) {
+  const { record, notes } = player;
+  const run = isPartOpen(record, CrossoverPart.Tasks) ? partRow(CrossoverPart.Tasks)?.BeginTime : undefined;
+  if (run === notes.cardQuests) return;
+  sendLeftovers(
+    player,
+    QUESTS.flatMap((pool) => closePool(record, pool)),
+  );
+  notes.cardQuests = run;
+  if (!run) return;
+  for (const pool of QUESTS) openPool(record, pool);
+  countToday(record);
+}
+
+/** The player is here already on the day on which the quests come. */
+function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
+  for (const { ID, typeId } of QUESTS.flatMap((pool) => questsByPool[pool] ?? [])) {
+    const task = typeId === "week_sign" ? tasks.get(ID) : undefined;
+    if (task) task.count = 1;
+  }
+}
+
+export const newDay = (player: Player) => renew(player, DAY_QUESTS);
+export const newWeek = (player: Player) => renew(player, WEEK_QUESTS);
+
+function renew({ record, notes }: Player, pool: number) {
+  if (notes.cardQuests) openPool(record, pool);
+}

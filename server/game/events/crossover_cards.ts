@@ -1,0 +1,150 @@
+import { randomInt } from "node:crypto";
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import {
+  CardMove,
+  CODE_LENGTH,
+  CrossoverPart,
+  LEAST_TO_GIVE,
+  recordEdition,
+} from "#scripts/game_data/rules/crossover_rules";
+import { ConfigArrayData, ConfigData } from "#scripts/game_data/tables/config_data";
+import { pay } from "../bag";
+import { pickByWeight } from "../chance";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, text, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import { isPartOpen } from "./crossover";
+
+/** A card that waits for whoever sends its code first. */
+interface Gift {
+  from: number;
+  cardId: number;
+  isStarred: boolean;
+}
+
+declare module "../shared_book" {
+  interface SharedSlots {
+    cardGifts: Record<string, Gift>;
+  }
+}
+
+const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
+const versions = new ConfigData(loaded.LinkageCardVersionConfigData);
+
+/** How often a coupon deals one card, two, three or four. */
+const DEALS = [60, 25, 10, 5];
+/** Of a hundred cards. */
+const STARRED = 12;
+/** The special card is one in a hundred, whatever the number of the others. */
+const SPECIAL = { value: 16, share: 0.01 };
+
+/** Signs that nobody takes for another one. */
+const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+/** The oldest make room. */
+const MOST_RECORDS = 100;
+
+const versionNow = () => tables.ActivitySubConfigData.getField(CrossoverPart.Cards, "Version") ?? 0;
+
+function openVersion(record: GamePlayer) {
+  const version = versions.getOne(versionNow());
+  if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new Refusal(Code.Locked);
+  return version;
+}
+
+export const handlers: Handlers = {
+  LinkageCardDraw({ record }, { Version }) {
+    const { ID, CardThemeId, DrawConsumeItemId } = openVersion(record);
+    if (whole(Version) !== ID) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
+    const count = 1 + pickByWeight(DEALS);
+    return { Rewards: Array.from({ length: count }, () => [deal(record, CardThemeId), 1]) };
+  },
+
+  /** The record always tells how things are. */
+  LinkageCardRefresh() {},
+
+  /** A card has one code at a time; whoever asks again hears it again. */
+  LinkageCardGetCDK({ id, record, players }, { CardId }) {
+    const { CDKPrefix } = openVersion(record);
+    const cardId = whole(CardId);
+    const held = record.LinkageCardMgr.BagManager.get(cardId);
+    if (held?.CDK) return { CardCDK: held.CDK };
+    if (!held || held.Count < LEAST_TO_GIVE) throw new Refusal(Code.TooFewItems);
+    const gifts = players.shared.open("cardGifts", () => ({}));
+    const code = newCode(CDKPrefix);
+    // What sparkles is given last.
+    const isStarred = held.Normal === 0;
+    gifts[code] = { from: id, cardId, isStarred };
+    held.Count--;
+    if (isStarred) held.Star--;
+    else held.Normal--;
+    held.CDK = code;
+    return { CardCDK: code };
+  },
+
+  LinkageCardUseCDK(player, { CardCDK }) {
+    const { record, players } = player;
+    openVersion(record);
+    const code = text(CardCDK);
+    const gifts = players.shared.look("cardGifts") ?? {};
+    const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
+    if (!gift) throw new Refusal(Code.IllegalParameter);
+    delete players.shared.open("cardGifts", () => ({}))[code];
+    const giver = players.get(gift.from);
+    const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
+    if (left) left.CDK = "";
+    addCard(record, gift.cardId, gift.isStarred);
+    // Whoever takes his own card back has given nothing away.
+    if (giver && giver !== player) {
+      note(giver, player, gift.cardId, CardMove.Sent);
+      note(player, giver, gift.cardId, CardMove.Received);
+    }
+    return { CardId: gift.cardId };
+  },
+};
+
+/** Adds a card by chance and tells the item that stands for it. */
+function deal(record: GamePlayer, theme: number) {
+  const deck = cards.getArray().filter(({ Themed }) => Themed === theme);
+  const usual = deck.length - 1;
+  const special = (usual * SPECIAL.share) / (1 - SPECIAL.share);
+  const card = deck[pickByWeight(deck.map(({ Value }) => (Value === SPECIAL.value ? special : 1)))];
+  const isStarred = !card.NormalItemId || pickByWeight([100 - STARRED, STARRED]) === 1;
+  addCard(record, card.ID, isStarred);
+  return isStarred ? card.StarItemId : card.NormalItemId;
+}
+
+function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number, isStarred: boolean) {
+  const held = BagManager.open(cardId);
+  held.Count++;
+  if (isStarred) held.Star++;
+  else held.Normal++;
+}
+
+function newCode(prefix: string) {
+  const signs = Array.from(
+    { length: CODE_LENGTH.most - prefix.length },
+    () => SIGNS[randomInt(SIGNS.length)],
+  );
+  return prefix + signs.join("");
+}
+
+function note({ record }: Player, other: Player, CardId: number, RecordType: CardMove) {
+  const { Records } = record.LinkageCardMgr;
+  const ids = Records.keys()
+    .map(Number)
+    .sort((a, b) => a - b);
+  for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MOST_RECORDS))) Records.remove(old);
+  const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
+    ...{ CardId, RecordType },
+    TargetPlayerId: other.id,
+    TargetPlayerName: other.record.StringPropMgr.nick,
+    TargetServerId: other.record.ServerId,
+    RecordTime: clock.now(),
+    Ver: recordEdition(versionNow()),
+  });
+  Records.add((ids.at(-1) ?? 0) + 1, entry);
+}

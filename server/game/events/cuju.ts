@@ -1,0 +1,159 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { cujuSettings, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { between, pick } from "../chance";
+import type { Handlers } from "../handler";
+import { GEM } from "../items";
+import { followEvent } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { isRunningFor } from "./event_times";
+
+type Progress = GamePlayer["CujuActManager"];
+type Tier = InstanceType<typeof GameEntity.CujuLevelData>;
+
+/** Line of the event in the activity table, and its key among the things that unlock. */
+const EVENT = 5;
+const LOCK = "Cujv";
+
+/** How a door stands. */
+const [CLOSED, OPEN, GRAND] = [0, 1, 2];
+const DOORS = 16;
+
+/** What the other doors hide. */
+const smallPrizes: readonly ItemCount[] = [
+  { itemId: GEM, count: 60 },
+  { itemId: 11012001, count: 8 },
+  { itemId: 11014002, count: 3 },
+  { itemId: 11070001, count: 12 },
+  { itemId: 11022009, count: 3 },
+];
+/** On one tier, so that each small prize stands behind as many doors. */
+const EACH = (DOORS - 1) / smallPrizes.length;
+
+const { cost, maxLevel } = cujuSettings(EVENT, tables.ActivityVariableConfigData);
+const milestones = Object.values(tables.CujvProcessbarConfigData.getAll());
+const pools = Object.values(tables.CujvBigRewardContentConfigData.getAll());
+
+export function settle(player: Player) {
+  const { record } = player;
+  const row = tables.ActivityConfigData.getOne(EVENT);
+  if (!row || !isUnlocked(record, LOCK)) return;
+  const progress = record.CujuActManager;
+  followEvent(player, row, {
+    edition: progress.Version,
+    collect: () => takeMilestones(progress),
+    begin(edition) {
+      progress.Version = edition;
+      progress.ConsumeItemCnt = 0;
+      progress.ProgressAwardNum = 0;
+      for (const map of [progress.SuperRewardChooseCnt, progress.EveryLevelData]) map.clear();
+      enterTier(progress, 1);
+    },
+  });
+}
+
+function enterTier(progress: Progress, level: number) {
+  const tier = new GameEntity.CujuLevelData();
+  tier.Level = level;
+  tier.SuperRewardAppearCnt = between(1, DOORS);
+  for (let door = 1; door <= DOORS; door++) tier.Grids.add(door, CLOSED);
+  progress.EveryLevelData.add(level, tier);
+  progress.Level = level;
+}
+
+/** Claims what the tickets that were used have reached, at most so many milestones. */
+function takeMilestones(progress: Progress, most = milestones.length): ItemCount[] {
+  const { ProgressAwardNum: claimed, ConsumeItemCnt: used } = progress;
+  const reached = milestones.filter(({ count }) => claimed < count && count <= used).slice(0, most);
+  progress.ProgressAwardNum = reached.at(-1)?.count ?? claimed;
+  return reached.flatMap(({ reward }) => parseItems(reward));
+}
+
+function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
+  const progress = record.CujuActManager;
+  const tier = progress.EveryLevelData.get(progress.Level);
+  if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT))) throw new Refusal(Code.Locked);
+  return { progress, tier };
+}
+
+const isWon = ({ Grids }: Tier) => Grids.has(GRAND);
+
+/** How often the player has won each prize of the tier's pool. */
+function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
+  const pool = pools.find(({ levels }) => levels.includes(Level));
+  if (!pool) throw new Refusal(Code.IllegalParameter);
+  return { prizes: pool.reward.map(readGrandPrize), wins: wins.open(pool.ID).Reward };
+}
+
+/**
+ * The grand prize comes with a certain door, whichever that is. Who chooses late misses nothing: then it stands behind
+ * the next one.
+ */
+function isGrandNext(tier: Tier) {
+  if (isWon(tier)) return false;
+  const opened = tier.Grids.values().filter((state) => state !== CLOSED).length;
+  if (tier.SuperRewardIndex) return opened + 1 >= tier.SuperRewardAppearCnt;
+  if (opened + 1 === DOORS) throw new Refusal(Code.Locked);
+  return false;
+}
+
+function takeSmallPrize({ NormalRewardAppearNum: taken }: Tier) {
+  const left = [...smallPrizes.keys()].filter((place) => (taken.get(place) ?? 0) < EACH);
+  const place = pick(left);
+  taken.add(place, (taken.get(place) ?? 0) + 1);
+  return smallPrizes[place];
+}
+
+function takeGrandPrize(progress: Progress, tier: Tier): ItemCount {
+  const { wins } = winsOf(progress);
+  wins.add(tier.SuperRewardIndex, (wins.get(tier.SuperRewardIndex) ?? 0) + 1);
+  return { itemId: tier.SuperRewardId, count: tier.SuperRewardNum };
+}
+
+export const handlers: Handlers = {
+  CujuMainInfo({ record }) {
+    tierOf(record);
+  },
+
+  CujuOpenGrid({ record }, { index }) {
+    const { progress, tier } = tierOf(record);
+    const door = whole(index);
+    if (tier.Grids.get(door) !== CLOSED) throw new Refusal(Code.IllegalParameter);
+    const isGrand = isGrandNext(tier);
+    pay(record, [cost]);
+    progress.ConsumeItemCnt += cost.count;
+    tier.Grids.add(door, isGrand ? GRAND : OPEN);
+    const prize = isGrand ? takeGrandPrize(progress, tier) : takeSmallPrize(tier);
+    return { Data: give(record, [prize]), RewardType: Number(isGrand) };
+  },
+
+  /** The player may change his mind until he has won. */
+  CujuSecReward({ record }, { index }) {
+    const { progress, tier } = tierOf(record);
+    const { prizes, wins } = winsOf(progress);
+    const prize = prizes.find((each) => each.index === whole(index));
+    if (!prize || isWon(tier)) throw new Refusal(Code.IllegalParameter);
+    if ((wins.get(prize.index) ?? 0) >= prize.count) throw new Refusal(Code.Locked);
+    tier.SuperRewardIndex = prize.index;
+    tier.SuperRewardId = prize.itemId;
+    tier.SuperRewardNum = prize.itemCount;
+  },
+
+  CujuInNextLevel({ record }) {
+    const { progress, tier } = tierOf(record);
+    if (!isWon(tier) || progress.Level >= maxLevel) throw new Refusal(Code.Locked);
+    enterTier(progress, progress.Level + 1);
+  },
+
+  CujuProgressAward({ record }) {
+    const { progress } = tierOf(record);
+    const rewards = takeMilestones(progress, 1);
+    if (rewards.length === 0) throw new Refusal(Code.QuestNotDone);
+    return { Data: give(record, rewards) };
+  },
+};

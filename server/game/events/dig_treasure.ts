@@ -1,0 +1,178 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give, pay, stacksImage } from "../bag";
+import { withChoices } from "../boxes";
+import { between, pick } from "../chance";
+import type { Handlers } from "../handler";
+import { GEM } from "../items";
+import { followEvent } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { isRunningFor } from "./event_times";
+
+type Hunt = GamePlayer["ActivityManager"]["TreasureHuntMgr"];
+type Layer = TableRow<"TreasurePassRewardConfigData">;
+type Gem = InstanceType<typeof GameEntity.GemItem>;
+
+/** Line of the event in the activity table, and its key among the things that unlock. */
+const EVENT = 25;
+const LOCK = "Treasure";
+const SHOVEL = tables.GlobalConfigData.getInt(12087);
+
+/** How a block stands. */
+const [COVERED, DUG] = [1, 2];
+
+/** What lies about in the sand: every so many blocks without a treasure hold something. */
+const EVERY = 3;
+const smallFinds: readonly ItemCount[] = [
+  { itemId: GEM, count: 30 },
+  { itemId: 11012001, count: 4 },
+  { itemId: 11014002, count: 1 },
+  { itemId: 11070001, count: 6 },
+];
+
+const kinds = new ConfigData(loaded.TreasureConfigData);
+const layers = new ConfigData(loaded.TreasurePassRewardConfigData);
+const chests = Object.values(new ConfigData(loaded.TreasureLayerRewardConfigData).getAll());
+
+export function settle(player: Player) {
+  const { record } = player;
+  const row = tables.ActivityConfigData.getOne(EVENT);
+  if (!row || !isUnlocked(record, LOCK)) return;
+  const hunt = record.ActivityManager.TreasureHuntMgr;
+  followEvent(player, row, {
+    edition: hunt.Version,
+    collect: () => collect(hunt),
+    begin(edition) {
+      hunt.Version = edition;
+      hunt.MaxLevel = 0;
+      for (const claimed of [hunt.RewardsRecords, hunt.TotalRewardsRecords]) claimed.clear();
+      deal(hunt, 1);
+    },
+  });
+}
+
+function collect(hunt: Hunt): ItemCount[] {
+  const layer = isRewardReady(hunt) ? layers.getOne(hunt.Level) : undefined;
+  if (layer) hunt.RewardsRecords.add(layer.ID, 1);
+  const reached = chests.filter(
+    ({ Layer }) => Layer <= hunt.MaxLevel && !hunt.TotalRewardsRecords.get(Layer),
+  );
+  for (const { Layer } of reached) hunt.TotalRewardsRecords.add(Layer, 1);
+  return [layer, ...reached].flatMap((row) => parseItems(row?.Reward ?? []));
+}
+
+// Boards
+
+/** The blocks are numbered row by row. */
+function deal(hunt: Hunt, level: number) {
+  const layer = layers.getOne(level);
+  if (!layer) return;
+  const [width, height] = layer.Area;
+  Object.assign(hunt, { Level: level, width, height });
+  for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
+  for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
+  for (const [place, blocks] of bury(layer).entries()) {
+    const gem = new GameEntity.GemItem();
+    gem.id = layer.TreasureID[place];
+    gem.isRotate = layer.isRotate[place];
+    for (const block of blocks) gem.GemPosInfo.add(block, COVERED);
+    hunt.Gem.add(place + 1, gem);
+  }
+}
+
+/** The blocks above each treasure. What does not fit is laid anew. */
+function bury(layer: Layer): number[][] {
+  for (;;) {
+    const taken = new Set<number>();
+    const places = layer.TreasureID.toReversed().map((kind) => {
+      const free = placesFor(kind, layer.Area).filter((blocks) => !blocks.some((block) => taken.has(block)));
+      const blocks = free.length > 0 ? pick(free) : [];
+      for (const block of blocks) taken.add(block);
+      return blocks;
+    });
+    if (places.every((blocks) => blocks.length > 0)) return places.reverse();
+  }
+}
+
+function placesFor(kind: number, [width, height]: readonly number[]): number[][] {
+  const [across = 1, down = 1] = kinds.getOne(kind)?.Area ?? [];
+  const places: number[][] = [];
+  for (let y = 0; y + down <= height; y++)
+    for (let x = 0; x + across <= width; x++)
+      places.push(
+        Array.from(
+          { length: across * down },
+          (_, i) => (y + Math.floor(i / across)) * width + x + (i % across),
+        ),
+      );
+  return places;
+}
+
+const isFound = ({ GemPosInfo }: Gem) => !GemPosInfo.has(COVERED);
+
+const isRewardReady = ({ Level, MaxLevel, RewardsRecords }: Hunt) =>
+  Level > 0 && Level === MaxLevel && !RewardsRecords.get(Level);
+
+function huntOf({ record }: Player) {
+  const hunt = record.ActivityManager.TreasureHuntMgr;
+  if (!hunt.Level || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT)))
+    throw new Refusal(Code.Locked);
+  return hunt;
+}
+
+const imageOf = (hunt: Hunt) => encodeImage(hunt.MsgWriteAll());
+
+function sift(record: GamePlayer) {
+  return between(1, EVERY) === 1 ? stacksImage(give(record, [pick(smallFinds)])) : undefined;
+}
+
+export const handlers: Handlers = {
+  /** Also leads to the next layer, once the reward of this one has been taken. */
+  OpenTreasureHunt(player) {
+    const hunt = huntOf(player);
+    if (hunt.RewardsRecords.get(hunt.Level)) deal(hunt, hunt.Level + 1);
+    return { ActInfo: imageOf(hunt) };
+  },
+
+  OpreationTreasureHunt(player, claims) {
+    const hunt = huntOf(player);
+    const BlockId = whole(claims.BlockId);
+    if (hunt.BlockRecords.get(BlockId) !== COVERED || hunt.Level === hunt.MaxLevel)
+      throw new Refusal(Code.IllegalParameter);
+    pay(player.record, [{ itemId: SHOVEL, count: 1 }]);
+    hunt.BlockRecords.add(BlockId, DUG);
+    const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));
+    const gem = key && hunt.Gem.get(key);
+    if (!gem) return { BlockId, ActInfo: imageOf(hunt), Rewards: sift(player.record) };
+    gem.GemPosInfo.add(BlockId, DUG);
+    if (hunt.Gem.values().every(isFound)) hunt.MaxLevel = hunt.Level;
+    return { BlockId, ActInfo: imageOf(hunt), TreasureId: isFound(gem) ? Number(key) : 0 };
+  },
+
+  GetTreasureHuntRewards(player, { level, SelectItemIds }) {
+    const hunt = huntOf(player);
+    const layer = layers.getOne(whole(level));
+    if (layer?.ID !== hunt.Level || hunt.Level !== hunt.MaxLevel) throw new Refusal(Code.IllegalParameter);
+    if (!isRewardReady(hunt)) throw new Refusal(Code.AlreadyClaimed);
+    const rewards = withChoices(player.record, layer.Reward, SelectItemIds);
+    hunt.RewardsRecords.add(layer.ID, 1);
+    return { Rewards: stacksImage(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+  },
+
+  GetTreasureHuntTotalRewards(player, { total, SelectItemIds }) {
+    const hunt = huntOf(player);
+    const chest = chests.find(({ Layer }) => Layer === whole(total));
+    if (!chest || chest.Layer > hunt.MaxLevel) throw new Refusal(Code.IllegalParameter);
+    if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new Refusal(Code.AlreadyClaimed);
+    const rewards = withChoices(player.record, chest.Reward, SelectItemIds);
+    hunt.TotalRewardsRecords.add(chest.Layer, 1);
+    return { Rewards: stacksImage(give(player.record, rewards)), ActInfo: imageOf(hunt) };
+  },
+};

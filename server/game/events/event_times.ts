@@ -1,0 +1,40 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import {
+  type ActTime,
+  type EventMoment,
+  editionOf,
+  isRunning,
+  momentOf,
+  type Schedule,
+  timesOf,
+} from "#scripts/game_data/rules/event_times";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { midnightBefore, seconds, timeOf } from "../days";
+import { tables } from "../tables";
+
+type Row = TableRow<"ActivityConfigData">;
+
+/** When an event runs for the player. */
+export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
+  const created = record.timeManger.CreateTime;
+  const calendar = {
+    created,
+    firstMidnight: midnightBefore(created),
+    serverId: record.ServerId,
+    openingDay: midnightBefore(record.UgcManager.serverOpenTime / 1000),
+    settings: tables.GlobalConfigData,
+    timeOf: (date: string) => timeOf(date) / 1000,
+  };
+  return timesOf(row, calendar) ?? {};
+}
+
+/** Where an event stands for the player. */
+export const eventMoment = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
+  momentOf(eventTimes(record, row), now);
+
+/** Whether an event is on for the player. */
+export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
+  row !== undefined && isRunning(eventMoment(record, row));
+
+/** Tells the runs of an event apart: in each of them the player begins anew. */
+export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventMoment(record, row));

@@ -1,0 +1,112 @@
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { LoginReward } from "#scripts/entity/task_records";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give, type Rewards } from "../bag";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal } from "../refusal";
+import { gloopBook, loaded, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { isRunningFor } from "./event_times";
+
+type Marks = GameObjectMap<LoginReward>;
+
+interface Prize {
+  rewardType: number;
+  itemID: number;
+  gloopID: number;
+  count: number;
+}
+
+const DAYS = 7;
+
+enum State {
+  Claimable = 1,
+  Claimed = 2,
+}
+
+/** The keys under which the calendars unlock; the second one is an event as well. */
+const [FIRST, SECOND] = ["SignIcon", "SevenDaysLogin"];
+
+const isFull = (marks: Marks) => marks.size >= DAYS;
+
+/** A day that the player misses is not lost: each one on which he comes opens the next present. */
+function openNextDay(marks: Marks) {
+  if (!isFull(marks)) mark(marks, marks.size + 1, State.Claimable);
+}
+
+/** A new mark each time: clients watch the marks, not what is in them. */
+function mark(marks: Marks, day: number, state: State) {
+  marks.add(day, Object.assign(new LoginReward(), { LoginDays: day, State: state }));
+}
+
+/** The second calendar begins on the day after the first one is full, so that one window a login is enough. */
+export function newDay({ record }: Player) {
+  const { LoginRewardRecord: first, LoginSignManager: second } = record;
+  if (!isFull(first.Record)) {
+    if (isUnlocked(record, FIRST)) openNextDay(first.Record);
+    return;
+  }
+  if (second.Record.size === 0) beginSecond(record);
+  else if (isFull(second.Record) && claimable(second.Record).length === 0) second.ActId = 0;
+  if (second.ActId) openNextDay(second.Record);
+}
+
+function beginSecond(record: GamePlayer) {
+  const editions = tables.ActivityConfigData.getCfgsByType(SECOND) ?? [];
+  const edition = editions.find((row) => isRunningFor(record, row));
+  if (!edition || !isUnlocked(record, SECOND)) return;
+  record.LoginSignManager.ActId = edition.ID;
+  record.LoginSignManager.Version = Number(edition.Version);
+}
+
+/** The first present comes as soon as a newcomer has found his way. */
+export function settle({ record }: Player) {
+  const { Record: marks } = record.LoginRewardRecord;
+  if (marks.size === 0 && isUnlocked(record, FIRST)) openNextDay(marks);
+}
+
+const claimable = (marks: Marks) => marks.values().filter((day) => day.State === State.Claimable);
+
+/** Hands over the presents of all days that wait. */
+function claim(record: GamePlayer, marks: Marks, prizeOf: (day: number) => Prize | undefined): Rewards {
+  const days = claimable(marks).map(({ LoginDays }) => LoginDays);
+  if (days.length === 0) throw new Refusal(Code.AlreadyClaimed);
+  for (const day of days) mark(marks, day, State.Claimed);
+  return give(
+    record,
+    days.flatMap((day) => itemOf(prizeOf(day)) ?? []),
+  );
+}
+
+function itemOf(prize: Prize | undefined): ItemCount | undefined {
+  if (!prize) return undefined;
+  const { rewardType, itemID, gloopID, count } = prize;
+  return { itemId: rewardType ? (gloopBook.getField(gloopID, "noumenonId") ?? 0) : itemID, count };
+}
+
+export const handlers: Handlers = {
+  LoginRewardRecordQuery({ record }) {
+    const days = record.LoginRewardRecord.Record.values();
+    return { Record: encodeImage(Object.fromEntries(days.map((day) => [day.LoginDays, day.MsgWriteAll()]))) };
+  },
+
+  LoginRewardGet({ record }) {
+    const calendar = record.LoginRewardRecord;
+    claim(record, calendar.Record, (day) => tables.SevenDaysSignInConfigData.getOne(day));
+    calendar.LastGetRewardTime = seconds();
+  },
+
+  LoginSignRewardGet({ record }) {
+    const calendar = record.LoginSignManager;
+    const prizes = loaded.SevenDaysLoginData?.filter(({ mark }) => mark === calendar.ActId);
+    const rewards = claim(record, calendar.Record, (day) =>
+      prizes?.find(({ unlockDay }) => unlockDay === day),
+    );
+    calendar.LastGetRewardTime = seconds();
+    return { Rewards: rewards };
+  },
+};

@@ -1,0 +1,112 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { SevenTaskManager } from "#scripts/entity/task_records";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import { midnightBefore, seconds } from "../days";
+import type { Handlers } from "../handler";
+import { sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { closePool, measureQuests, openPoolOfDay } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { questsByPool, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const DAYS = 7;
+const MOMENT = 10;
+/** Its kind in the table of events, the key under which it unlocks, and the kind of its quests' pools. */
+const [EVENT, LOCK, POOLS] = ["sevenregister", "SevenTask", "seven_task"];
+
+/** A week of quests each, one after the other. */
+const editions = (tables.ActivityConfigData.getCfgsByType(EVENT) ?? [])
+  .map(({ ID }) => ID)
+  .sort((a, b) => a - b);
+
+/** The pools of an edition's days. */
+const poolsOf = Object.fromEntries(
+  editions.map((edition) => [
+    edition,
+    Object.values(tables.TaskPoolConfigData.getAll())
+      .filter(({ typeId, argument_6 }) => typeId === POOLS && argument_6 === edition)
+      .sort((a, b) => a.ID - b.ID)
+      .map(({ ID }) => ID),
+  ]),
+);
+
+const questsOf = (edition: number) => poolsOf[edition].flatMap((pool) => questsByPool[pool] ?? []);
+
+/** The first edition has a place of its own in the record. */
+const weekOf = (record: GamePlayer, edition: number) =>
+  edition === editions[0] ? record.SevenTaskMgr : record.ActivityManager.SevenTaskMgrActs.get(edition);
+
+const hasBegun = (record: GamePlayer, edition: number) => Boolean(weekOf(record, edition)?.EndTime);
+
+/** Begins an edition when the one before is over, for those who were away on the day of their return. */
+export function settle(player: Player) {
+  const { record } = player;
+  const latest = editions.findLast((edition) => hasBegun(record, edition));
+  if (latest === undefined && !isUnlocked(record, LOCK)) return;
+  const isOn = latest !== undefined && (weekOf(record, latest)?.EndTime ?? 0) > seconds();
+  if (latest !== undefined && !isOn) sendLeftovers(player, close(record, latest));
+  const edition = isOn ? latest : editions[latest === undefined ? 0 : editions.indexOf(latest) + 1];
+  if (edition === undefined) return;
+  if (!isOn) begin(record, edition);
+  openDays(record, edition);
+  countPoints(record, edition);
+}
+
+function begin(record: GamePlayer, edition: number) {
+  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.add(edition, new SevenTaskManager());
+  const today = midnightBefore(seconds());
+  Object.assign(weekOf(record, edition) as SevenTaskManager, {
+    // A client whose clock is a little behind shall not find it closed.
+    SevenTaskUnLockTime: 1000 * Math.max(today, seconds() - MOMENT),
+    EndTime: today + DAYS * TIME_ONE_DAY_SEC,
+    Version: tables.ActivityConfigData.getField(edition, "Version"),
+  });
+}
+
+/** What was missed on one day can still be done on the others. */
+function openDays(record: GamePlayer, edition: number) {
+  const end = weekOf(record, edition)?.EndTime ?? 0;
+  const passed = DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
+  for (const pool of poolsOf[edition].slice(0, passed + 1)) {
+    const quests = questsByPool[pool] ?? [];
+    if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
+    openPoolOfDay(record, pool);
+  }
+}
+
+/** Each quest is a point as soon as it is done, claimed or not. */
+function countPoints(record: GamePlayer, edition: number) {
+  const week = weekOf(record, edition);
+  if (!week) return;
+  measureQuests(record);
+  const isDone = ({ ID, count }: { ID: number; count: number }) =>
+    (record.GameSimpleTaskManager.get(ID)?.count ?? 0) >= count;
+  week.Count = questsOf(edition).filter(isDone).length;
+}
+
+/** Ends an edition, and tells what the player had reached and not claimed. */
+function close(record: GamePlayer, edition: number): ItemCount[] {
+  const week = weekOf(record, edition) as SevenTaskManager;
+  const boxes = (tables.SevenTaskConfigData.getCfgsById(edition) ?? []).filter(
+    ({ ID, taskCount }) => taskCount <= week.Count && !week.Status.get(ID),
+  );
+  for (const { ID } of boxes) week.Status.add(ID, 1);
+  const rewards = poolsOf[edition].flatMap((pool) => closePool(record, pool));
+  return [...rewards, ...boxes.map(({ itemId, count }) => ({ itemId, count }))];
+}
+
+export const handlers: Handlers = {
+  Get_Seven_Task_Reward({ record }, { ID }) {
+    const box = tables.SevenTaskConfigData.getOne(whole(ID));
+    const week = box && weekOf(record, box.actId);
+    if (!box || !week) throw new Refusal(Code.IllegalParameter);
+    if (week.EndTime <= seconds()) throw new Refusal(Code.Locked);
+    if (week.Status.get(box.ID)) throw new Refusal(Code.AlreadyClaimed);
+    if (week.Count < box.taskCount) throw new Refusal(Code.BoxNotOpened);
+    week.Status.add(box.ID, 1);
+    return { Rewards: give(record, [{ itemId: box.itemId, count: box.count }]) };
+  },
+};

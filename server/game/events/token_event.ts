@@ -1,0 +1,62 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import type { Handlers } from "../handler";
+import { TOKEN_COIN } from "../items";
+import { followEvent } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import type { PurchaseEffect } from "../shop/purchase_effects";
+import { loaded, tables } from "../tables";
+import { isRunningFor } from "./event_times";
+
+const grades = new ConfigData(loaded.DBProcessConfigData);
+
+const event = () => tables.ActivityConfigData.getCfgsByType("DBProcess")?.[0];
+
+export function settle(player: Player) {
+  const progress = player.record.ActivityManager.GameTokenActMgr;
+  const row = event();
+  if (!row) return;
+  followEvent(player, row, {
+    edition: progress.Version,
+    collect: () => collect(player.record),
+    begin(edition) {
+      progress.Version = edition;
+      progress.GameTokenNum = 0;
+      progress.ProgressRewards.clear();
+    },
+  });
+}
+
+function collect({ ActivityManager }: GamePlayer) {
+  const { GameTokenNum, ProgressRewards } = ActivityManager.GameTokenActMgr;
+  return Object.values(grades.getAll()).flatMap(({ ID, count, reward }) => {
+    if (GameTokenNum < count || ProgressRewards.get(ID)) return [];
+    ProgressRewards.add(ID, 1);
+    return parseItems(reward);
+  });
+}
+
+/** Token coins come with purchases only, so this sees all of them. */
+export const countTokenCoins: PurchaseEffect = (player, { content }) => {
+  // The last run may be over since a moment ago.
+  settle(player);
+  const { record } = player;
+  if (!isRunningFor(record, event())) return;
+  const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
+  for (const { count } of coins) record.ActivityManager.GameTokenActMgr.GameTokenNum += count;
+};
+
+export const handlers: Handlers = {
+  GetGameTokenProcessReward({ record }, { RewardId }) {
+    const grade = grades.getOne(whole(RewardId));
+    const progress = record.ActivityManager.GameTokenActMgr;
+    if (!grade) throw new Refusal(Code.IllegalParameter);
+    if (!isRunningFor(record, event()) || progress.GameTokenNum < grade.count) throw new Refusal(Code.Locked);
+    if (progress.ProgressRewards.get(grade.ID)) throw new Refusal(Code.AlreadyClaimed);
+    progress.ProgressRewards.add(grade.ID, 1);
+    return { RewardId: grade.ID, Items: give(record, parseItems(grade.reward)) };
+  },
+};

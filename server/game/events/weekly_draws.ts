@@ -1,0 +1,61 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { seconds } from "../days";
+import { followEvent, sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { closePool, openPool } from "../quest_book";
+import { questsByPool, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const { ActivityConfigData } = tables;
+
+/** The newcomers' editions: line of the event table, pool of quests, and the record that tells their end. */
+const newcomers = [
+  { act: 17, pool: 74, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
+  { act: 18, pool: 78, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
+];
+
+/** The usual ones, with a pool of quests for each round. */
+const weeks = [
+  { act: 10, pools: [14], stateOf: (record: GamePlayer) => record.RoleDrawManager },
+  { act: 11, pools: [20, 21, 22, 23], stateOf: (record: GamePlayer) => record.SummonWeekManager },
+];
+
+export function settle(player: Player) {
+  for (const event of newcomers) greet(player, event);
+  for (const event of weeks) follow(player, event);
+}
+
+/** Everybody begins with a week of his own. */
+function greet(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
+  const { record } = player;
+  const state = stateOf(record);
+  if (state.EndTime) {
+    if (state.EndTime <= seconds()) sendLeftovers(player, closePool(record, pool));
+    return;
+  }
+  state.ActivityId = act;
+  state.EndTime = record.timeManger.CreateTime + 60 * (ActivityConfigData.getField(act, "RunTime") ?? 0);
+  if (state.EndTime > seconds()) openPool(record, pool);
+}
+
+/** Each run begins with its first round; the next one comes when all of a round has been claimed. */
+function follow(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
+  const { record } = player;
+  const row = ActivityConfigData.getOne(act);
+  if (!row || !isUnlocked(record, row.ActType)) return;
+  const state = stateOf(record);
+  followEvent(player, row, {
+    edition: state.Version,
+    collect: () => pools.flatMap((pool) => closePool(record, pool)),
+    begin(edition) {
+      state.Version = edition;
+      state.ShowCount = 0;
+      openPool(record, pools[0]);
+    },
+  });
+  const isClaimed = ({ ID }: { ID: number }) => record.GameSimpleTaskManager.get(ID)?.getReward;
+  if (state.ShowCount + 1 >= pools.length) return;
+  if (!(questsByPool[pools[state.ShowCount]] ?? []).every(isClaimed)) return;
+  state.ShowCount++;
+  openPool(record, pools[state.ShowCount]);
+}

@@ -1,0 +1,148 @@
+import { clock } from "#engine/clock";
+import { encodeImage } from "#scripts/entity/image_codec";
+import {
+  Care,
+  Errand,
+  FarmLog,
+  FarmSetting,
+  farmLevelAt,
+  helpObstacle,
+  PLOTS,
+  SeedType,
+  SPECIAL_LAND,
+} from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { countOf, give, pay } from "../bag";
+import type { Handlers } from "../handler";
+import { type Person, peopleOf } from "../inhabitants/people";
+import { checkUnlocked } from "../land/territory_homes";
+import { tell } from "../land/territory_news";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { type Crop, cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
+import { farmOf, keepFarm } from "./farm_land";
+import { beginCare } from "./farm_life";
+import { writeLog } from "./farm_logs";
+import { releaseThief, steal } from "./farm_thieves";
+import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits";
+
+const HARVEST_COIN = 11022037;
+/** Thieves leave at least two thirds. */
+const MOST_STOLEN = 1 / 3;
+
+/** Less for each care that the crop has missed and for each theft; one is always left. */
+function harvestOf({ CropId, CropEvents, BeStealCropInfo }: Crop): ItemCount[] {
+  const { rRewards = [], sRewards = [] } = cropRow(CropId) ?? {};
+  const missed = CropEvents.values().filter(({ State }) => State === Care.Wanted);
+  const lost = missed.reduce((sum, { EventId }) => sum + (eventRow(EventId)?.rRewardsDown ?? 0), 0) / 100;
+  const crops = parseItems(rRewards).map(({ itemId, count }) => {
+    const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MOST_STOLEN));
+    return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
+  });
+  return [...crops, ...parseItems(sRewards)];
+}
+
+function harvest(player: Player, { self, own, crop }: Visit) {
+  const ripe = foundCrop(crop, isRipe);
+  releaseThief(player.players, ripe, self, self);
+  own.Crops.remove(ripe.CropUid);
+  writeLog(own, { type: FarmLog.Harvested, at: clock.now(), crop: ripe, by: self, master: self });
+  keepFarm(player.players, own);
+  return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(ripe)) };
+}
+
+/** Whoever is here hears at once what ripens, and what others do. */
+export function settle({ players, id }: Player) {
+  if (players.shared.look("farms")?.[id]) farmOf(players, peopleOf(players).find(id) as Person);
+}
+
+export const handlers: Handlers = {
+  DomainFarmCropPlant(player, { CropSeedId, PlotId }) {
+    const { players, id, record } = player;
+    const plot = whole(PlotId);
+    const seed = tables.FarmSeedConfigData.getOne(whole(CropSeedId));
+    const isAnimal = plot === SPECIAL_LAND;
+    const isPlace = isAnimal || PLOTS.includes(plot);
+    if (!seed || !isPlace || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
+      throw new Refusal(Code.IllegalParameter);
+    checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
+    const experience = countOf(record, tables.GlobalConfigData.getInt(FarmSetting.Experience));
+    if (farmLevelAt(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
+      throw new Refusal(Code.Locked);
+    const self = peopleOf(players).find(id) as Person;
+    const farm = farmOf(players, self);
+    if (farm.Crops.values().some(({ PlotId }) => PlotId === plot)) throw new Refusal(Code.LandHasChanged);
+
+    pay(record, [{ itemId: seed.ID, count: 1 }]);
+    farm.CropUid++;
+    const crop = newCrop(seed, farm.CropUid, plot, clock.now());
+    farm.Crops.add(crop.CropUid, crop);
+    if (!isAnimal) writeLog(farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, by: self, master: self });
+    keepFarm(players, farm);
+    return { FarmData: imageOf(farm) };
+  },
+
+  /** Waters a crop or rids it of pests, whosever it is. */
+  DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
+    const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
+    const now = clock.now();
+    const event = crop && wantedCare(crop, now);
+    if (!event) throw new Refusal(Code.LandHasChanged);
+    if (helpObstacle(tables.GlobalConfigData, own.HelpCrop)) throw new Refusal(Code.Wait);
+    beginCare(event, self, now);
+    const errand = { HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
+    Object.assign(own.HelpCrop, errand, { HelpState: Errand.UnderWay });
+    for (const changed of new Set([farm, own])) keepFarm(player.players, changed);
+    if (owner.player && owner.id !== self.id) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
+    return { FarmData: imageOf(own), Crop: encodeImage(crop.MsgWriteAll()) };
+  },
+
+  DomainFarmCropHelpEventTake(player) {
+    const { players, id, record } = player;
+    const farm = farmOf(players, peopleOf(players).find(id) as Person);
+    if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.Wait);
+    const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
+    farm.HelpCrop.HelpState = Errand.None;
+    keepFarm(players, farm);
+    return { FarmData: imageOf(farm), Rewards: give(record, rewards) };
+  },
+
+  /** The player's own crop he harvests; from others he steals, which takes its time. */
+  DomainFarmCropTake(player, { CropUid, TarPlayerId }) {
+    const visit = visitCrop(player, TarPlayerId, CropUid);
+    return visit.own === visit.farm ? harvest(player, visit) : steal(player, visit);
+  },
+
+  DomainFarmCropThank({ players, id }, { LogId }) {
+    const farm = farmOf(players, peopleOf(players).find(id) as Person);
+    const meant = whole(LogId);
+    const thanked = farm.LogMgr.values().filter(
+      (log) =>
+        (!meant || log.LogId === meant) &&
+        !log.ThankState &&
+        (log.LogType === FarmLog.CaredByOther || log.LogType === FarmLog.ThiefDrivenByOther),
+    );
+    for (const log of thanked) log.ThankState = 1;
+    if (thanked.length > 0) keepFarm(players, farm);
+    return { CropLogs: encodeImage(Object.fromEntries(thanked.map((log, place) => [place + 1, log.LogId]))) };
+  },
+
+  /** A crop that is gone is left out. */
+  DomainFarmCropRecord(player, { CropUid, TarPlayerId }) {
+    const { farm, crop } = visitCrop(player, TarPlayerId, CropUid);
+    if (!crop) return {};
+    const logs = farm.LogMgr.values().filter((log) => log.CropUid === crop.CropUid);
+    const Logs = encodeImage(Object.fromEntries(logs.map((log) => [log.LogId, log.MsgWriteAll()])));
+    return { Logs, Crop: encodeImage(crop.MsgWriteAll()) };
+  },
+
+  DomainFarmCropExchange({ record }, { ItemId, ItemCount }) {
+    const [itemId, count] = [whole(ItemId), whole(ItemCount)];
+    const price = cropRow(itemId)?.price;
+    if (!price || !count) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId, count }]);
+    return { Rewards: give(record, [{ itemId: HARVEST_COIN, count: price * count }]) };
+  },
+};

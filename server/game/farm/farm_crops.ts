@@ -1,0 +1,103 @@
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { Care, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
+import { tables } from "../tables";
+
+export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
+export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
+
+const crops = Object.values(tables.FarmCropConfigData.getAll());
+const seeds = Object.values(tables.FarmSeedConfigData.getAll());
+const events = Object.values(tables.FarmCropEventConfigData.getAll());
+
+export const cropRow = (id: number) => tables.FarmCropConfigData.getOne(id);
+export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id);
+export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
+export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
+
+/** What a crop asks for at this moment. */
+export const wantedCare = ({ CropEvents }: Crop, now: number) =>
+  CropEvents.values().find(
+    ({ State, StartTime, EventId }) =>
+      State === Care.Wanted &&
+      StartTime <= now &&
+      now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
+  );
+
+/** What the special crop needs until it is grown. */
+export const fullExperience = (cropId: number) =>
+  tables.FarmGrowConfigData.getExperienceByFruitID(cropId) ?? Number.POSITIVE_INFINITY;
+
+/** On a plot, with all the care that it will want. */
+export function newCrop(
+  seed: TableRow<"FarmSeedConfigData">,
+  CropUid: number,
+  PlotId: number,
+  PlatTime: number,
+) {
+  const crop = new GameEntity.GameDomainCrop();
+  Object.assign(crop, { CropUid, PlotId, PlatTime, CropId: seed.fruitID, CropSeedId: seed.ID });
+  for (const { ID, startTime } of events.filter(({ cropID }) => cropID === seed.fruitID)) {
+    const event = { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime };
+    crop.CropEvents.add(ID, Object.assign(new GameEntity.CropEvent(), event));
+  }
+  return crop;
+}
+
+// What inhabitants grow. Each plot has a rhythm of its own: planted, grown, ripe for a while, and empty for a moment.
+
+const SHORTEST_RIPE = 20 * TIME_ONE_MIN_MSEC;
+const EMPTY = 10 * TIME_ONE_MIN_MSEC;
+const RAISED_IN = 4 * TIME_ONE_DAY_MSEC;
+/** One in so many ripe crops has a thief at work. */
+const WATCHED = 3;
+/** Whose steals take long enough to catch him: the eleventh one of his day. */
+const BUSY_THIEF = 10;
+
+/** When the round began that is under way, and its number. */
+function roundAt(now: number, length: number, dice: Dice) {
+  const shift = Math.floor(dice() * length);
+  const round = Math.floor((now - shift) / length);
+  return { round, begin: round * length + shift };
+}
+
+export function cropsOfInhabitant(id: number, now: number): Crop[] {
+  return [...PLOTS.flatMap((plot) => cropOnPlot(id, plot, now) ?? []), animalOf(id, now)];
+}
+
+function cropOnPlot(id: number, plot: number, now: number) {
+  const dice = diceOf("plot", id, plot);
+  const { ID, growTime } = pickWith(dice, crops);
+  const ripeFor = Math.max(SHORTEST_RIPE, (1000 * growTime) / 3);
+  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY, dice);
+  const gone = begin + 1000 * growTime + ripeFor;
+  const seed = seeds.find(({ fruitID }) => fruitID === ID);
+  return seed && now < gone ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
+}
+
+/** When one of the inhabitants comes to steal a ripe crop, and how often he has stolen before. Often nobody comes. */
+export function thiefOf(owner: number, crop: Crop) {
+  const dice = diceOf("thief", owner, crop.CropUid);
+  // Carrots are left to beginners.
+  const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
+  if (!isWorthIt || dice() * WATCHED > 1) return undefined;
+  return { at: ripeAt(crop) + Math.floor((dice() * SHORTEST_RIPE) / 2), stolen: BUSY_THIEF };
+}
+
+export const animalOfInhabitant = (id: number) =>
+  pickWith(
+    diceOf("animal", id),
+    seeds.filter(({ type }) => type === 2),
+  ).fruitID;
+
+function animalOf(id: number, now: number) {
+  const animal = animalOfInhabitant(id);
+  const { round, begin } = roundAt(now, RAISED_IN, diceOf("raised", id));
+  const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
+  const crop = newCrop(seed, 10 * round + PLOTS.length, SPECIAL_LAND, begin);
+  // By whole turns of the wheel.
+  crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / RAISED_IN / 1000);
+  return crop;
+}

@@ -1,0 +1,90 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { Errand } from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { nextDay } from "../days";
+import { type Person, peopleOf } from "../inhabitants/people";
+import { tell } from "../land/territory_news";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { animalOfInhabitant, cropsOfInhabitant, isSpecial, ripeAt, wantedCare } from "./farm_crops";
+import { passTime } from "./farm_life";
+
+export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
+
+declare module "../shared_book" {
+  interface SharedSlots {
+    /** Farms on which something was done, by their owner, as they were at a time in milliseconds. */
+    farms: Record<number, { image: Uint8Array; at: number }>;
+  }
+}
+
+/** Somebody's farm as it stands now. Whoever changes it keeps it. */
+export function farmOf(players: Players, owner: Person): Farm {
+  const stored = players.shared.look("farms")?.[owner.id];
+  const farm = new GameEntity.GameDomainFarm();
+  if (stored) farm.MsgReadFromBuffer(stored.image);
+  farm.PlayerId = owner.id;
+  const now = clock.now();
+  if (!owner.player) growNewCrops(farm, now);
+  // An inhabitant's crops have lived through their time, seen or not.
+  const from = stored?.at ?? (owner.player ? now : 0);
+  if (from < nextDay() - TIME_ONE_DAY_MSEC) beginDay(farm);
+  const news = passTime({ players, owner, farm }, from, now);
+  if (owner.player && news.length > 0) {
+    keepFarm(players, farm);
+    tell(owner.player, [...new Set(news)]);
+  }
+  return farm;
+}
+
+export function keepFarm(players: Players, farm: Farm) {
+  players.shared.open("farms", () => ({}))[farm.PlayerId] = {
+    image: encodeImage(farm.MsgWriteAll()),
+    at: clock.now(),
+  };
+}
+
+/** What others did to a crop that still grows there stays. */
+function growNewCrops(farm: Farm, now: number) {
+  const crops = cropsOfInhabitant(farm.PlayerId, now);
+  for (const uid of farm.Crops.keys())
+    if (!crops.some(({ CropUid }) => CropUid === Number(uid))) farm.Crops.remove(uid);
+  for (const crop of crops) {
+    const known = farm.Crops.get(crop.CropUid);
+    if (known) known.Exp = Math.max(known.Exp, crop.Exp);
+    else farm.Crops.add(crop.CropUid, crop);
+  }
+}
+
+/** Everybody may turn each wheel anew, help and steal. */
+function beginDay({ Crops, HelpCrop, StealCrop }: Farm) {
+  HelpCrop.HelpCount = 0;
+  StealCrop.StealCount = 0;
+  for (const { PlayerWateringRecords } of Crops.values()) PlayerWateringRecords.clear();
+}
+
+export const farmImage = (players: Players, owner: Person) =>
+  encodeImage(farmOf(players, owner).MsgWriteAll());
+
+/** The animal that lists of neighbours show, 0 for none. */
+export function specialCropOf(players: Players, owner: Person) {
+  if (!owner.player) return animalOfInhabitant(owner.id);
+  return farmOf(players, owner).Crops.values().find(isSpecial)?.CropId ?? 0;
+}
+
+/** What waits for the owner there. */
+export function farmNews({ players, id }: Player): DomainDataUpdateType {
+  const owner = peopleOf(players).find(id);
+  const { Crops, HelpCrop, StealCrop } = farmOf(players, owner as Person);
+  const onPlots = Crops.values().filter((crop) => !isSpecial(crop));
+  const now = clock.now();
+  if (HelpCrop.HelpState === Errand.Done) return DomainDataUpdateType.FarmEventTake;
+  if (StealCrop.StealState === Errand.Done) return DomainDataUpdateType.FarmSteal;
+  if (onPlots.some((crop) => ripeAt(crop) <= now)) return DomainDataUpdateType.FarmCropHarvest;
+  return onPlots.some((crop) => wantedCare(crop, now))
+    ? DomainDataUpdateType.FarmEventRefresh
+    : DomainDataUpdateType.None;
+}

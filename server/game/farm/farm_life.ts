@@ -1,0 +1,210 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { Care, Errand, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { diceOf, pickWith } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import {
+  type Crop,
+  type CropEvent,
+  eventRow,
+  fullExperience,
+  isSpecial,
+  ripeAt,
+  thiefOf,
+} from "./farm_crops";
+import type { Farm } from "./farm_land";
+import { writeLog } from "./farm_logs";
+import { spin } from "./farm_spins";
+
+/*
+ * What happens on a farm while nobody looks. Whoever opens it makes up for the time since it was last seen: each
+ * thing happens at its own moment, in order, and may lead to others.
+ */
+
+interface Happening {
+  /** Tells it from others. */
+  name: string;
+  at: number;
+  /** What the owner hears of it when he is here. */
+  news: DomainDataUpdateType;
+  happen(): void;
+}
+
+export interface Household {
+  players: Players;
+  owner: Person;
+  farm: Farm;
+}
+
+const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
+
+/** One in so many times a neighbour cares for a crop before its owner does. */
+const HELPFUL = 3;
+const FRIENDS = 12;
+
+/** Gives what the owner would want to know. */
+export function passTime(household: Household, from: number, now: number): DomainDataUpdateType[] {
+  const over = new Set<string>();
+  const news: DomainDataUpdateType[] = [];
+  for (;;) {
+    const due = happenings(household, now)
+      .filter(({ name, at }) => from < at && at <= now && !over.has(name))
+      .sort((a, b) => a.at - b.at);
+    const [next] = due;
+    if (!next) return news;
+    over.add(next.name);
+    next.happen();
+    news.push(next.news);
+  }
+}
+
+function happenings(household: Household, now: number): Happening[] {
+  const crops = household.farm.Crops.values();
+  const onPlots = crops.filter((crop) => !isSpecial(crop));
+  return [
+    ...onPlots.flatMap((crop) => [...growth(household, crop), ...theft(household, crop)]),
+    ...crops.filter(isSpecial).flatMap((crop) => visitToAnimal(household, crop, now)),
+    ...errands(household),
+  ];
+}
+
+/** One of the inhabitants about as strong as the owner. */
+const neighbourOf = ({ players, owner }: Household, ...words: (string | number)[]) =>
+  pickWith(diceOf(...words, owner.id), peopleOf(players).around(owner.power, FRIENDS, owner.id));
+
+function growth(household: Household, crop: Crop): Happening[] {
+  const { farm, owner } = household;
+  const log = (type: FarmLog, at: number, EventId = 0, by = owner) =>
+    writeLog(farm, { type, at, crop, by, master: owner, EventId });
+  const cares = crop.CropEvents.values().flatMap((event) => care(household, crop, event, log));
+  const ripe = ripeAt(crop);
+  if (!owner.player) return cares;
+  const ripens = { name: `ripe ${crop.CropUid}`, at: ripe, news: FarmCropHarvest };
+  return [...cares, { ...ripens, happen: () => log(FarmLog.Ripe, ripe) }];
+}
+
+type Log = (type: FarmLog, at: number, eventId: number, by?: Person) => void;
+
+function care(household: Household, crop: Crop, event: CropEvent, log: Log): Happening[] {
+  const { EventId, State, StartTime, OperateTime, OperatePlayerId } = event;
+  const { waitTime = 0, runTime = 0 } = eventRow(EventId) ?? {};
+  const name = `${crop.CropUid} ${EventId}`;
+  if (State === Care.UnderWay) {
+    const at = OperateTime + 1000 * runTime;
+    const helper = peopleOf(household.players).find(OperatePlayerId);
+    const finish = () => {
+      event.State = Care.Done;
+      if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
+    };
+    return [{ name: `done ${name}`, at, news: FarmCrop, happen: finish }];
+  }
+  if (State !== Care.Wanted || !household.owner.player) return [];
+  const end = StartTime + 1000 * waitTime;
+  const dice = diceOf("help", household.owner.id, crop.CropUid, EventId);
+  const comes = dice() * HELPFUL < 1;
+  const at = StartTime + Math.floor((0.4 + dice() / 2) * 1000 * waitTime);
+  const begins = { name: `begin ${name}`, at: StartTime, news: FarmEventRefresh };
+  const helps = () => beginCare(event, neighbourOf(household, "helper", name), at);
+  return [
+    { ...begins, happen: () => log(FarmLog.NeedsCare, StartTime, EventId) },
+    { name: `missed ${name}`, at: end, news: FarmCrop, happen: () => log(FarmLog.Neglected, end, EventId) },
+    ...(comes ? [{ name: `help ${name}`, at, news: FarmCrop, happen: helps }] : []),
+  ];
+}
+
+export function beginCare(event: CropEvent, by: Person, at: number) {
+  const { StringPropMgr, DecorateManager } = by.record;
+  Object.assign(event, {
+    State: Care.UnderWay,
+    OperatePlayerId: by.id,
+    OperatePlayerNick: by.name,
+    OperateTime: at,
+    ImageUrl: StringPropMgr.image_url,
+    GloopImage: StringPropMgr.gloop_image,
+    UsingAvatar: DecorateManager.UsingAvatar,
+  });
+}
+
+function theft(household: Household, crop: Crop): Happening[] {
+  const { players, owner, farm } = household;
+  const steal = crop.BeStealCropInfo;
+  if (steal.StealState) {
+    const at = steal.StealStartTime + stealTime(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
+    const thief = peopleOf(players).find(steal.StealPlayerId);
+    const finish = () => {
+      Object.assign(steal, { StealState: Errand.None, StealCount: steal.StealCount + 1 });
+      if (thief && owner.player)
+        writeLog(farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
+    };
+    return [{ name: `stolen ${crop.CropUid} ${steal.StealCount}`, at, news: FarmCrop, happen: finish }];
+  }
+  const comes = thiefOf(owner.id, crop);
+  if (!comes || steal.StealCount > 0) return [];
+  const { at, stolen } = comes;
+  const begin = () => beginTheft(crop, neighbourOf(household, "thief", crop.CropUid), stolen, at);
+  return [{ name: `thief ${crop.CropUid}`, at, news: FarmCrop, happen: begin }];
+}
+
+/** `stolen` is how often he has stolen today: with every time he becomes slower. */
+export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
+  const { StringPropMgr, DecorateManager } = by.record;
+  Object.assign(crop.BeStealCropInfo, {
+    StealState: Errand.UnderWay,
+    StealPlayerId: by.id,
+    StealPlayerName: by.name,
+    StealPlayerCount: stolen,
+    StealStartTime: at,
+    ImageUrl: StringPropMgr.image_url,
+    GloopImage: StringPropMgr.gloop_image,
+    UsingAvatar: DecorateManager.UsingAvatar,
+  });
+}
+
+/** Once a day somebody turns the wheel for a player's animal. */
+function visitToAnimal(household: Household, crop: Crop, now: number): Happening[] {
+  const day = Math.floor(now / TIME_ONE_DAY_MSEC);
+  const dice = diceOf("spin", household.owner.id, day);
+  const at = Math.floor((day + dice()) * TIME_ONE_DAY_MSEC);
+  if (!household.owner.player || crop.PlatTime > at || crop.Exp >= fullExperience(crop.CropId)) return [];
+  const turn = () => void spin(crop, neighbourOf(household, "spin", day), at);
+  return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];
+}
+
+/** What the owner does on other farms. */
+function errands({ players, owner, farm }: Household): Happening[] {
+  const { HelpCrop, StealCrop } = farm;
+  const people = peopleOf(players);
+  const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
+    const crop = { CropUid: 0, CropId: cropId };
+    const master = people.find(masterId) ?? owner;
+    // The diary names the farm on which he helped after whom it gives as the doer.
+    const by = type === FarmLog.CaredAbroad ? master : owner;
+    writeLog(farm, { type, at, crop, by, master, EventId });
+  };
+  const found: Happening[] = [];
+  if (HelpCrop.HelpState === Errand.UnderWay) {
+    const row = eventRow(HelpCrop.HelpEventId);
+    const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);
+    const finish = () => {
+      Object.assign(HelpCrop, { HelpState: Errand.Done, HelpCount: HelpCrop.HelpCount + 1, HelpTime: at });
+      if (HelpCrop.MasterId !== owner.id)
+        errand(FarmLog.CaredAbroad, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
+    };
+    found.push({ name: `helped ${at}`, at, news: FarmEventTake, happen: finish });
+  }
+  if (StealCrop.StealState === Errand.UnderWay) {
+    const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
+    const finish = () => {
+      Object.assign(StealCrop, {
+        StealState: Errand.Done,
+        StealCount: StealCrop.StealCount + 1,
+        StealTime: at,
+      });
+      errand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
+    };
+    found.push({ name: `stole ${at}`, at, news: FarmSteal, happen: finish });
+  }
+  return found;
+}

@@ -1,0 +1,30 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { pickByWeight } from "../chance";
+import type { Person } from "../inhabitants/people";
+import { tables } from "../tables";
+import type { Crop } from "./farm_crops";
+
+/** What somebody has won at the wheel of an animal today. */
+export function spinsOf(crop: Crop, playerId: number) {
+  const spins = new GameEntity.PlayerWateringRecord();
+  spins.MsgReadFromBuffer(crop.PlayerWateringRecords.get(playerId) ?? {});
+  return spins;
+}
+
+/** Turns the wheel: the animal grows, and whoever turned it wins something. Gives the record's number and the sector. */
+export function spin(crop: Crop, by: Person, at: number) {
+  const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
+  const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);
+  const sector = sectors[pickByWeight(sectors.map(({ weight }) => weight))];
+  const spins = spinsOf(crop, by.id);
+  const RecordId = 1 + Number(spins.Details.keys().at(-1) ?? 0);
+  const record = Object.assign(new GameEntity.CropWateringRecord(), {
+    ...{ RecordId, CropUid: crop.CropUid, CropId: crop.CropId, RewardId: sector.ID },
+    ...{ PlayerUid: by.id, PlayerName: by.name, WateringTime: at },
+  });
+  spins.Details.add(RecordId, encodeImage(record.MsgWriteAll()));
+  crop.PlayerWateringRecords.add(by.id, encodeImage(spins.MsgWriteAll()));
+  crop.Exp += sector.score;
+  return { RecordId, sector };
+}

@@ -1,0 +1,30 @@
+import { clock } from "#engine/clock";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { type Crop, isSpecial, ripeAt } from "./farm_crops";
+import { type Farm, farmOf } from "./farm_land";
+
+export const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
+
+/** The crop that a message means, with all who have to do with it. On the player's own farm both farms are one. */
+export function visitCrop({ players, id }: Player, ownerId: unknown, cropUid: unknown) {
+  const people = peopleOf(players);
+  const self = people.find(id) as Person;
+  const owner = people.find(whole(ownerId));
+  if (!owner) throw new Refusal(Code.InvalidPlayer);
+  const farm = farmOf(players, owner);
+  const own = owner.id === id ? farm : farmOf(players, self);
+  return { self, owner, farm, own, crop: farm.Crops.get(whole(cropUid)) };
+}
+
+export type Visit = ReturnType<typeof visitCrop>;
+
+/** It may have been harvested since the player saw it. */
+export function foundCrop(crop: Crop | undefined, isMeant: (crop: Crop) => boolean): Crop {
+  if (!crop || !isMeant(crop)) throw new Refusal(Code.LandHasChanged);
+  return crop;
+}
+
+export const isRipe = (crop: Crop) => !isSpecial(crop) && ripeAt(crop) <= clock.now();

@@ -1,0 +1,96 @@
+import { clock } from "#engine/clock";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
+import { FARMTYPE, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give, pay } from "../bag";
+import { seconds, timeOf } from "../days";
+import { eventMoment, isRunningFor } from "../events/event_times";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { type Crop, fullExperience, isSpecial } from "./farm_crops";
+import { keepFarm } from "./farm_land";
+import { spin, spinsOf } from "./farm_spins";
+import { foundCrop, imageOf, visitCrop } from "./farm_visits";
+
+/** The placement that the farm is shared through, and the part of the celebration that pays for animals, too. */
+export const FARM_SHARE = 177;
+const PARTY = 11;
+
+function isPartyOn(record: GamePlayer) {
+  const whole = tables.ActivityConfigData.getOne(CELEBRATION);
+  const part = tables.ActivitySubConfigData.getOne(PARTY);
+  if (!whole || !part || !isRunningFor(record, whole)) return false;
+  const now = seconds();
+  const { start, end } = runOfPart(
+    eventMoment(record, whole),
+    timeOf(part.BeginTime) / 1000,
+    part.RunTime,
+    now,
+  );
+  return start <= now && now < end;
+}
+
+const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
+
+function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
+  return parseItems(isPartyOn(record) ? rewards : noActRewards);
+}
+
+/** Whether he may turn the wheel once more today. Friends may do so more often, and whoever has shared his farm. */
+function maySpin({ record, id }: Player, crop: Crop, relation: FARMTYPE) {
+  const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE)?.DayTimes ?? 0) > 0;
+  const most = tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relation, hasShared) ?? 0;
+  return spinsOf(crop, id).Details.size < most && crop.Exp < fullExperience(crop.CropId);
+}
+
+export function newDay({ record }: Player) {
+  record.DomainMgr.DayCropWateringCount = 0;
+}
+
+export const handlers: Handlers = {
+  DomainFarmCropWatering(player, { TargetUid, TargetCropUid, RelationShipType }) {
+    const { record, players } = player;
+    const { self, owner, farm, crop } = visitCrop(player, TargetUid, TargetCropUid);
+    const animal = foundCrop(crop, isSpecial);
+    const isFriend = whole(RelationShipType) === FARMTYPE.Friends;
+    const others = isFriend ? FARMTYPE.Friends : FARMTYPE.Other;
+    if (!maySpin(player, animal, owner.id === self.id ? FARMTYPE.Self : others))
+      throw new Refusal(Code.LandHasChanged);
+    const { DomainMgr } = record;
+    if (DomainMgr.DayCropWateringCount >= tables.GlobalConfigData.getInt(FarmSetting.SpinsADay))
+      throw new Refusal(Code.SpunEnough);
+
+    pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));
+    DomainMgr.DayCropWateringCount++;
+    const { RecordId, sector } = spin(animal, self, clock.now());
+    keepFarm(players, farm);
+    const Rewards = give(record, parseItems(sector.rewards));
+    return { FarmData: imageOf(farm), RecordId, RewardId: sector.ID, Rewards };
+  },
+
+  DomainFarmCropGetStageReward(player, { CropUid, Stage }) {
+    const { own, crop } = visitCrop(player, player.id, CropUid);
+    const animal = foundCrop(crop, isSpecial);
+    const stage = stagesOf(animal).find(({ level, ripe }) => level === whole(Stage) && !ripe);
+    if (!stage || stage.level < 2 || stage.experience > animal.Exp) throw new Refusal(Code.IllegalParameter);
+    if (animal.StageRewardRecords.get(stage.level)) throw new Refusal(Code.AlreadyClaimed);
+    animal.StageRewardRecords.add(stage.level, 1);
+    keepFarm(player.players, own);
+    return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
+  },
+
+  /** What the player has not claimed on the way comes with the last reward. */
+  DomainFarmCropHarvest(player, { CropUid }) {
+    const { own, crop } = visitCrop(player, player.id, CropUid);
+    const animal = foundCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
+    const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
+    own.Crops.remove(animal.CropUid);
+    keepFarm(player.players, own);
+    const items = due.flatMap((stage) => stageRewards(player.record, stage));
+    return { FarmData: imageOf(own), Rewards: give(player.record, items) };
+  },
+};

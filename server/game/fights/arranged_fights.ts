@@ -1,0 +1,288 @@
+import type { FightingPlayer } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type { FieldLineupInfo, FightInfo } from "#scripts/battle/facts/fight_info";
+import {
+  ArrangedFightField,
+  FIRST_SIDE,
+  type FightingSide,
+  SECOND_SIDE,
+} from "#scripts/battle/field/arranged_fight_field";
+import type { GloopDeeds } from "#scripts/battle/field/damage_list";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { between } from "../chance";
+import { tables } from "../tables";
+import { lineupOf } from "./lineups";
+
+/*
+ * Fights that the services decide. Each runs at once from its seed to its end, by the client's own fight code, and
+ * leaves nothing behind: neither in the records of those who fight nor for the next fight.
+ *
+ *   const fight = fightDuel(AppConst.ArenaPVPType, attacker.record, defender.record);
+ *   return { FightResult: fight.FightResult, FightInfo: fight.FightInfo, ... };
+ *
+ * The fields with capital letters are those of the answers, ready to be sent.
+ */
+
+/** One line of the list of who did how much: 1 stands for a helper. */
+type StatisticsLine = [gloopId: number, isHelper: number, dealt: number, taken: number, healed: number];
+
+export interface ArrangedFight {
+  isWon: boolean;
+  /** 1 when the first side has won, otherwise 2. */
+  FightResult: number;
+  /** What the client replays. */
+  FightInfo: FightInfo[];
+  /** By side, 1 and 2. */
+  Statistisc: Record<number, StatisticsLine[]>;
+  /** What the boss has taken, pets included. */
+  FightDamage: number;
+  /** How many bars the lamp's boss has lost. */
+  FightLevel: number;
+  /** Milliseconds. */
+  duration: number;
+  /** By side: gloops with what is left of their health, in percent. */
+  left: ArrangedFightField["_substitute_unit_hp_map"];
+}
+
+export interface Duel extends ArrangedFight {
+  PlayerInfo: FieldLineupInfo;
+  TargetInfo: FieldLineupInfo;
+}
+
+interface Options {
+  /** The same seed and the same records give the same fight. */
+  seed?: number;
+  /** Of a dungeon, a journey or a boss. */
+  level?: number;
+  /** The kind of fight whose line-ups meet, where it is another one than the stage's. */
+  lineups?: number;
+}
+
+/**
+ * A duel is tried again with more health, or less, until it can be watched: how fast gloops beat each other hangs on
+ * their skills, pets and helpers, which no formula foresees. Milliseconds.
+ */
+const [SHORTEST_DUEL, BEST_DUEL, LONGEST_DUEL] = [12_000, 22_000, 40_000];
+const MOST_TRIES = 5;
+/** What the health of gloops is multiplied by at first. */
+const FIRST_TRY = 100;
+/** What the ratio of both powers is raised to, before it is shared out as harder and softer blows. */
+const POWER_COUNTS = 0.5;
+const TICK = 100;
+/** The fight clock must not stand at 0, which means "not yet". */
+const START = 1000;
+/** No fight is without an end, but a table may lack its limit. */
+const LONGEST = 180_000;
+
+/** Positions of a line-up that fight; those on the other ones help. */
+const FIGHTING = [0, 1, 2];
+const FIGHTING_IN_JOURNEY = [0, 3, 5];
+
+/** Between players. The stage is found by the kind of fight, and so are the line-ups. */
+export function fightDuel(
+  kind: number,
+  own: GamePlayer,
+  other: GamePlayer,
+  { seed = anySeed(), lineups = kind }: Options = {},
+): Duel {
+  const sides = [sideOf(own, lineups), sideOf(other, lineups)] as const;
+  const rates = ratesFor(fightingPower(own), fightingPower(other));
+  const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
+  let health = FIRST_TRY;
+  for (let tries = 1; ; tries++) {
+    const fight = tryDuel(kind, sides, { seed, health, rates });
+    const isWatchable = fight.duration >= SHORTEST_DUEL && fight.duration <= LONGEST_DUEL;
+    if (isWatchable || tries === MOST_TRIES) return { ...fight, PlayerInfo, TargetInfo };
+    health *= BEST_DUEL / fight.duration;
+  }
+}
+
+interface Balance {
+  seed: number;
+  health: number;
+  rates: readonly [own: number, other: number];
+}
+
+function tryDuel(
+  kind: number,
+  [own, other]: readonly [FightingSide, FightingSide],
+  { seed, health, rates }: Balance,
+) {
+  const [stage] = tables.FieldStateData.findConfigsByType(kind);
+  const field = newField(kind, seed);
+  field._prop_coefficients = { HpProp: health };
+  field._fightRates = rates;
+  return runQuietly(field, () => {
+    const lead = field.enterSide(FIRST_SIDE, own, stage.BornPos);
+    if (!lead) throw new Error("Nobody fights.");
+    field.createFieldController().initFieldController(stage.ID, lead);
+    field.enterSide(SECOND_SIDE, other, stage._unit_poses[0]);
+  });
+}
+
+/** The numbers of players are pressed together for a duel: without this, power would hardly count in the end. */
+function ratesFor(own: number, other: number) {
+  const advantage = (Math.max(1, own) / Math.max(1, other)) ** (POWER_COUNTS / 2);
+  return [advantage, 1 / advantage] as const;
+}
+
+/** Against the monsters of a stage: `fightId` is the dungeon's id where there is one, otherwise the kind of fight. */
+export function fightStage(
+  fightId: number,
+  stageId: number,
+  player: GamePlayer,
+  { seed, level = 1 }: Options = {},
+): ArrangedFight {
+  const stage = tables.FieldStateData.getDataById(stageId);
+  if (!stage) throw new Error(`There is no stage ${stageId}.`);
+  const side = sideOf(player, stage.Type, level);
+  const field = newField(fightId, seed);
+  field._fight_level = level;
+  return runQuietly(field, () => {
+    const lead = field.enterSide(FIRST_SIDE, side, stage.BornPos);
+    if (!lead) throw new Error("Nobody fights.");
+    field.createFieldController().initFieldController(stageId, lead);
+  });
+}
+
+/** One stage after the other, each with fresh gloops, until one is lost. */
+export function fightRounds(
+  fightId: number,
+  [first, last]: readonly [first: number, last: number],
+  player: GamePlayer,
+  options: Options = {},
+) {
+  const rounds: ArrangedFight[] = [];
+  for (let stageId = first; stageId <= last; stageId++) {
+    rounds.push(fightStage(fightId, stageId, player, options));
+    if (!rounds.at(-1)?.isWon) break;
+  }
+  const isWon = rounds.every((round) => round.isWon);
+  // The client looks for a round's report in the third place.
+  const FightInfo = rounds.map((round, index) => [index + 1, round.FightResult, round.FightInfo] as const);
+  return { isWon, FightResult: isWon ? 1 : 2, FightInfo, rounds };
+}
+
+/** The heaven-palace journey. */
+export function fightJourney(player: GamePlayer, level: number, seed?: number) {
+  const row = tables.WestJourneyRewardsConfigData.getOne(level);
+  if (!row) throw new Error(`The journey has no level ${level}.`);
+  const stageIds = [row.DNTGStartID, row.DNTGEndID] as const;
+  return fightRounds(AppConst.WestJourneyId, stageIds, player, { level, seed });
+}
+
+export function fightMountTrial(player: GamePlayer, level: number, seed?: number) {
+  const row = tables.DungeonMountConfigData.getOne(level);
+  if (!row) throw new Error(`The mount trial has no level ${level}.`);
+  const stageIds = [row.MountStartID, row.MountEndID] as const;
+  return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
+}
+
+const anySeed = () => between(1, 0xffff_ffff);
+
+function newField(fightId: number, seed = anySeed()) {
+  const clock = new GameEventManager();
+  clock._time_now = START;
+  const field = new ArrangedFightField(seed, clock);
+  field._fight_id = fightId;
+  return field;
+}
+
+/** Client and services may share a process, as in tests: whoever shows a fight there must hear nothing of this one. */
+function runQuietly(field: ArrangedFightField, prepare: () => void): ArrangedFight {
+  const before = ClientCallBack.client_recall;
+  ClientCallBack.client_recall = (name) => name === "CheckMd5";
+  try {
+    prepare();
+    const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
+    const duration = run(field);
+    const isWon = field.reportedResult === FIRST_SIDE;
+    return {
+      isWon,
+      FightResult: isWon ? 1 : 2,
+      FightInfo: field.report,
+      Statistisc: { 1: statisticsOf(field, FIRST_SIDE), 2: statisticsOf(field, SECOND_SIDE) },
+      FightDamage: boss?.getDamagedHp() ?? 0,
+      FightLevel: field._fight_level,
+      duration,
+      left: field._substitute_unit_hp_map,
+    };
+  } finally {
+    field.destroy();
+    ClientCallBack.client_recall = before;
+  }
+}
+
+function run(field: ArrangedFightField) {
+  const clock = field._global_event_manager;
+  field.nextFight();
+  const begin = clock._time_now;
+  while (field._fight_result < 0) {
+    if (clock._time_now - begin > LONGEST) throw new Error(`Fight ${field._fight_id} has no end.`);
+    clock._time_now += TICK;
+    clock.raiseExpireEvent(clock._time_now);
+    clock.handleEvents();
+  }
+  return clock._time_now - begin;
+}
+
+/** Who goes into the fight, with a copy of the record: a fight writes into those that it works with. */
+function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
+  const player: FightingPlayer = new GameEntity.GamePlayer();
+  player.MsgReadFromBuffer(record.MsgWriteAll(), true);
+  player._auto_skill = true;
+  if (kind === AppConst.WestJourney) equipForJourney(player, level);
+  const fallen = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
+  const front = kind === AppConst.WestJourney ? FIGHTING_IN_JOURNEY : FIGHTING;
+  const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
+  const fighters = gloops.filter((id, place) => id && front.includes(place));
+  const helpers = gloops.filter((id, place) => id && !front.includes(place));
+  // Somebody has to stand in front.
+  return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
+}
+
+const fallenInWar = ({ GVGMgr }: GamePlayer) =>
+  GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
+
+/** The journey lends everybody one gloop, which grows with its levels, and rewards full line-ups. */
+function equipForJourney(player: GamePlayer, level: number) {
+  const { GloopManager, AttackProp, HpProp } = player;
+  const row = tables.WestJourneyRewardsConfigData.getOne(level);
+  const ID = AppConst.SpecialAssistanceGloopId;
+  const own = GloopManager.get(ID) ?? Object.assign(new GameEntity.GameGloop(), { ID });
+  own.Level = Math.max(own.Level, row?.MonkeyKingLevel ?? 1);
+  own.Star = Math.max(own.Star, row?.MonkeyKingRating ?? 0);
+  GloopManager.add(ID, own);
+  if (!row || journeyBuffs(row, lineupOf(player, AppConst.WestJourney)).length === 0) return;
+  AttackProp.BaseVal *= 1 + row.DNTGATKBuffPower;
+  HpProp.BaseVal *= 1 + row.DNTGHPBuffPower;
+}
+
+const statisticsOf = ({ damageList }: ArrangedFightField, side: number) => damageList.of(side).map(lineOf);
+
+function lineOf({ gloopId, role, dealt, taken, healed }: GloopDeeds): StatisticsLine {
+  return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, dealt, taken, healed];
+}
+
+function lineupInfo({ player, fighters, helpers }: FightingSide, index: number): FieldLineupInfo {
+  const { nick, gloop_image, image_url } = player.StringPropMgr;
+  const LineupGloopIds = [...fighters, ...helpers];
+  return {
+    Crop: index + 1,
+    PlayerId: player.PlayerUid,
+    // Guests have no name of their own yet: a text stands in for it.
+    NickName: nick || "i18n_728",
+    ImgUrl: gloop_image || image_url,
+    LineupGloopIds,
+    GloopInfos: LineupGloopIds.map((id) => {
+      const gloop = player.GloopManager.get(id);
+      return [id, gloop?.Level ?? 1, gloop?.Star ?? 0];
+    }),
+  };
+}

@@ -1,0 +1,197 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, give, pay, type Rewards } from "../bag";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { propValue } from "../properties";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { adsLeft, countAd } from "../shop/ads";
+import { dungeons, loaded, stages, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { fightStage } from "./arranged_fights";
+import type { FightCheck } from "./fight_checks";
+
+/** What the client is told of a stage that is over. */
+enum End {
+  Continue,
+  Fail,
+  Over,
+}
+
+/** One way through a dungeon. */
+interface Run {
+  id: number;
+  level: number;
+  /** The stage that comes next. */
+  stage: number;
+  end: End;
+  damage: number;
+  /** Tickets still to be paid. */
+  due: number;
+}
+
+declare module "../player" {
+  interface Notes {
+    dungeonRun?: Run;
+  }
+}
+
+const { DungeonTypeLampId: LAMP, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
+const FOUGHT_BY_CLIENTS = Object.keys(ZonesRewardMap).map(Number);
+const SWEPT = [...FOUGHT_BY_CLIENTS, DungeonMountId];
+/** Row of `GlobalConfigData`: whether cleared levels can be swept. */
+const SWEEPS = 11206;
+
+export function settle({ record }: Player) {
+  const { Records } = record.DungeonMgr;
+  for (const id of SWEPT) if (!Records.get(id)) Records.add(id, 1);
+}
+
+// Fights
+
+/** Leads the client from stage to stage. */
+export function creditDungeon(player: Player, check: FightCheck) {
+  const id = FOUGHT_BY_CLIENTS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
+  checkRun(player, id, check);
+  const { NextID } = check.stage;
+  const onwards = NextID ? End.Continue : End.Over;
+  player.notes.dungeonRun = {
+    id,
+    level: id === LAMP ? lampBars(check) : check.level,
+    stage: NextID,
+    end: check.won ? onwards : End.Fail,
+    damage: check.damage,
+    due: 1,
+  };
+  repeatDungeonCheck(player);
+}
+
+/** Tells the client again where its fight leads: the last time it may not have heard. */
+export function repeatDungeonCheck(player: Player) {
+  const run = player.notes.dungeonRun;
+  if (run)
+    player.push("DungeonCheck", { End: run.end, CurrProcess: run.end === End.Continue ? run.stage : 0 });
+}
+
+/** Refuses what cannot have been fought. */
+function checkRun({ record, notes }: Player, id: number, { stage, level }: FightCheck) {
+  if (!stage.ParentID) {
+    checkEntry(record, id);
+    if (level < 1 || level > (record.DungeonMgr.Records.get(id) ?? 0))
+      throw new Refusal(Code.IllegalParameter);
+    return;
+  }
+  const run = notes.dungeonRun;
+  const goesOn = run?.end === End.Continue && run.id === id && run.level === level && run.stage === stage.ID;
+  if (!goesOn) throw new Refusal(Code.IllegalParameter);
+}
+
+export const ticketOf = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
+
+export function checkEntry(record: GamePlayer, id: number) {
+  if (!isUnlocked(record, dungeonLocks[id] ?? "")) throw new Refusal(Code.Locked);
+  if (countOf(record, ticketOf(id)) < 1) throw new Refusal(Code.TooFewItems);
+}
+
+/** How many bars of the lamp's boss somebody beats with so much damage. */
+function lampBars({ stage, damage }: Pick<FightCheck, "stage" | "damage">) {
+  const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
+  const bar = (boss?.Hp ?? 0) * stage.HPPower;
+  let [left, level] = [damage, 0];
+  for (const { LampHPPower } of Object.values(tables.ZonesAttPowerConfigData.getAll())) {
+    left -= bar * LampHPPower;
+    if (left < 0) break;
+    level++;
+  }
+  return level;
+}
+
+// Rewards
+
+function rewardOf(id: number, level: number) {
+  if (id === LAMP) {
+    const [scrolls, crystals] = tables.ZonesAttPowerConfigData.getField(1, "LampReward") as number[];
+    return [
+      { itemId: scrolls, count: 20 + level },
+      { itemId: crystals, count: 5 + Math.floor(level / 4) },
+    ];
+  }
+  if (id === DungeonMountId)
+    return parseItems(tables.DungeonMountConfigData.getField(level, "MountPassReward") ?? "");
+  const row = tables.ZonesAttPowerConfigData.getOne(level) as Record<string, unknown> | undefined;
+  const [itemId, count] = (row?.[ZonesRewardMap[id] ?? ""] ?? []) as number[];
+  return itemId ? [{ itemId, count }] : [];
+}
+
+function win(record: GamePlayer, id: number, level: number, times = 1): Rewards {
+  happened(record, "challenge_copy_chapter_count", times, id);
+  return give(
+    record,
+    rewardOf(id, level).map(({ itemId, count }) => ({ itemId, count: count * times })),
+  );
+}
+
+function remember({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
+  const { Records, MaxRecords } = DungeonMgr;
+  const reached = Records.get(id) ?? 1;
+  if (level > (MaxRecords.get(id) ?? 0)) MaxRecords.add(id, level);
+  if (id === LAMP) {
+    DungeonMgr.DmgRecord = Math.max(DungeonMgr.DmgRecord ?? 0, damage);
+    if (level > reached) Records.add(id, level);
+  } else if (level === reached && level < (dungeons.getField(id, "MaxLevel") ?? 0))
+    Records.add(id, level + 1);
+}
+
+export const handlers: Handlers = {
+  /** Only asks; the fight itself tells when it is over. */
+  DungeonEnter({ record }, { Id }) {
+    checkEntry(record, whole(Id));
+  },
+
+  DungeonFinish({ record, notes }, { Id, Level }) {
+    const run = notes.dungeonRun;
+    const isMeant = run?.end === End.Over && run.id === whole(Id) && run.level === whole(Level);
+    if (!run || !isMeant) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
+    notes.dungeonRun = undefined;
+    remember(record, run);
+    return { Update: win(record, run.id, run.level) };
+  },
+
+  /** Tickets first, then the ads that are left. */
+  DungeonSweep({ record }, { Id, Level, SweepCount }) {
+    const [id, level, count] = [Id, Level, SweepCount].map(whole);
+    const isOpen = tables.GlobalConfigData.getInt(SWEEPS) && propValue(record, "CopyQuickPassProp");
+    if (!isOpen) throw new Refusal(Code.Locked);
+    const isCleared = level >= 1 && level <= (record.DungeonMgr.MaxRecords.get(id) ?? 0);
+    if (!isCleared || count < 1 || !SWEPT.includes(id)) throw new Refusal(Code.IllegalParameter);
+    const placement = dungeons.getField(id, "ADSId") ?? 0;
+    const tickets = Math.min(count, countOf(record, ticketOf(id)));
+    if (count - tickets > adsLeft(record, placement)) throw new Refusal(Code.TooFewItems);
+    pay(record, [{ itemId: ticketOf(id), count: tickets }]);
+    for (let ads = tickets; ads < count; ads++) countAd(record, placement);
+    return { Update: win(record, id, level, count) };
+  },
+
+  /** Paid at once: nobody is to fight until he likes the outcome. */
+  LampFightResult(player) {
+    const { record } = player;
+    checkEntry(record, LAMP);
+    const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
+    const { FightResult, FightInfo, FightDamage, FightLevel } = fightStage(LAMP, stage?.ID ?? 0, record);
+    pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
+    player.notes.dungeonRun = {
+      id: LAMP,
+      level: FightLevel,
+      stage: 0,
+      end: End.Over,
+      damage: FightDamage,
+      due: 0,
+    };
+    repeatDungeonCheck(player);
+    return { FightResult, FightInfo, FightDamage, FightLevel };
+  },
+};

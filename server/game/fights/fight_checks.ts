@@ -1,0 +1,102 @@
+import { createHash } from "node:crypto";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
+import { unpack } from "#scripts/protocol/message_pack";
+import { allowance } from "../allowance";
+import { creditGuildBoss, repeatBossNotice } from "../guild/guild_boss";
+import type { Handlers } from "../handler";
+import { type Player, resend } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { stages } from "../tables";
+import { creditDungeon, repeatDungeonCheck } from "./dungeons";
+import { creditMainLine } from "./main_line";
+
+declare module "../player" {
+  interface Notes {
+    /** Marks of the fights credited last, the newest first. */
+    creditedFights?: string[];
+  }
+}
+
+/** A fight that the client ran, as it tells of it. */
+export interface FightCheck {
+  stage: TableRow<"FieldStateConfigData">;
+  won: boolean;
+  kills: number;
+  coins: number;
+  damage: number;
+  /** Of the dungeon. */
+  level: number;
+}
+
+/** By kind of fight. */
+const credits: Record<number, (player: Player, check: FightCheck) => void> = {
+  [AppConst.MainFieldType]: creditMainLine,
+  [AppConst.DungeonTypeBossRush]: creditDungeon,
+  [AppConst.DungeonTypeCoin]: creditDungeon,
+  [AppConst.DungeonTypeRemains]: creditDungeon,
+  [AppConst.DungeonTypeLamp]: creditDungeon,
+  [AppConst.GuildBossType]: creditGuildBoss,
+};
+
+/** Who tells the client again what came of a fight: it may not have heard. The main line needs nobody. */
+const repeats: Record<number, ((player: Player) => void) | undefined> = {
+  [AppConst.MainFieldType]: () => {},
+  [AppConst.GuildBossType]: repeatBossNotice,
+};
+
+/** As many as a client holds back for a connection that it has lost. */
+const REMEMBERED = 20;
+
+/** Below this nobody can win, in milliseconds: the strongest player still has to walk up to his enemies. */
+const SHORTEST_FIGHT = 500;
+
+export const handlers: Handlers = {
+  /** Comes again after a lost connection, since nothing tells the client for sure that it has arrived. */
+  FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
+    const stage = stages.getOne(whole(stageId));
+    const credit = stage && credits[stage.Type];
+    if (!credit) throw new Refusal(Code.IllegalParameter);
+    const begin = readBegin(report);
+    if (!begin) throw new Refusal(Code.IllegalParameter);
+    const mark = createHash("sha1").update(begin).digest("base64");
+    const known = player.notes.creditedFights ?? [];
+    // The client waits for this field in any case.
+    resend(player.record, "CurProgress");
+    if (known.includes(mark)) {
+      (repeats[stage.Type] ?? repeatDungeonCheck)(player);
+      return;
+    }
+    const time = allowance(player, "fights", REMEMBERED * SHORTEST_FIGHT);
+    if (time.left < SHORTEST_FIGHT) throw new Refusal(Code.Wait);
+    time.use(SHORTEST_FIGHT);
+    player.notes.creditedFights = [mark, ...known].slice(0, REMEMBERED);
+    const won = whole(result) === AppConst.EndReason.Win;
+    credit(player, {
+      stage,
+      won,
+      kills: whole(kills),
+      coins: whole(coins),
+      damage: Number(damage) || 0,
+      level: levelOf(begin),
+    });
+  },
+};
+
+/** No two fights begin alike: the same seed at the same moment is the same fight. */
+function readBegin(report: unknown) {
+  if (!(report instanceof Uint8Array)) return undefined;
+  try {
+    const begin = (unpack(report) as Record<string, unknown>)[0];
+    return begin instanceof Uint8Array ? begin : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function levelOf(begin: Uint8Array) {
+  const info = new GameEntity.FieldBeginInfo();
+  info.MsgReadFromBuffer(begin);
+  return whole(info.FightLevel);
+}

@@ -1,0 +1,77 @@
+import { clock } from "#engine/clock";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { give } from "../bag";
+import { type Bonus, parseBonuses } from "../bonus";
+import { pickByWeight } from "../chance";
+import { seconds } from "../days";
+import { COIN, GEM } from "../items";
+import type { Player } from "../player";
+import { propValue } from "../properties";
+import { Code, Refusal } from "../refusal";
+import { stages, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+declare module "../player" {
+  interface Notes {
+    /** When the next chest flies by, in seconds. */
+    nextFlyBox?: number;
+  }
+}
+
+export const FLY_BOX_ADS = [161, 162, 163];
+const [COINS, DIAMONDS] = FLY_BOX_ADS;
+
+/** Seconds from one chest to the next, and for which it stays. */
+const PAUSE = 480;
+const STAY = 90;
+/** The client watches its ad first, and that may take until after the chest has gone. */
+const GRACE = 120;
+
+const boxes = Object.values(tables.FlyBoxConfigData.getAll());
+
+/** Sends each player a chest now and then, as long as he has ads left for today. */
+export function settle({ record, notes }: Player) {
+  if (!isUnlocked(record, "FlyingBox")) return;
+  const { FlyBoxMgr } = record;
+  if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE * 1000) clear(record);
+  notes.nextFlyBox ??= seconds() + PAUSE;
+  if (FlyBoxMgr.ID || seconds() < notes.nextFlyBox) return;
+  notes.nextFlyBox = seconds() + PAUSE;
+  const left = boxes.filter(({ typeId }) => isLeft(record, typeId));
+  if (left.length === 0) return;
+  FlyBoxMgr.ID = left[pickByWeight(left.map(({ weight }) => weight))].ID;
+  FlyBoxMgr.BoxExpireTime = clock.now() + STAY * 1000;
+}
+
+function isLeft({ ADSManager }: GamePlayer, placement: number) {
+  const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
+  return !times || (ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0) < times;
+}
+
+function clear({ FlyBoxMgr }: GamePlayer) {
+  FlyBoxMgr.ID = 0;
+  FlyBoxMgr.BoxExpireTime = 0;
+}
+
+/** What an ad brings down. */
+export function openFlyBox(record: GamePlayer, _argument: number, placement: number) {
+  const { FlyBoxMgr } = record;
+  const box = tables.FlyBoxConfigData.getOne(FlyBoxMgr.ID);
+  if (box?.typeId !== placement) throw new Refusal(Code.IllegalParameter);
+  clear(record);
+  if (placement === COINS) {
+    const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
+    const count = Math.floor(box.Count * income * (1 + propValue(record, "CoinAdditionProp")));
+    return give(record, [{ itemId: COIN, count }]);
+  }
+  if (placement === DIAMONDS) return give(record, [{ itemId: GEM, count: box.Count }]);
+  FlyBoxMgr.ExpireTime = seconds() + box.Count * 60;
+  return {};
+}
+
+/** The only chest with a blessing inside. */
+const blessing = boxes.find(({ typeId }) => typeId !== COINS && typeId !== DIAMONDS)?.Attribute ?? "";
+
+export function bonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
+  return FlyBoxMgr.ExpireTime > seconds() ? parseBonuses(blessing) : [];
+}

@@ -1,0 +1,72 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give, type Rewards, stacksImage } from "../bag";
+import { idleCookies } from "../celebration/cookie_factory";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { COIN } from "../items";
+import { propValue } from "../properties";
+import { happened } from "../quest_book";
+import { stages, tables } from "../tables";
+import { coinsPerMinute } from "./income";
+
+/** Where the record keeps the clock of the chests, which is not that of the coins. */
+const CHESTS = 1;
+
+/** What one ad is worth, in minutes. */
+const EXTRA_MINUTES = 120;
+
+/** The longest time that counts; privilege cards make it longer. */
+const longestWait = (record: GamePlayer) =>
+  60 * tables.GlobalConfigData.getInt(105) * (1 + propValue(record, "HangUpTimeProp"));
+
+export const handlers: Handlers = {
+  Get_Hook_Reward({ record }) {
+    const { HookRewardManger } = record;
+    const now = seconds();
+    const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
+    const perMinute = coinsPerMinute(record);
+    const Count = Math.floor(perMinute);
+    if (passed < 60) return { Rewards: stacksImage({}), Count };
+    const items = [
+      { itemId: COIN, count: Math.floor((perMinute * passed) / 60) },
+      ...collectChests(record),
+      idleCookies(record, passed),
+    ];
+    HookRewardManger.GoldGetRewardTime = now;
+    happened(record, "earn_placement_rewards");
+    return { Rewards: stacksImage(give(record, items)), Count };
+  },
+
+  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: stacksImage(countsOf(extraReward(record))) }),
+};
+
+/** A chest that is half full when the coins are collected goes on filling. */
+function collectChests(record: GamePlayer): ItemCount[] {
+  const { HookItems } = record.HookRewardManger;
+  const stage = stages.getOne(record.MaxProgress);
+  if (!stage) return [];
+  const filling = HookItems.open(CHESTS);
+  const now = seconds();
+  const longest = longestWait(record);
+  const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - longest);
+  const count = Math.floor((now - since) / (60 * stage.Minute));
+  filling.GetRewardTime = since + count * 60 * stage.Minute;
+  return [{ itemId: stage.DropId, count }];
+}
+
+export function payExtraReward(record: GamePlayer): [itemId: number, count: number][] {
+  const rewards = give(record, extraReward(record));
+  return Object.entries(rewards).map(([id, count]) => [Number(id), count]);
+}
+
+function extraReward(record: GamePlayer): ItemCount[] {
+  const stage = stages.getOne(record.MaxProgress);
+  const coins = { itemId: COIN, count: Math.floor(EXTRA_MINUTES * coinsPerMinute(record)) };
+  if (!stage) return [coins];
+  return [coins, { itemId: stage.DropId, count: Math.floor(EXTRA_MINUTES / stage.Minute) }];
+}
+
+function countsOf(items: ItemCount[]): Rewards {
+  return Object.fromEntries(items.map(({ itemId, count }) => [itemId, count]));
+}

@@ -1,0 +1,46 @@
+import { parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
+import { give } from "../bag";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { fightJourney } from "./arranged_fights";
+import { enterRounds, roundsAnswer } from "./round_fights";
+
+const JOURNEY = AppConst.WestJourneyId;
+const { WestJourneyRewardsConfigData: levels } = tables;
+
+/** As an event, and among the things that unlock. */
+const NAME = "DaNaoTianGong";
+const [event] = tables.ActivityConfigData.getCfgsByType(NAME) ?? [];
+/** Seconds from one start to the next. */
+const PERIOD = 60 * (event.RunTime + event.RestTime);
+
+/** The journey begins for each player when he has come far enough, and again when its time is over. He keeps his level. */
+export function settle({ record }: Player) {
+  if (!isUnlocked(record, NAME)) return;
+  const { timeManger, DungeonMgr } = record;
+  if (seconds() >= timeManger.westJourneyTime + PERIOD) timeManger.westJourneyTime = seconds();
+  if (!DungeonMgr.Records.get(JOURNEY)) DungeonMgr.Records.add(JOURNEY, 1);
+}
+
+export const handlers: Handlers = {
+  WestJourneyFightResult({ record }) {
+    const { Records } = record.DungeonMgr;
+    const level = Records.get(JOURNEY) ?? 1;
+    const row = levels.getOne(level);
+    if (!row) throw new Refusal(Code.HighestLevel);
+    enterRounds(record, JOURNEY);
+    const fight = fightJourney(record, level);
+    if (fight.isWon) {
+      Records.add(JOURNEY, level + 1);
+      give(record, parseItems(row.DNTGReward));
+      happened(record, "challenge_copy_chapter_count", 1, JOURNEY);
+    }
+    return roundsAnswer(fight);
+  },
+};

@@ -1,0 +1,23 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+
+/** Claims stand among the player's lasting notes from here on. */
+const FIRST_CLAIM = 100;
+
+export const handlers: Handlers = {
+  /** For the first time that a player owns the whole of a recommended team. */
+  LineUpRecommendGetReward({ record }, { LineUpId }) {
+    const row = tables.RecommendLineupConfigData.getOne(whole(LineUpId));
+    if (!row) throw new Refusal(Code.IllegalParameter);
+    const { PersistDataManager, GloopManager } = record;
+    if (row.GloopId.split(",").some((id) => !GloopManager.get(id))) throw new Refusal(Code.Locked);
+    const key = FIRST_CLAIM + row.ID;
+    if (PersistDataManager.get(key)?.CurrValue) throw new Refusal(Code.AlreadyClaimed);
+    PersistDataManager.add(key, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
+    return { Rewards: give(record, parseItems(row.Reward)) };
+  },
+};

@@ -1,0 +1,57 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { Handlers } from "../handler";
+import { Code, idList, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isMet } from "../unlocks";
+
+const { MainFieldType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
+
+/** Three that fight and three that support. */
+const MOST_GLOOPS = 6;
+
+export function setLineup(record: GamePlayer, type: number, gloopIds: readonly number[]) {
+  const lineup = new GameEntity.LineupManager();
+  gloopIds.forEach((id, position) => {
+    lineup.GloopIds.add(position, id);
+  });
+  record.LineupMgr.add(type, lineup);
+}
+
+/** The gloops by position; without a line-up for this kind of fight, those of the main line. */
+export function lineupOf({ LineupMgr }: GamePlayer, type: number): number[] {
+  return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];
+}
+
+/** The main line opens one place after the other. */
+function placesIn(record: GamePlayer, type: number) {
+  if (type !== MainFieldType) return MOST_GLOOPS;
+  const rows = tables.LineupConfigData.getArray();
+  const locked = rows.findIndex((row) => !isMet(record, row.UnlockCondition));
+  return 1 + (locked < 0 ? rows.length : locked);
+}
+
+/** Mirrored for whoever looks at a gloop alone. */
+export function settle({ record }: { record: GamePlayer }) {
+  const [leader] = lineupOf(record, MainFieldType);
+  for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);
+}
+
+export const handlers: Handlers = {
+  SetBattleLineup({ record }, { Type, BlopIds }) {
+    const type = whole(Type);
+    const ids = idList(BlopIds);
+    const gloops = ids.filter(Boolean);
+    // The last kind of fight that there is.
+    if (type > FarmStealType) throw new Refusal(Code.IllegalParameter);
+    const isHere = (id: number) =>
+      record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);
+    if (gloops.length === 0 || new Set(gloops).size < gloops.length) throw new Refusal(Code.IllegalParameter);
+    if (!gloops.every(isHere)) throw new Refusal(Code.GloopNotOwned);
+    if (ids.length > placesIn(record, type)) throw new Refusal(Code.Locked);
+    // The main line would stand still without somebody in front.
+    if (type === MainFieldType && !ids[0]) throw new Refusal(Code.IllegalParameter);
+    setLineup(record, type, ids);
+  },
+};

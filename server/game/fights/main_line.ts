@@ -1,0 +1,46 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { between } from "../chance";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { stages } from "../tables";
+import type { FightCheck } from "./fight_checks";
+import { takeLoot } from "./loot";
+
+type Stage = TableRow<"FieldStateConfigData">;
+
+const isBoss = (stage: Stage) => stage.BossFieldID === -1;
+
+export function creditMainLine(player: Player, { stage, won, kills, coins }: FightCheck) {
+  const { record } = player;
+  // Nobody fights ahead of his own progress.
+  if (stage.ID > record.MaxProgress) return;
+  takeLoot(player, coins);
+  happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));
+  if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
+  if (stage.ID === record.CurProgress) moveOn(record, stage, won);
+  record.RandomSeed = between(1, 0xffff_ffff);
+}
+
+/** Up to the boss and past it; after a defeat round and round in front of it, until the player calls it. */
+function moveOn(record: GamePlayer, stage: Stage, won: boolean) {
+  if (!won) record.CurProgressLoop = 1;
+  else if (isBoss(stage)) record.CurProgressLoop = 0;
+  const onwards = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
+  goTo(record, won ? onwards : stage.ParentID);
+}
+
+function goTo(record: GamePlayer, stageId: number) {
+  record.CurProgress = stageId;
+  record.MaxProgress = Math.max(record.MaxProgress, stageId);
+}
+
+export const handlers: Handlers = {
+  FightEnterBossFight({ record }) {
+    const boss = stages.getField(record.CurProgress, "BossFieldID") ?? -1;
+    if (!record.CurProgressLoop || boss < 0) return;
+    record.CurProgressLoop = 0;
+    goTo(record, boss);
+  },
+};

@@ -1,0 +1,200 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameGloop } from "#scripts/entity/roster_records";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { type Bonus, parseBonuses } from "../bonus";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** What worn artifacts add to the properties multiplies all else. */
+const BONUS_AREA = 7;
+
+const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
+
+const wearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
+  GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === awakened);
+
+/** Every worn artifact helps all gloops, and its wearer once more in the fight. */
+export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
+  const worn = GloopManager.values().filter(({ ArtifactId }) => ArtifactId > 0);
+  const texts = worn.flatMap((gloop) =>
+    isAwakened(gloop)
+      ? (tables.ArtifactAwakeConfigData.getField(gloop.AwakenArtifact, "TakeAttributes") ?? [])
+      : (tables.ArtifactConfigData.getField(gloop.ArtifactId, "TakeAttributes") ?? []),
+  );
+  return texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area: BONUS_AREA }));
+}
+
+// Plain artifacts, of which the player has copies
+
+const countOf = ({ ArtifactManager }: GamePlayer, id: number) =>
+  ArtifactManager.Artifacts.get(id)?.Count ?? 0;
+
+/** The copies that no gloop wears. */
+const spare = (record: GamePlayer, id: number) => countOf(record, id) - wearers(record, id).length;
+
+function take(record: GamePlayer, id: number, count: number) {
+  const goods = record.ArtifactManager.Artifacts.get(id);
+  if (goods) goods.Count -= count;
+}
+
+/** One copy out of several: that of the gloop, or with gloop 0 one that nobody wears. */
+function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
+  const row = tables.ArtifactConfigData.getOne(whole(item));
+  const gloopId = whole(wearer);
+  const gloop = row && wearers(record, row.ID).find(({ ID }) => ID === gloopId);
+  const isThere = row && (gloopId ? gloop !== undefined : spare(record, row.ID) > 0);
+  if (!isThere) throw new Refusal(Code.IllegalParameter);
+  const free = (id: number) => spare(record, id) - Number(!gloop && id === row.ID);
+  return { row, gloop, free };
+}
+
+/** The copy becomes another artifact, which its gloop goes on wearing. */
+function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof copyNamed>, next: ItemCount) {
+  take(record, row.ID, 1);
+  give(record, [next]);
+  if (gloop) gloop.ArtifactId = next.itemId;
+}
+
+const oneStarOf = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
+
+// Awakened artifacts, each of which there is once
+
+function instanceNamed({ ArtifactManager }: GamePlayer, claim: unknown) {
+  const key = whole(claim);
+  const instance = ArtifactManager.AwakenArtifacts.get(key);
+  const row = instance && tables.ArtifactAwakeConfigData.getOne(instance.ArtifactID);
+  if (!row) throw new Refusal(Code.IllegalParameter);
+  return { key, instance, row };
+}
+
+/** `awakened` is the table row of an awakened artifact; its `id` then is the key of the one that is meant. */
+function putOn(gloop: GameGloop, id: number, awakened: number) {
+  gloop.ArtifactId = id;
+  gloop.AwakenArtifact = awakened;
+}
+
+function gloopNamed({ GloopManager }: GamePlayer, claim: unknown) {
+  const gloop = GloopManager.get(whole(claim));
+  if (!gloop) throw new Refusal(Code.GloopNotOwned);
+  return gloop;
+}
+
+/** The gloop, if it wears just this artifact. */
+function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
+  const gloop = gloopNamed(record, gloopId);
+  const key = whole(awakened);
+  const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || whole(item));
+  if (!isWorn || isAwakened(gloop) !== key > 0) throw new Refusal(Code.IllegalParameter);
+  return gloop;
+}
+
+/** Experience out of artifacts that are melted down: one id for each copy. */
+function materialsNamed(claim: unknown, free: (id: number) => number) {
+  if (!Array.isArray(claim) || claim.length === 0) throw new Refusal(Code.IllegalParameter);
+  const counts = new Map<number, number>();
+  for (const id of claim.map(whole)) counts.set(id, (counts.get(id) ?? 0) + 1);
+  let experience = 0;
+  for (const [id, count] of counts) {
+    if (free(id) < count) throw new Refusal(Code.TooFewItems);
+    experience += count * (tables.ArtifactConfigData.getField(id, "ExpGain") ?? 0);
+  }
+  return { counts, experience };
+}
+
+const isArtifact = ({ itemId }: ItemCount) => tables.ItemConfigData.getItemType(itemId) === ItemType.Artifact;
+
+export const handlers: Handlers = {
+  ArtifactWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
+    if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
+    const gloop = gloopNamed(record, GloopId);
+    if (whole(AwakenArtifactId)) {
+      const { key, row } = instanceNamed(record, AwakenArtifactId);
+      if (wearers(record, key, true).length > 0) throw new Refusal(Code.IllegalParameter);
+      putOn(gloop, key, row.ID);
+      return;
+    }
+    const id = whole(ItemId);
+    if (spare(record, id) < 1) throw new Refusal(Code.TooFewItems);
+    putOn(gloop, id, 0);
+  },
+
+  ArtifactUnWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
+    putOn(wearerNamed(record, GloopId, ItemId, AwakenArtifactId), 0, 0);
+  },
+
+  /** Moves an artifact from one gloop to another. */
+  ArtifactReplace({ record }, { ItemId, GloopId, FromGloopId, AwakenArtifactId }) {
+    const gloop = gloopNamed(record, GloopId);
+    const giver = wearerNamed(record, FromGloopId, ItemId, AwakenArtifactId);
+    if (giver === gloop) return;
+    putOn(gloop, giver.ArtifactId, giver.AwakenArtifact);
+    putOn(giver, 0, 0);
+  },
+
+  /** Copies with one star make one of their kind better. */
+  ArtifactUpgrade({ record }, { ItemId, GloopId }) {
+    const copy = copyNamed(record, ItemId, GloopId);
+    const { NextId, CostCount } = copy.row;
+    if (!NextId) throw new Refusal(Code.HighestLevel);
+    const oneStar = oneStarOf(copy.row);
+    if (copy.free(oneStar) < CostCount) throw new Refusal(Code.TooFewItems);
+    take(record, oneStar, CostCount);
+    exchange(record, copy, { itemId: NextId, count: 1 });
+  },
+
+  /** Back to one star, with all copies that the others have cost. */
+  ArtifactReset({ record }, { ItemId, GloopId }) {
+    const copy = copyNamed(record, ItemId, GloopId);
+    if (copy.row.StarLevel <= 1) throw new Refusal(Code.IllegalParameter);
+    exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
+  },
+
+  /** The first experience turns a copy with five stars into an artifact of its own. */
+  ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
+    const { ArtifactManager } = record;
+    if (whole(AwakenArtifactId)) {
+      const { instance, row } = instanceNamed(record, AwakenArtifactId);
+      if (instance.Exps >= row.ExpCount) throw new Refusal(Code.HighestLevel);
+      const { counts, experience } = materialsNamed(Materials, (id) => spare(record, id));
+      for (const [id, count] of counts) take(record, id, count);
+      instance.Exps += experience;
+      return;
+    }
+    const { row, gloop, free } = copyNamed(record, ItemId, GloopId);
+    const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
+    const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
+    if (!first) throw new Refusal(Code.IllegalParameter);
+    const { counts, experience } = materialsNamed(Materials, free);
+    for (const [id, count] of counts) take(record, id, count);
+    take(record, row.ID, 1);
+    const key = ++ArtifactManager.Counter;
+    const fields = { ArtifactID: first.ID, Exps: experience };
+    ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
+    if (gloop) putOn(gloop, key, first.ID);
+    return { AwakenArtifactId: key };
+  },
+
+  /** Experience beyond what the level needs stays for the next one. */
+  ArtifactAwaken({ record }, { AwakenArtifactId }) {
+    const { key, instance, row } = instanceNamed(record, AwakenArtifactId);
+    if (!row.NextId) throw new Refusal(Code.HighestLevel);
+    if (instance.Exps < row.ExpCount) throw new Refusal(Code.IllegalParameter);
+    const price = parseItems(row.CostCount);
+    const artifacts = price.filter(isArtifact);
+    if (artifacts.some(({ itemId, count }) => spare(record, itemId) < count))
+      throw new Refusal(Code.TooFewItems);
+    pay(
+      record,
+      price.filter((item) => !isArtifact(item)),
+    );
+    for (const { itemId, count } of artifacts) take(record, itemId, count);
+    instance.Exps -= row.ExpCount;
+    instance.ArtifactID = row.NextId;
+    for (const gloop of wearers(record, key, true)) putOn(gloop, key, row.NextId);
+  },
+};

@@ -1,0 +1,95 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { type Bonus, parseBonuses } from "../bonus";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+type Unit = TableRow<"CollectionConfigData">;
+type Bond = TableRow<"FettersConfigData">;
+
+/** Where the items of each kind lie, and what has been collected of it. */
+const shelves = {
+  equip: (record: GamePlayer) => [record.EquipManager.Equips, record.CollectionMgr.EquipUnits] as const,
+  skill: (record: GamePlayer) => [record.SkillManager.Skills, record.CollectionMgr.SkillUnits] as const,
+  partner: (record: GamePlayer) =>
+    [record.PartnerManager.Partners, record.CollectionMgr.PartnerUnits] as const,
+  wing: (record: GamePlayer) => [record.WingsManager.Wings, record.CollectionMgr.WingUnits] as const,
+};
+
+const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
+
+/** What the player has collected follows from what he owns; only the levels that he took are kept. */
+export function settle({ record }: Player) {
+  for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
+  for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
+}
+
+function countUnit(record: GamePlayer, row: Unit) {
+  const { ID, unitItems, maxLevel, levelStep } = row;
+  const [owned, units] = shelfOf(record, row);
+  const levels = unitItems.map((id) => owned.get(id)?.Level ?? 0);
+  if (!levels.some(Boolean)) return;
+  const unit = units.open(ID, { UnitID: ID });
+  unit.UnitLevelUp = Math.min(maxLevel, Math.floor(Math.min(...levels) / levelStep));
+  unit.UnitState = levels.every(Boolean) ? 1 : 0;
+  for (const [place, id] of unitItems.entries()) {
+    const item = unit.UnitItems.open(id, { ID: id });
+    item.Level = levels[place];
+    item.LevelNeed = Math.min(maxLevel, unit.UnitLevel + 1) * levelStep;
+  }
+}
+
+function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, MaxLevel, LevelNeed }: Bond) {
+  const gloops = GloopIds.flatMap((id) => GloopManager.get(id) ?? []);
+  if (gloops.length === 0) return;
+  const bond = CollectionMgr.GloopUnits.open(ID, { UnitID: ID, CurLevel: 0 });
+  bond.GloopCount = gloops.length;
+  bond.TotalLevel = gloops.reduce((sum, { Level }) => sum + Level, 0);
+  const reached = LevelNeed.filter((needed) => bond.TotalLevel >= needed).length;
+  bond.CanToLevel = gloops.length < GloopIds.length ? 0 : Math.min(MaxLevel, reached);
+}
+
+/** Each level adds the same. */
+const bonusesOf = (text: string, level: number) =>
+  parseBonuses(text).map((bonus) => ({ ...bonus, value: bonus.value * level }));
+
+export function bonuses({ CollectionMgr }: GamePlayer): Bonus[] {
+  const { EquipUnits, SkillUnits, PartnerUnits, WingUnits, GloopUnits } = CollectionMgr;
+  const units = [EquipUnits, SkillUnits, PartnerUnits, WingUnits].flatMap((map) => map.values());
+  return [
+    ...units.flatMap(({ UnitID, UnitLevel }) =>
+      bonusesOf(tables.CollectionConfigData.getField(UnitID, "attribute") ?? "", UnitLevel),
+    ),
+    ...GloopUnits.values().flatMap(({ UnitID, CurLevel }) =>
+      bonusesOf(tables.FettersConfigData.getField(UnitID, "Attribute") ?? "", CurLevel),
+    ),
+  ];
+}
+
+function checkOpen(record: GamePlayer, keys: string[]) {
+  if (!keys.every((key) => !key || isUnlocked(record, key))) throw new Refusal(Code.Locked);
+}
+
+export const handlers: Handlers = {
+  /** Takes all levels that the items are good for. */
+  CollectionEnhance({ record }, { UnitID }) {
+    const row = tables.CollectionConfigData.getOne(whole(UnitID));
+    if (!row) throw new Refusal(Code.IllegalParameter);
+    checkOpen(record, ["Guidebook", row.Unlock]);
+    const unit = shelfOf(record, row)[1].get(row.ID);
+    if (!unit || unit.UnitLevelUp <= unit.UnitLevel) throw new Refusal(Code.TooFewItems);
+    unit.UnitLevel = unit.UnitLevelUp;
+  },
+
+  GloopCollectionEnhance({ record }, { UnitID }) {
+    const row = tables.FettersConfigData.getOne(whole(UnitID));
+    if (!row) throw new Refusal(Code.IllegalParameter);
+    checkOpen(record, ["Fetters", row.Unlock]);
+    const bond = record.CollectionMgr.GloopUnits.get(row.ID);
+    if (!bond || bond.CanToLevel <= bond.CurLevel) throw new Refusal(Code.TooFewItems);
+    bond.CurLevel = bond.CanToLevel;
+  },
+};

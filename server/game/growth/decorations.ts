@@ -1,0 +1,62 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { countOf } from "../bag";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+
+/** What each type is worn as. */
+const places = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
+
+const rows = () => Object.values(tables.DecorationConfigData.getAll());
+
+/** Decorations are won like items, and leave the bag at once. Another copy of one makes it last longer. */
+export function settle({ record }: Player) {
+  for (const { ID, time } of rows()) {
+    const count = countOf(record, ID);
+    if (count <= 0) continue;
+    record.BagManager.remove(ID);
+    const { Stats } = record.DecorateManager;
+    const owned = Stats.get(ID) ?? Object.assign(new GameEntity.DecorateRecord(), { ID });
+    owned.IsNew = 1;
+    owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
+    Stats.add(ID, owned);
+  }
+}
+
+/** What is over is taken off. */
+export function newDay({ record }: Player) {
+  const { DecorateManager } = record;
+  for (const { ID, type, isDefault } of rows()) {
+    const place = places[type as keyof typeof places];
+    if (DecorateManager[place] === ID && !isDefault && !isOwned(record, ID)) DecorateManager[place] = 0;
+  }
+}
+
+function isOwned({ DecorateManager }: GamePlayer, id: number) {
+  const owned = DecorateManager.Stats.get(id);
+  return owned !== undefined && (owned.ExpireAt <= 0 || owned.ExpireAt > clock.now());
+}
+
+export const handlers: Handlers = {
+  UseDecorate({ record }, { Id }) {
+    const row = tables.DecorationConfigData.getOne(whole(Id));
+    if (!row || !(row.isDefault || isOwned(record, row.ID))) throw new Refusal(Code.IllegalParameter);
+    record.DecorateManager[places[row.type as keyof typeof places]] = row.ID;
+  },
+
+  ClickDecorate({ record }, { Id }) {
+    const owned = record.DecorateManager.Stats.get(whole(Id));
+    if (!owned) throw new Refusal(Code.IllegalParameter);
+    owned.IsNew = 0;
+  },
+
+  UseGloopAvatar({ record }, { GloopId }) {
+    const id = whole(GloopId);
+    if (!record.GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
+    record.StringPropMgr.gloop_image = String(id);
+  },
+};

@@ -1,0 +1,93 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { EquipType } from "#scripts/game_data/tables/item_config_data";
+import { type Bonus, parseBonuses } from "../bonus";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { raiseLevels } from "./gear_levels";
+import { type Wardrobe, wear, wearAll } from "./gear_slots";
+
+/** Every piece helps that the player owns, and the worn weapon and armour help once more. */
+export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
+  const { Equips, WeaponPos, ArmorPos } = EquipManager;
+  const worn = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
+  return [
+    ...Equips.values().flatMap((piece) =>
+      parseBonuses(tables.EquipmentConfigData.getField(piece.ID, "OwnAttribute") ?? "", piece.Level),
+    ),
+    ...worn.flatMap((piece) =>
+      parseBonuses(tables.EquipmentConfigData.getField(piece.ID, "TakeAttribute") ?? "", piece.Level),
+    ),
+    ...SkillManager.Skills.values().flatMap((book) =>
+      parseBonuses(tables.SkillConfigData.getField(book.ID, "OwnAttribute") ?? "", book.Level),
+    ),
+    ...PartnerManager.Partners.values().flatMap((pet) =>
+      parseBonuses(tables.PartnerData.getField(pet.ID, "OwnAttribute") ?? "", pet.Level),
+    ),
+  ];
+}
+
+const books = (record: GamePlayer): Wardrobe => {
+  const { Skills, WearSkillRecord } = record.SkillManager;
+  return { record, owned: Skills, worn: WearSkillRecord, lock: "SkillPos:" };
+};
+
+const pets = (record: GamePlayer): Wardrobe => {
+  const { Partners, BattleRecord } = record.PartnerManager;
+  return { record, owned: Partners, worn: BattleRecord, lock: "PartnerPos:" };
+};
+
+/** What a weapon and a piece of armour are asked by. */
+const places = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
+
+function piecesOf(sort: number) {
+  const { ItemConfigData } = tables;
+  if (sort === EquipType.weapon) return ItemConfigData.getAllWeapon();
+  if (sort === EquipType.armor) return ItemConfigData.getAllArmor();
+  throw new Refusal(Code.IllegalParameter);
+}
+
+export const handlers: Handlers = {
+  EquipWear({ record }, { ItemId, Position }) {
+    const id = whole(ItemId);
+    const sort = whole(Position);
+    const isThere = piecesOf(sort).includes(id) && record.EquipManager.Equips.get(id);
+    if (!isThere) throw new Refusal(Code.IllegalParameter);
+    const place = places[sort as EquipType];
+    if (!isUnlocked(record, place)) throw new Refusal(Code.Locked);
+    record.EquipManager[place] = id;
+  },
+
+  EquipUpgrade({ record }, { ItemId, itemDetailType }) {
+    const { EquipmentConfigData } = tables;
+    // Developers ask for both sorts at once.
+    const pieces =
+      itemDetailType === undefined
+        ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]
+        : piecesOf(whole(itemDetailType));
+    return raiseLevels(record, record.EquipManager.Equips, EquipmentConfigData, ItemId, pieces);
+  },
+
+  SkillWear: ({ record }, { ItemId, Position }) => wear(books(record), ItemId, Position),
+  SkillWearMulti: ({ record }, { ItemIds }) => wearAll(books(record), ItemIds),
+
+  SkillUpgrade({ record }, { ItemId }) {
+    const { SkillConfigData } = tables;
+    return raiseLevels(
+      record,
+      record.SkillManager.Skills,
+      SkillConfigData,
+      ItemId,
+      SkillConfigData.getAllID(),
+    );
+  },
+
+  PartnerWear: ({ record }, { ItemId, Position }) => wear(pets(record), ItemId, Position),
+  PartnerWearMulti: ({ record }, { ItemIds }) => wearAll(pets(record), ItemIds),
+
+  PartnerUpgrade({ record }, { ItemId }) {
+    const { PartnerData } = tables;
+    return raiseLevels(record, record.PartnerManager.Partners, PartnerData, ItemId, PartnerData.getAllID());
+  },
+};

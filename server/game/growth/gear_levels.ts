@@ -1,0 +1,67 @@
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { give } from "../bag";
+import { Code, Refusal, whole } from "../refusal";
+import { shardRules, tables } from "../tables";
+
+/** So many spare copies of an item at its highest level make one of the next item of its line. */
+const MERGED = 5;
+
+interface Lines {
+  /** 0 or nothing: the line ends here. */
+  getField(id: number, column: "NextId"): number | undefined;
+}
+
+/** Spends copies on levels: those of one item, or with 0 of all items of the list. The answer tells what came of it. */
+export function raiseLevels(
+  record: GamePlayer,
+  shelf: GameObjectMap<GameGoods>,
+  lines: Lines,
+  claim: unknown,
+  all: readonly number[],
+) {
+  const wanted = whole(claim);
+  const Update: [itemId: number, before: number, now: number][] = [];
+  const Convert: [itemId: number, next: number, count: number][] = [];
+  // In the order of the table, so that what is merged out of one item helps the next.
+  for (const id of wanted ? [wanted] : all) {
+    const item = all.includes(id) ? shelf.get(id) : undefined;
+    if (!item) continue;
+    const before = item.Level;
+    raise(item);
+    if (item.Level > before) Update.push([id, before, item.Level]);
+    const next = lines.getField(id, "NextId");
+    const merged = next ? merge(item) : 0;
+    if (!next || !merged) continue;
+    give(record, [{ itemId: next, count: merged }]);
+    Convert.push([id, next, merged]);
+  }
+  if (Update.length + Convert.length === 0) throw new Refusal(Code.TooFewItems);
+  return { Update, Convert };
+}
+
+const rowOf = ({ ID }: GameGoods) => {
+  const row = tables.ItemConfigData.getItemInfo(ID);
+  if (!row) throw new Refusal(Code.IllegalParameter);
+  return row;
+};
+
+function raise(item: GameGoods) {
+  const row = rowOf(item);
+  for (;;) {
+    const copies = shardRules.copiesFor(row, item.Level);
+    if (copies === undefined || item.Count < copies) return;
+    item.Count -= copies;
+    item.Level++;
+  }
+}
+
+/** The player keeps as many copies as the item has levels. */
+function merge(item: GameGoods) {
+  const highest = shardRules.maxLevel(rowOf(item));
+  if (item.Level < highest) return 0;
+  const merged = Math.max(0, Math.floor((item.Count - highest) / MERGED));
+  item.Count -= merged * MERGED;
+  return merged;
+}

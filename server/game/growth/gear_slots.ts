@@ -1,0 +1,33 @@
+import type { GameMap, GameObjectMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { Code, Refusal, whole } from "../refusal";
+import { isUnlocked } from "../unlocks";
+
+/** Items of a kind, and which of them are worn in which slot. */
+export interface Wardrobe {
+  record: GamePlayer;
+  owned: GameObjectMap<GameGoods>;
+  worn: GameMap;
+  /** Followed by a slot's number, the key that unlocks it. */
+  lock: string;
+}
+
+/** Item 0 leaves the slot empty. An item that is worn already moves. */
+export function wear({ record, owned, worn, lock }: Wardrobe, item: unknown, position: unknown) {
+  const id = whole(item);
+  const slot = whole(position);
+  if (!isUnlocked(record, lock + slot)) throw new Refusal(Code.Locked);
+  if (id && !owned.get(id)) throw new Refusal(Code.IllegalParameter);
+  for (const other of worn.keys()) if (id && worn.get(other) === id) worn.add(other, 0);
+  worn.add(slot, id);
+}
+
+/** Fills the slots from the first one on; those behind a locked one stay as they are. */
+export function wearAll({ record, owned, worn, lock }: Wardrobe, items: unknown) {
+  if (!Array.isArray(items)) throw new Refusal(Code.IllegalParameter);
+  const ids = items.map(whole);
+  const isTrue = new Set(ids).size === ids.length && ids.every((id) => owned.get(id));
+  if (!isTrue) throw new Refusal(Code.IllegalParameter);
+  for (let slot = 1; isUnlocked(record, lock + slot); slot++) worn.add(slot, ids[slot - 1] ?? 0);
+}

@@ -1,0 +1,96 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { addGloop, countOf, fragmentsFor, give, pay, stackOf } from "../bag";
+import { type Bonus, BonusArea, parseBonuses } from "../bonus";
+import type { Handlers } from "../handler";
+import { BREAKTHROUGH_POINT, EXPERIENCE_CRYSTAL, TALENT_POINT } from "../items";
+import { resend } from "../player";
+import { propValue } from "../properties";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { gloopBook, tables } from "../tables";
+
+/** Levels above this one also give points for breakthroughs. */
+const TALENTS_ONLY = 100;
+
+function gloopNamed(record: GamePlayer, claim: unknown) {
+  const gloop = record.GloopManager.get(whole(claim));
+  const row = gloop && gloopBook.getOne(gloop.ID);
+  if (!row) throw new Refusal(Code.GloopNotOwned);
+  return {
+    gloop,
+    row,
+    highest: tables.GloopPromoteConfigData.getMaxLevel(row.quality, gloop.Star) ?? row.maxLevel,
+  };
+}
+
+/** Levels bring bonuses of their own, stars one that they all share. */
+export function bonuses(record: GamePlayer): Bonus[] {
+  const found: Bonus[] = [];
+  let stars = 1;
+  for (const gloop of record.GloopManager.values()) {
+    const row = gloopBook.getOne(gloop.ID);
+    if (!row) continue;
+    stars *= 1 + tables.GloopPromoteConfigData.getAttrValue(row.quality, gloop.Star);
+    row.skill.forEach((text, index) => {
+      if (gloop.Level >= row.skillUnlock[index]) found.push(...parseBonuses(text));
+    });
+  }
+  return [...found, { prop: "AttackProp", value: stars - 1, area: BonusArea.Stars }];
+}
+
+export const handlers: Handlers = {
+  /** Feeds crystals until the gloop has had enough. */
+  GloopUpgrade({ record }, { GloopId, Count }) {
+    const { gloop, row, highest } = gloopNamed(record, GloopId);
+    const crystals = Math.min(whole(Count), countOf(record, EXPERIENCE_CRYSTAL));
+    const experience = Math.floor(row.upLevelAddExp * (1 + propValue(record, "GloopExpAdditionProp")));
+    const before = gloop.Level;
+    let used = 0;
+    while (used < crystals && gloop.Level < highest) {
+      gloop.Exp += experience;
+      used++;
+      let needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
+      while (needed && gloop.Exp >= needed && gloop.Level < highest) {
+        gloop.Exp -= needed;
+        gloop.Level++;
+        needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
+      }
+    }
+    // The client has done the same on its own already, and may have come to another end.
+    resend(gloop, "Level");
+    resend(gloop, "Exp");
+    resend(stackOf(record, EXPERIENCE_CRYSTAL), "Count");
+    if (used === 0) throw new Refusal(gloop.Level < highest ? Code.TooFewItems : Code.HighestLevel);
+
+    pay(record, [{ itemId: EXPERIENCE_CRYSTAL, count: used }]);
+    const levels = gloop.Level - before;
+    give(record, [
+      { itemId: TALENT_POINT, count: levels },
+      { itemId: BREAKTHROUGH_POINT, count: gloop.Level - Math.max(before, TALENTS_ONLY) },
+    ]);
+    happened(record, "strengthen_blop_level", levels);
+  },
+
+  GloopActivate({ record }, { GloopId }) {
+    const id = whole(GloopId);
+    const row = gloopBook.getOne(id);
+    if (!row || record.GloopManager.get(id)) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId: row.fragmentID, count: fragmentsFor(row.quality) }]);
+    addGloop(record, id);
+  },
+
+  /** A gloop at its highest level gains a star, and room for more levels. */
+  GloopPromote({ record }, { GloopId }) {
+    const { gloop, row, highest } = gloopNamed(record, GloopId);
+    const stars = tables.GloopPromoteConfigData;
+    const next = gloop.Star + 1;
+    if (next > stars.getMaxStar(row.quality)) throw new Refusal(Code.HighestLevel);
+    if (gloop.Level < highest) throw new Refusal(Code.Locked);
+    const items = stars
+      .getItemConsume(row.quality, next)
+      .map(([itemId, count]): ItemCount => ({ itemId, count }));
+    pay(record, [...items, { itemId: row.fragmentID, count: stars.getFragmentConsume(row.quality, next) }]);
+    gloop.Star = next;
+  },
+};

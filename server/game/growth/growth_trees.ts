@@ -1,0 +1,84 @@
+import type { GameMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
+import type { ConfigTreeData, TreeNode } from "#scripts/game_data/tables/config_tree_data";
+import { pay, stackOf } from "../bag";
+import { type Bonus, parseBonuses } from "../bonus";
+import { GEM } from "../items";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+interface Trees<Node extends TreeNode> {
+  table: ConfigTreeData<Node>;
+  /** What the player has bought: stages by node. */
+  stages(record: GamePlayer): GameMap;
+  /** By type: what opens a tree, and what its stages are paid with. */
+  trees: Record<number, { key: string; point: number } | undefined>;
+  /** Row of `GlobalConfigData` with the gems for a reset. */
+  resetPrice: number;
+  /** Not everybody has the same form of a tree. */
+  isOf?(record: GamePlayer, node: Node): boolean;
+}
+
+/** Trees of properties that are bought stage by stage, and given back as a whole. */
+export class GrowthTrees<Node extends TreeNode> {
+  constructor(private readonly kind: Trees<Node>) {}
+
+  private stageOf(record: GamePlayer, id: number) {
+    return Number(this.kind.stages(record).get(id) ?? 0);
+  }
+
+  /** The nodes of which something was bought. */
+  private bought(record: GamePlayer) {
+    return this.kind
+      .stages(record)
+      .keys()
+      .flatMap((key) => {
+        const row = this.kind.table.getOne(key);
+        return row ? [{ row, stage: this.stageOf(record, row.ID) }] : [];
+      });
+  }
+
+  bonuses(record: GamePlayer): Bonus[] {
+    return this.bought(record).flatMap(({ row, stage }) =>
+      stage > 0 ? valuesAt(row.AttrValues, stage) : [],
+    );
+  }
+
+  enhance(record: GamePlayer, nodeId: unknown, claimed: unknown) {
+    const { table, trees, isOf, stages } = this.kind;
+    const row = table.getOne(whole(nodeId));
+    const tree = row && trees[row.Type];
+    if (!tree || isOf?.(record, row) === false) throw new Refusal(Code.IllegalParameter);
+    if (!isUnlocked(record, tree.key)) throw new Refusal(Code.Locked);
+    const wanted = whole(claimed);
+    const stage = this.stageOf(record, row.ID);
+    // A held button asks faster than the new stage gets back to it: what is bought already is no mistake.
+    if (wanted > 0 && wanted <= stage) return;
+    if (wanted !== stage + 1) throw new Refusal(Code.IllegalParameter);
+    if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
+    if (!isNodeOpen(table, row, (id) => this.stageOf(record, id))) throw new Refusal(Code.Locked);
+    pay(record, [{ itemId: tree.point, count: row.Costs }]);
+    stages(record).add(row.ID, wanted);
+  }
+
+  reset(record: GamePlayer, claimed: unknown) {
+    const type = whole(claimed);
+    const tree = this.kind.trees[type];
+    const nodes = this.bought(record).filter(({ row }) => row.Type === type);
+    const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
+    if (!tree || spent === 0) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(this.kind.resetPrice) }]);
+    for (const { row } of nodes) this.kind.stages(record).remove(row.ID);
+    stackOf(record, tree.point).Count += spent;
+  }
+}
+
+/** Property, growth with each stage, value of the first stage, area. */
+function valuesAt(effects: string, stage: number) {
+  return effects.split(",").flatMap((effect) => {
+    const [prop, growth, first, area] = effect.split(":");
+    return parseBonuses(`${prop}:${Number(first) + Number(growth) * (stage - 1)}:${area}`);
+  });
+}

@@ -1,0 +1,123 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GuardAttr } from "#scripts/entity/guard_records";
+import {
+  bookLevel,
+  GUARD_RULE,
+  HoleState,
+  hasNewGift,
+  isKept,
+  trainingCost,
+} from "#scripts/game_data/rules/guard_rules";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { pay } from "../bag";
+import type { Bonus } from "../bonus";
+import { pick, pickByWeight } from "../chance";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, idList, Refusal, whole } from "../refusal";
+import { loaded } from "../tables";
+
+type Guard = TableRow<"GuardConfigData">;
+type Gift = Pick<GuardAttr, "Quality" | "AttrId" | "AttrValue" | "AttrRate">;
+
+const table = new ConfigData(loaded.GuardConfigData);
+
+/** Guards add to what the collection book is good for. */
+const BOOK_AREA = 5;
+const NOTHING: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
+
+/** One of the guard's properties, in some quality: the best has all of the property's maximum. */
+function rollGift({ Attributes, Weights }: Guard): Gift {
+  const [AttrId, maximum] = pick(Attributes).split(":");
+  const Quality = 1 + pickByWeight(Weights);
+  const AttrRate = Quality / Weights.length;
+  return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
+}
+
+/** Guards join by themselves, and bring their first gifts. */
+export function settle({ record }: Player) {
+  const level = bookLevel(record.CollectionMgr);
+  for (const row of loaded.GuardConfigData ?? [])
+    if (level >= row.BookLevel && !record.GuardMgr.Guards.get(row.ID)) join(record, row);
+}
+
+function join({ GuardMgr }: GamePlayer, row: Guard) {
+  const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: GUARD_RULE });
+  for (let HoleId = 1; HoleId <= row.Holes; HoleId++) {
+    const hole = Object.assign(new GameEntity.GuardHole(), { HoleId });
+    Object.assign(hole.Attr, rollGift(row));
+    rule.Holes.add(HoleId, hole);
+  }
+  const guard = Object.assign(new GameEntity.GuardItem(), { GuardId: row.ID });
+  guard.Rules.add(GUARD_RULE, rule);
+  GuardMgr.Guards.add(row.ID, guard);
+}
+
+/** Only the captain's guard helps. */
+export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
+  const captain = GloopManager.values().find(({ isBattle }) => isBattle);
+  const guard = captain && GuardMgr.Guards.get(captain.GuardId);
+  const holes = guard?.Rules.get(GUARD_RULE)?.Holes.values() ?? [];
+  return holes.map(({ Attr }) => ({ prop: Attr.AttrId, value: Attr.AttrValue, area: BOOK_AREA }));
+}
+
+function guardNamed({ GuardMgr }: GamePlayer, claim: unknown) {
+  const guard = GuardMgr.Guards.get(whole(claim));
+  const row = guard && table.getOne(guard.GuardId);
+  if (!row) throw new Refusal(Code.IllegalParameter);
+  return { guard, row };
+}
+
+function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) {
+  const { guard, row } = guardNamed(record, guardClaim);
+  const rule = guard.Rules.get(whole(ruleClaim));
+  if (!rule) throw new Refusal(Code.IllegalParameter);
+  return { row, rule, holes: rule.Holes.values() };
+}
+
+export const handlers: Handlers = {
+  /** Rolls new gifts, which wait beside the old ones until the player takes them. */
+  GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
+    const { row, rule, holes } = ruleNamed(record, GuardId, RuleId);
+    const kept = idList(LockHoles);
+    const free = holes.filter(({ HoleId }) => !kept.includes(HoleId));
+    if (free.length === 0) throw new Refusal(Code.IllegalParameter);
+    pay(record, trainingCost(row.Cost, holes.length - free.length));
+    rule.ComprehendCount++;
+    for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollGift(row) : NOTHING);
+  },
+
+  GuardReplace({ record }, { GuardId, RuleId }) {
+    const changed = ruleNamed(record, GuardId, RuleId).holes.filter(hasNewGift);
+    if (changed.length === 0) throw new Refusal(Code.IllegalParameter);
+    for (const { Attr, NewAttr } of changed) {
+      const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
+      Object.assign(Attr, { Quality, AttrId, AttrValue, AttrRate });
+      Object.assign(NewAttr, NOTHING);
+    }
+  },
+
+  /** A gloop wears one guard, and a guard has one gloop. Gloop 0 takes the guard off. */
+  GuardWear({ record }, { GuardId, GloopId }) {
+    const { guard } = guardNamed(record, GuardId);
+    const gloopId = whole(GloopId);
+    const gloop = record.GloopManager.get(gloopId);
+    if (gloopId !== 0 && !gloop) throw new Refusal(Code.GloopNotOwned);
+    const before = record.GloopManager.get(guard.GloopId);
+    if (before) before.GuardId = 0;
+    const other = gloop && record.GuardMgr.Guards.get(gloop.GuardId);
+    if (other) other.GloopId = 0;
+    guard.GloopId = gloopId;
+    if (gloop) gloop.GuardId = guard.GuardId;
+  },
+
+  GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
+    const { rule, holes } = ruleNamed(record, GuardId, RuleId);
+    const hole = rule.Holes.get(whole(HoleId));
+    const isLastFree = holes.filter((other) => !isKept(other)).length <= 1;
+    if (!hole || (!isKept(hole) && isLastFree)) throw new Refusal(Code.IllegalParameter);
+    hole.State = isKept(hole) ? HoleState.Free : HoleState.Kept;
+  },
+};

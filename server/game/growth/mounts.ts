@@ -1,0 +1,129 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { countOf, pay } from "../bag";
+import type { Bonus } from "../bonus";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** What mounts add to the properties multiplies all else. */
+const BONUS_AREA = 21;
+/** A tier has as many levels. */
+const LEVELS = 10;
+
+const { BaseMountConfigData: line, SeniorMountConfigData: senior } = tables;
+
+const levelOf = ({ MountMgr: { MountTier, MountLevel } }: GamePlayer) =>
+  line.getCfgByStateAndLevel(MountTier, MountLevel);
+
+/** The level that the player has reached helps, and every senior mount that he owns, ridden or not. */
+export function bonuses(record: GamePlayer): Bonus[] {
+  const level = levelOf(record);
+  const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
+    senior.getCfgByGroupStar(ID, Level),
+  );
+  const texts = [
+    ...(level?.LevelOwnAttributes ?? []),
+    ...(level?.RankOwnAttributes ?? []),
+    ...stars.flatMap((star) => star?.OwnAttributes ?? []),
+  ];
+  return texts.map((text) => {
+    const [prop, share] = text.split(":");
+    return { prop, value: Number(share), area: BONUS_AREA };
+  });
+}
+
+/** The first mount waits for the player as soon as mounts open. */
+export function settle({ record }: Player) {
+  const { MountMgr } = record;
+  if (!MountMgr.MountTier && isUnlocked(record, "Mount"))
+    Object.assign(MountMgr, { MountTier: 1, MountLevel: 1 });
+  for (const [type, id] of slots(record)) setSkill(record, type, id);
+}
+
+const slots = ({ MountMgr: { BattleSkillMountGroupIds } }: GamePlayer) =>
+  BattleSkillMountGroupIds.keys().map((type) => [Number(type), Number(BattleSkillMountGroupIds.get(type))]);
+
+/** The fight knows a mount's skill by 100 × mount + star. */
+function setSkill({ MountMgr }: GamePlayer, type: number, mountId: number) {
+  const id = 100 * mountId + (MountMgr.MountSkins.get(mountId)?.Level ?? 0);
+  if (MountMgr.BattleSkillMountIds.get(type) !== id) MountMgr.BattleSkillMountIds.add(type, id);
+}
+
+function checkOpen(record: GamePlayer) {
+  if (!record.MountMgr.MountTier) throw new Refusal(Code.Locked);
+}
+
+/** Pays what the level still costs, or as much of it as the player has. */
+function feed(record: GamePlayer) {
+  const { MountMgr } = record;
+  const row = levelOf(record);
+  const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
+  if (!cost || row?.isMaxLevel) throw new Refusal(Code.HighestLevel);
+  const missing = cost.count - MountMgr.MountLevelExp;
+  const count = Math.min(missing, countOf(record, cost.itemId));
+  if (count <= 0) throw new Refusal(Code.TooFewItems);
+  pay(record, [{ itemId: cost.itemId, count }]);
+  if (count < missing) {
+    MountMgr.MountLevelExp += count;
+    return;
+  }
+  MountMgr.MountLevelExp = 0;
+  if (MountMgr.MountLevel < LEVELS) MountMgr.MountLevel += 1;
+  else Object.assign(MountMgr, { MountTier: MountMgr.MountTier + 1, MountLevel: 1 });
+}
+
+/** Copies of the mount itself pay for each star, the first one too. */
+function raise({ MountMgr: { MountSkins } }: GamePlayer, mountId: number) {
+  const mount = MountSkins.get(mountId);
+  const next = senior.getCfgByGroupStar(mountId, (mount?.Level ?? 0) + 1);
+  if (!next) throw new Refusal(Code.HighestLevel);
+  const [{ count }] = parseItems(next.UpgradeItem);
+  if (!mount || mount.Count < count) throw new Refusal(Code.TooFewItems);
+  mount.Count -= count;
+  mount.Level += 1;
+}
+
+/** A tier that the player has reached, or a senior mount that he has unlocked. */
+function isOwned({ MountMgr }: GamePlayer, mountId: number) {
+  const [tier] = line.getCfgByMountItemId(mountId) ?? [];
+  return tier ? tier.Rank <= MountMgr.MountTier : (MountMgr.MountSkins.get(mountId)?.Level ?? 0) > 0;
+}
+
+export const handlers: Handlers = {
+  Mount_Upgrade({ record }, { MountId }) {
+    checkOpen(record);
+    const mountId = whole(MountId);
+    if (senior.getCfgByGroup(mountId)) raise(record, mountId);
+    else if (levelOf(record)?.BaseMountItemId === mountId) feed(record);
+    else throw new Refusal(Code.IllegalParameter);
+  },
+
+  Mount_Wear({ record }, { MountId }) {
+    checkOpen(record);
+    const mountId = whole(MountId);
+    if (!isOwned(record, mountId)) throw new Refusal(Code.IllegalParameter);
+    record.MountMgr.BattleMountId = mountId;
+  },
+
+  Mount_Unwear({ record }) {
+    record.MountMgr.BattleMountId = 0;
+  },
+
+  /** The mount takes the slot of its skill's type. */
+  Mount_Skill_Wear({ record }, { MountId }) {
+    const mountId = whole(MountId);
+    const type = senior.getCfgByGroup(mountId)?.[0]?.Type;
+    if (!type || !isOwned(record, mountId)) throw new Refusal(Code.IllegalParameter);
+    if (!isUnlocked(record, `MountSkillType${type}`)) throw new Refusal(Code.Locked);
+    record.MountMgr.BattleSkillMountGroupIds.add(type, mountId);
+  },
+
+  Mount_Skill_Unwear({ record }, { Type }) {
+    const type = whole(Type);
+    record.MountMgr.BattleSkillMountGroupIds.remove(type);
+    record.MountMgr.BattleSkillMountIds.remove(type);
+  },
+};

@@ -1,0 +1,139 @@
+import type { ContractItem, ContractManager } from "#scripts/entity/collection_records";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { pay } from "../bag";
+import type { Bonus } from "../bonus";
+import { between, pickByWeight } from "../chance";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, unlockRules } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+type Slot = TableRow<"ContractConfigData">;
+
+const pages = new ContractConfigData(loaded.ContractConfigData);
+const pools = new ConfigData(loaded.ContractAttrPoolConfigData);
+const grades = Object.values(new ConfigData(loaded.ContractColorPoolConfigData).getAll());
+
+/** The area that pacts have for themselves: they add up, and multiply what all else is good for. */
+const PACT_AREA = 13;
+/** The passive bonus of a page is complete after so many signings, which also open the next page. */
+const COMPLETE = 2500;
+/** Steps that a roll can take between nothing and the maximum. */
+const STEPS = 10_000;
+const LOCKED = 1;
+
+const rangeOf = ({ quenching }: Slot) => quenching.split(",").map(Number);
+
+/** The row that tells what the next signing costs and offers. */
+function currentRow(slots: readonly Slot[], count: number) {
+  return slots.find((slot) => {
+    const [from, to] = rangeOf(slot);
+    return from <= count && (to === -1 || count <= to);
+  });
+}
+
+/** "ContractCountAndPos:2500,2": the page before must have been signed that often. */
+function isOpen(record: GamePlayer, page: number) {
+  const key = `ContractPos${page}`;
+  const [, count, before] =
+    unlockRules.getOne(key)?.UnlockCondition.match(/ContractCountAndPos:(\d+),(\d+)/) ?? [];
+  const signed = before ? (record.ContractMgr.get(Number(before))?.Count ?? 0) : 0;
+  return isUnlocked(record, key) && signed >= Number(count ?? 0);
+}
+
+function openPage(record: GamePlayer, claim: unknown) {
+  const page = whole(claim);
+  const slots = pages.getContractCfg(page);
+  if (slots.length === 0) throw new Refusal(Code.IllegalParameter);
+  if (!isOpen(record, page)) throw new Refusal(Code.Locked);
+  return { page, slots, pact: record.ContractMgr.get(page) };
+}
+
+const lockedItems = (pact: ContractManager | undefined) =>
+  pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED) ?? [];
+
+/** Both may be paid with one item: then there has to be enough for their sum. */
+function costOf({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
+  const costs = new Map<number, number>();
+  const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * locked }));
+  for (const { itemId, count } of [...parseItems(LevelItem), ...locks])
+    costs.set(itemId, (costs.get(itemId) ?? 0) + count);
+  return [...costs].map(([itemId, count]) => ({ itemId, count }));
+}
+
+/** "AttackProp:500%" */
+function readMaximum(text: string) {
+  const [attr, maximum] = text.split(":");
+  return { attr, maximum: Number.parseFloat(maximum) / (maximum.endsWith("%") ? 100 : 1) };
+}
+
+function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
+  const pool = pools.getOne(poolId) as unknown as Record<string, string | number>;
+  const places = Array.from({ length: 20 }, (_, index) => index + 1).filter((n) => pool[`attr_${n}_name`]);
+  const place = places[pickByWeight(places.map((n) => Number(pool[`attr_${n}_weight`])))];
+  const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
+  const grade = grades[pickByWeight(grades.map(({ show_value }) => show_value))];
+  // A grade's lower end belongs to the one below.
+  const share = between(Math.round(grade.min_value * STEPS) + 1, Math.round(grade.max_value * STEPS)) / STEPS;
+  return { attr, value: maximum * share };
+}
+
+function newPact(record: GamePlayer, page: number) {
+  const pact = new GameEntity.ContractManager();
+  record.ContractMgr.add(page, pact);
+  return pact;
+}
+
+/** Each signing brings the page's lasting bonus a little closer to its end. */
+function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
+  const share = Math.min(1, Count / COMPLETE);
+  for (const [index, text] of fix_attr.entries()) {
+    const { attr, maximum } = readMaximum(text);
+    Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * share });
+  }
+}
+
+export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
+  return ContractMgr.values().flatMap(({ ContractItems, FixContractItems }) =>
+    [...ContractItems.values(), ...FixContractItems.values()].map(({ attr, value }) => ({
+      prop: attr,
+      value,
+      area: PACT_AREA,
+    })),
+  );
+}
+
+export const handlers: Handlers = {
+  /** Signs a page: all its open slots are rolled anew that are not locked. */
+  Quen_Ching({ record }, { ID }) {
+    const { page, slots, pact } = openPage(record, ID);
+    const count = pact?.Count ?? 0;
+    const row = currentRow(slots, count);
+    const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED;
+    const free = slots.filter((slot) => rangeOf(slot)[0] <= count + 1 && !isLocked(slot));
+    if (!row || free.length === 0) throw new Refusal(Code.IllegalParameter);
+    pay(record, costOf(row, lockedItems(pact).length));
+
+    const signed = pact ?? newPact(record, page);
+    signed.Count = count + 1;
+    for (const { ID: slot } of free) {
+      const item = Object.assign(new GameEntity.ContractItem(), roll(row.attrPoolId));
+      signed.ContractItems.add(slot, item);
+    }
+    growPassive(signed, row);
+  },
+
+  Lock_Contract({ record }, { ID, PageIds }) {
+    const { pact } = openPage(record, ID);
+    const item = pact?.ContractItems.get(whole(PageIds));
+    if (!pact || !item) throw new Refusal(Code.IllegalParameter);
+    const isLast = pact.ContractItems.keys().length - lockedItems(pact).length <= 1;
+    if (item.lockState !== LOCKED && isLast) throw new Refusal(Code.IllegalParameter);
+    item.lockState = item.lockState === LOCKED ? 0 : LOCKED;
+  },
+};

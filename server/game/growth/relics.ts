@@ -1,0 +1,74 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { pay } from "../bag";
+import { type Bonus, parseBonuses } from "../bonus";
+import { pick } from "../chance";
+import type { Handlers } from "../handler";
+import { pairs } from "../items";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const levelRow = (type: number, level: number) => tables.RemainsUPData.getOne(10_000 * type + level);
+
+/** Every relic helps that the player owns, worn or not. */
+export function bonuses({ RemainsManager }: GamePlayer): Bonus[] {
+  return RemainsManager.Remains.values().flatMap(({ ID, Level }) => {
+    const row = levelRow(tables.RemainsConfigData.getField(ID, "MainType") ?? 0, Level);
+    return row ? [row.OwnATK, row.OwnHP].flatMap((text) => parseBonuses(text)) : [];
+  });
+}
+
+/** Worn relics go into battle with their skills. */
+export function relicSkills({ RemainsManager }: GamePlayer): number[] {
+  return RemainsManager.BattleRecord.values().flatMap((id) => {
+    const group = tables.RemainsConfigData.getField(Number(id), "SkillGroupID");
+    return group ? group * 1000 + 1 : [];
+  });
+}
+
+function ownedRelic({ RemainsManager }: GamePlayer, claim: unknown) {
+  const id = whole(claim);
+  const relic = RemainsManager.Remains.get(id);
+  const row = tables.RemainsConfigData.getOne(id);
+  if (!relic || !row) throw new Refusal(Code.IllegalParameter);
+  return { relic, type: row.MainType };
+}
+
+export const handlers: Handlers = {
+  RemainsFindNew({ record }) {
+    if (!isUnlocked(record, "Remains")) throw new Refusal(Code.Locked);
+    const { Remains } = record.RemainsManager;
+    const find = tables.RemainsDrawData.getOne(Remains.size + 1);
+    const hidden = Object.values(tables.RemainsConfigData.getAll()).filter(
+      ({ ID, MainType }) => find?.CastType.includes(MainType) && !Remains.get(ID),
+    );
+    if (!find || hidden.length === 0) throw new Refusal(Code.IllegalParameter);
+    pay(record, pairs(find.Consume));
+    const { ID } = pick(hidden);
+    Remains.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level: 1, Count: 1 }));
+    return { NewRemains: ID };
+  },
+
+  ReaminsWear({ record }, { ItemId }) {
+    const { relic, type } = ownedRelic(record, ItemId);
+    record.RemainsManager.BattleRecord.add(type, relic.ID);
+  },
+
+  /** Raises a relic by `Count` levels, or not at all. */
+  RemainsUpgrade({ record }, { ItemId, Count }) {
+    const { relic, type } = ownedRelic(record, ItemId);
+    const count = whole(Count);
+    if (count === 0) throw new Refusal(Code.IllegalParameter);
+    let cost = 0;
+    let itemId = 0;
+    for (let level = relic.Level; level < relic.Level + count; level++) {
+      const [item, price] = levelRow(type, level)?.Consume ?? [];
+      if (price === undefined) throw new Refusal(Code.HighestLevel);
+      itemId = item;
+      cost += price;
+    }
+    pay(record, [{ itemId, count: cost }]);
+    relic.Level += count;
+  },
+};

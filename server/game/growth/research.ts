@@ -1,0 +1,118 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { pay } from "../bag";
+import type { Bonus } from "../bonus";
+import type { Handlers } from "../handler";
+import { GEM } from "../items";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const FIGHT_PROPERTY = 1;
+/** The area that research has for itself: it adds up, and multiplies what all else is good for. */
+const RESEARCH_AREA = 18;
+
+/** Row of `GlobalConfigData`. */
+const MINUTES_PER_AD = 5008;
+
+const rows = () => Object.values(tables.ResearchData.getAll());
+const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
+
+/** The values of all nodes that raise something, each at its stage. */
+const effects = (record: GamePlayer) =>
+  rows().flatMap(({ ID, AttrType, AttrName, AttrValues }) => {
+    const value = AttrValues[stageOf(record, ID) - 1];
+    return value === undefined ? [] : [{ type: AttrType, prop: AttrName, value }];
+  });
+
+export function bonuses(record: GamePlayer): Bonus[] {
+  return effects(record)
+    .filter(({ type }) => type === FIGHT_PROPERTY)
+    .map(({ prop, value }) => ({ prop, value, area: RESEARCH_AREA }));
+}
+
+function isOpen(record: GamePlayer, parents: readonly number[]) {
+  return parents.every((id) => {
+    const row = tables.ResearchData.getOne(id);
+    return !row || stageOf(record, id) >= row.StageCount;
+  });
+}
+
+/** How much all that is done of a kind of research adds up to. */
+export const researchValue = (record: GamePlayer, kind: string) =>
+  effects(record)
+    .filter(({ prop }) => prop === kind)
+    .reduce((sum, { value }) => sum + value, 0);
+
+/** Twice the speed takes half the time. */
+const researchTime = (record: GamePlayer, minutes: number) =>
+  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
+
+/** The running research is done. */
+function complete(record: GamePlayer) {
+  const lab = record.ResearchManager;
+  const id = lab.CurResearchNodeId;
+  const node = lab.UnlockedNodes.get(id);
+  if (node) node.Stage++;
+  else lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: id, Stage: 1 }));
+  lab.CurResearchNodeId = 0;
+  lab.CurResearchEndTime = 0;
+  happened(record, "complete_research");
+}
+
+/** Nothing when no research runs. */
+const timeLeft = ({ ResearchManager: lab }: GamePlayer) =>
+  lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
+
+function completeIfDue(record: GamePlayer) {
+  const left = timeLeft(record);
+  if (left !== undefined && left <= 0) complete(record);
+}
+
+/** What an ad is good for. */
+export function skipByAd(record: GamePlayer) {
+  if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.IllegalParameter);
+  record.ResearchManager.CurResearchEndTime =
+    Number(record.ResearchManager.CurResearchEndTime) -
+    tables.GlobalConfigData.getInt(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
+  completeIfDue(record);
+  return {};
+}
+
+export const handlers: Handlers = {
+  ResearchCenterOpen({ record }) {
+    completeIfDue(record);
+  },
+
+  ResearchNodeEnhance({ record }, { NodeId, Stage }) {
+    if (!isUnlocked(record, "TerritoryMineScience")) throw new Refusal(Code.Locked);
+    completeIfDue(record);
+    const id = whole(NodeId);
+    const row = tables.ResearchData.getOne(id);
+    const stage = stageOf(record, id);
+    // A second tap asks for a stage that is done, or under way.
+    if (!row || whole(Stage) !== stage + 1) throw new Refusal(Code.IllegalParameter);
+    if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
+    if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);
+    const lab = record.ResearchManager;
+    if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
+    pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
+    lab.CurResearchNodeId = id;
+    lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
+  },
+
+  ResearchCompleteNow({ record }, { NodeId }) {
+    const left = timeLeft(record);
+    if (left === undefined || whole(NodeId) !== record.ResearchManager.CurResearchNodeId)
+      throw new Refusal(Code.IllegalParameter);
+    if (left > 0) {
+      pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, left / 1000) }]);
+    }
+    complete(record);
+  },
+};

@@ -1,0 +1,65 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { pay } from "../bag";
+import type { Bonus } from "../bonus";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+
+/** The table names no area for what costumes add: they have one that nothing else uses. */
+const AREA = 15;
+
+function costumeNamed(claim: unknown) {
+  const row = tables.FashionConfigData.getOne(whole(claim));
+  if (!row) throw new Refusal(Code.IllegalParameter);
+  return row;
+}
+
+/** The gloop that a costume was made for. */
+function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
+  const id = whole(claim);
+  const gloop = record.GloopManager.get(id);
+  if (!gloop) throw new Refusal(Code.GloopNotOwned);
+  if (id !== heroId) throw new Refusal(Code.IllegalParameter);
+  return gloop;
+}
+
+/** A costume helps whether somebody wears it or not: "AttackProp:0.1,HpProp:0.1". */
+export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
+  const texts = FashionMgr.Fashions.keys().map((id) =>
+    tables.FashionConfigData.getField(id, "OwnAttributes"),
+  );
+  return texts.flatMap((text) =>
+    (text?.split(",") ?? []).map((entry) => {
+      const [prop, value] = entry.split(":");
+      return { prop, value: Number(value), area: AREA };
+    }),
+  );
+}
+
+export const handlers: Handlers = {
+  FashionUnlock({ record }, { FashionId }) {
+    const { ID, UnlockID } = costumeNamed(FashionId);
+    const { Fashions } = record.FashionMgr;
+    if (Fashions.get(ID)) throw new Refusal(Code.IllegalParameter);
+    pay(record, parseItems(UnlockID));
+    const costume = new GameEntity.GameGoods();
+    costume.ID = ID;
+    costume.Count = 1;
+    Fashions.add(ID, costume);
+  },
+
+  FashionWear({ record }, { FashionId, GloopId }) {
+    const { ID, HeroID } = costumeNamed(FashionId);
+    const gloop = wearerOf(record, GloopId, HeroID);
+    if (!record.FashionMgr.Fashions.get(ID)) throw new Refusal(Code.Locked);
+    gloop.FashionId = ID;
+  },
+
+  FashionUnwear({ record }, { FashionId, GloopId }) {
+    const { ID, HeroID } = costumeNamed(FashionId);
+    const gloop = wearerOf(record, GloopId, HeroID);
+    if (gloop.FashionId === ID) gloop.FashionId = 0;
+  },
+};

@@ -1,0 +1,52 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineupOf } from "../fights/lineups";
+import type { Player } from "../player";
+import { gloopBook, tables } from "../tables";
+import { relicSkills } from "./relics";
+
+/** The skills that work in a fight: the normal attack, those of the gloop in front, the books and the relics that are worn. */
+export function settle({ record }: Player) {
+  const [leader] = lineupOf(record, AppConst.MainFieldType);
+  const books = [...bookSkills(record), ...relicSkills(record)];
+  const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];
+  const inEffect = record.SkillManager.takeEffectSkills;
+  const groups = new Set(skills.map(groupOf));
+  for (const group of inEffect.keys()) if (!groups.has(Number(group))) inEffect.remove(group);
+  for (const id of skills) {
+    if (inEffect.get(groupOf(id))?.ID === id) continue;
+    const skill = new GameEntity.GameGoods();
+    skill.ID = id;
+    skill.Level = id % 1000;
+    inEffect.add(groupOf(id), skill);
+  }
+}
+
+const groupOf = (skill: number) => Math.floor(skill / 1000);
+
+function gloopSkills(record: GamePlayer, id: number): number[] {
+  const gloop = record.GloopManager.get(id);
+  const row = gloopBook.getOne(id);
+  if (!gloop || !row) return [];
+  const { quality, selfbreakSkillID } = row;
+  const stars = tables.GloopPromoteConfigData;
+  const levels = stars.getPassiveSkillLevels(quality, gloop.Star);
+  const passive = row.selfpassiveSkillID.flatMap((group, index) =>
+    gloop.Level >= row.selfpassiveSkillUnlockLevel[index] ? group * 1000 + (levels[index] ?? 1) : [],
+  );
+  const always = [row.selfInitSkill, ...passive].filter(Boolean);
+  if (gloop.Level < row.selfSkillUnlockLevel) return always;
+  const level = selfbreakSkillID && stars.getSkillLevel(quality, gloop.Star);
+  const own = level ? selfbreakSkillID * 1000 + level : row.selfSkill;
+  const extra = stars.getExtraSkillRealIds(quality, gloop.Star, row.selfextraSkillID);
+  return [own, ...always, ...extra];
+}
+
+function bookSkills({ SkillManager }: GamePlayer): number[] {
+  return SkillManager.WearSkillRecord.values().flatMap((id) => {
+    const book = SkillManager.Skills.get(id);
+    const group = tables.SkillConfigData.getField(id, "GroupID");
+    return book && group ? group * 1000 + book.Level : [];
+  });
+}

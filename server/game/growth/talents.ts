@@ -1,0 +1,32 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { Handlers } from "../handler";
+import { BREAKTHROUGH_POINT, TALENT_POINT } from "../items";
+import { tables } from "../tables";
+import { GrowthTrees } from "./growth_trees";
+
+const LAST_OLD_SERVER = 8000009;
+
+const { Common, Break } = AppConst.MasteryType;
+
+/** Players of the first servers keep the first form of the trees. */
+const formOf = ({ ServerId }: GamePlayer) =>
+  ServerId <= tables.GlobalConfigData.getInt(LAST_OLD_SERVER) ? 1 : 2;
+
+const talents = new GrowthTrees({
+  table: tables.ProficiencyConfigData,
+  stages: (record) => record.MasteryManager.NodeStageMap,
+  trees: {
+    [Common]: { key: "Proficiency", point: TALENT_POINT },
+    [Break]: { key: "BreakProficiency", point: BREAKTHROUGH_POINT },
+  },
+  resetPrice: 6001,
+  isOf: (record, node) => node.serverType === formOf(record),
+});
+
+export const bonuses = (record: GamePlayer) => talents.bonuses(record);
+
+export const handlers: Handlers = {
+  MasteryEnhance: ({ record }, { NodeId, Stage }) => talents.enhance(record, NodeId, Stage),
+  MasteryReset: ({ record }, { MasteryType }) => talents.reset(record, MasteryType),
+};

@@ -1,0 +1,177 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { countOf, pay } from "../bag";
+import type { Bonus } from "../bonus";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+/** What wings add to the properties multiplies all else. */
+const BONUS_AREA = 20;
+
+const wingRow = (group: number, level: number) => tables.WingsAttributeConfigData.getOne(100 * group + level);
+const starRow = (senior: number, star: number) => tables.SeniorWingConfigData.getOne(100 * senior + star);
+
+/** All wings help that the player owns, worn or not. */
+export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): Bonus[] {
+  const rows = [
+    ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
+    ...SeniorWings.values().map(({ ID, Level }) => starRow(ID, Level)),
+  ];
+  return rows.flatMap((row) => row?.OwnAttributes ?? []).map(readBonus);
+}
+
+function readBonus(text: string): Bonus {
+  const [prop, share] = text.split(":");
+  return { prop, value: Number(share), area: BONUS_AREA };
+}
+
+/** The wings that a gloop shows: a group, and 100 × group + star of the senior wing that it has grown into. */
+export function wingsOf({ WingsManager }: GamePlayer, gloopId: number) {
+  const group: number = WingsManager.GloopToWing.get(gloopId) ?? 0;
+  const senior: number = WingsManager.WingToSeniorWing.get(group) ?? 0;
+  const star = WingsManager.SeniorWings.get(senior)?.Level ?? 0;
+  return { WingGroupId: group, SeniorWingId: star && 100 * senior + star };
+}
+
+export function settle({ record }: Player) {
+  countPieces(record);
+  // Mirrored for whoever looks at a gloop alone.
+  for (const gloop of record.GloopManager.values()) Object.assign(gloop, wingsOf(record, gloop.ID));
+}
+
+/** Pieces of senior wings lie in the bag, and their number stands with the wing as well. */
+function countPieces(record: GamePlayer) {
+  const { SeniorWings } = record.WingsManager;
+  for (const senior of seniorGroups) {
+    const count = countOf(record, senior);
+    const held = SeniorWings.get(senior);
+    if (held) held.Count = count;
+    else if (count > 0) SeniorWings.add(senior, newWing(senior, 0, count));
+  }
+}
+
+const seniorGroups = new Set(
+  Object.values(tables.SeniorWingConfigData.getAll()).map(({ SeniorMountGroupId }) => SeniorMountGroupId),
+);
+
+const newWing = (ID: number, Level: number, Count = 0) =>
+  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
+
+/** Clients name a wing by its item or by the row of its level. */
+function groupNamed(claim: unknown) {
+  const id = whole(claim);
+  return id > 1_000_000_000 ? Math.floor(id / 100) : id;
+}
+
+function ownedWing({ WingsManager }: GamePlayer, claim: unknown) {
+  const group = groupNamed(claim);
+  if (!WingsManager.Wings.get(group)?.Level) throw new Refusal(Code.IllegalParameter);
+  return group;
+}
+
+function ownedSeniorWing({ WingsManager }: GamePlayer, claim: unknown) {
+  const senior = groupNamed(claim);
+  if (!WingsManager.SeniorWings.get(senior)?.Level) throw new Refusal(Code.IllegalParameter);
+  return senior;
+}
+
+function gloopNamed({ GloopManager }: GamePlayer, claim: unknown) {
+  const id = whole(claim);
+  if (!GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
+  return id;
+}
+
+/** Two maps that mirror each other: who wears what. */
+type Pairing = [there: Links, back: Links];
+type Links = GamePlayer["WingsManager"]["WingToGloop"];
+
+/** Both leave their partners for each other. */
+function join([there, back]: Pairing, one: number, other: number) {
+  part([there, back], one);
+  part([back, there], other);
+  there.add(one, other);
+  back.add(other, one);
+}
+
+function part([there, back]: Pairing, one: number) {
+  const partner = there.get(one);
+  if (!partner) return;
+  there.remove(one);
+  back.remove(partner);
+}
+
+const worn = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
+  WingToGloop,
+  GloopToWing,
+];
+const grown = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } }: GamePlayer): Pairing => [
+  SeniorWingToWing,
+  WingToSeniorWing,
+];
+
+export const handlers: Handlers = {
+  WingWear({ record }, { WingId, GloopId }) {
+    join(worn(record), ownedWing(record, WingId), gloopNamed(record, GloopId));
+  },
+
+  WingUnwear({ record }, { WingId }) {
+    part(worn(record), ownedWing(record, WingId));
+  },
+
+  /** The wing leaves its wearer, if it has one, for a gloop that may wear another. */
+  WingReplace({ record }, { WingId, TargetGloopId }) {
+    join(worn(record), ownedWing(record, WingId), gloopNamed(record, TargetGloopId));
+  },
+
+  /** The first fragments unlock the wing, later ones raise it. */
+  WingUpgrade({ record }, { WingId }) {
+    if (!isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
+    const { Wings } = record.WingsManager;
+    const group = groupNamed(WingId);
+    const wing = Wings.get(group);
+    const level = wing?.Level ?? 0;
+    const row = wingRow(group, level);
+    if (!row || row.isHide) throw new Refusal(Code.IllegalParameter);
+    if (!wingRow(group, level + 1)) throw new Refusal(Code.HighestLevel);
+    pay(record, [{ itemId: row.DebrisID, count: row.CostCount }]);
+    if (wing) wing.Level += 1;
+    else Wings.add(group, newWing(group, 1));
+    return { IsUpgrade: Number(level > 0) };
+  },
+
+  SeniorWingUpgrade({ record }, { SeniorWingId }) {
+    if (!isUnlocked(record, "SeniorWing")) throw new Refusal(Code.Locked);
+    const { SeniorWings } = record.WingsManager;
+    const senior = groupNamed(SeniorWingId);
+    const wing = SeniorWings.get(senior);
+    const star = wing?.Level ?? 0;
+    if (!starRow(senior, 1)) throw new Refusal(Code.IllegalParameter);
+    const next = starRow(senior, star + 1);
+    if (!next) throw new Refusal(Code.HighestLevel);
+    pay(record, parseItems(next.UpgradeItem));
+    if (wing) wing.Level += 1;
+    else SeniorWings.add(senior, newWing(senior, 1));
+    return { NewLevel: star + 1 };
+  },
+
+  /** A senior wing sits on a wing, and goes where that goes. */
+  SeniorWingWear({ record }, { SeniorWingId, TargetWingId }) {
+    const senior = ownedSeniorWing(record, SeniorWingId);
+    const wing = ownedWing(record, TargetWingId);
+    const { SeniorWingToWing, WingToSeniorWing } = record.WingsManager;
+    const left = {
+      ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
+      ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
+    };
+    join(grown(record), senior, wing);
+    return left;
+  },
+
+  SeniorWingUnwear({ record }, { SeniorWingId }) {
+    part(grown(record), ownedSeniorWing(record, SeniorWingId));
+  },
+};

@@ -1,0 +1,188 @@
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, give, pay, stackOf } from "../bag";
+import { nextDay, seconds } from "../days";
+import { fightStage } from "../fights/arranged_fights";
+import type { FightCheck } from "../fights/fight_checks";
+import type { Handlers } from "../handler";
+import { diceOf } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import { sendMail } from "../mail";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { type BossBattle, findGuild, type Guild, openGuild, tellNews } from "./guild_book";
+import { GuildNewsText, nameOf } from "./guild_members";
+
+const GUILD_LETTER = 5;
+const FIGHT_EXP = 10;
+/** The client's fight may go so many times better than the one that the services try. */
+const LUCKY = 4;
+/** So inhabitants fare, measured in real fights: who can't stand the boss's blows falls early. */
+const DAMAGE = { byPower: 25, standsFrom: 2500, luck: 0.2 };
+
+const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
+const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
+
+/** True when this blow was the last one that the boss could bear. */
+export function hitBoss(players: Players, guild: Guild, id: number, damage: number, at = seconds()) {
+  guild.bosses[guild.bossId] ??= newBattle();
+  const battle = guild.bosses[guild.bossId];
+  const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
+  battle.hits[id] = { count: count + 1, damage: before + damage, at };
+  battle.damage += damage;
+  guild.exp += FIGHT_EXP;
+  if (battle.killer || battle.damage < guildBossHealth(guild.bossId)) return false;
+  battle.killer = id;
+  tellNews(guild, GuildNewsText.bossBeaten, nameOf(players, id), at);
+  return true;
+}
+
+/** A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. */
+export function changeBoss(players: Players, guild: Guild) {
+  const battle = guild.bosses[guild.bossId];
+  if (!battle?.killer) return;
+  const prizes = (rowOf(guild.bossId)?.RankReward ?? []).map((entry) => {
+    const [first, last, items] = entry.split(";");
+    return { first: Number(first), last: Number(last), items: parseItems(items) };
+  });
+  for (const [index, [id]] of ranked(battle).entries()) {
+    const player = players.get(Number(id));
+    const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
+    if (player && prize) payPrize(player, guild.bossId, prize.items);
+  }
+  if (rowOf(guild.bossId + 1)) guild.bossId += 1;
+  guild.bosses[guild.bossId] = newBattle();
+}
+
+/** Once for each boss, however many guilds somebody meets it in. */
+function payPrize(player: Player, bossId: number, items: readonly ItemCount[]) {
+  const paid = player.record.GuildManager.ExpeditionBossRecords;
+  if (paid.get(bossId)) return;
+  paid.add(bossId, seconds());
+  sendMail(player, GUILD_LETTER, items);
+}
+
+const ranked = ({ hits }: BossBattle) =>
+  Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
+
+export function damageOf({ id, power }: Person, bossId: number, at: number) {
+  const { ATKPower = 1 } = tables.FieldStateData.getDataById(rowOf(bossId)?.SceneId ?? 0) ?? {};
+  const luck = 1 + DAMAGE.luck * (2 * diceOf("guild boss", id, at)() - 1);
+  const stands = Math.min(1, power / (DAMAGE.standsFrom * ATKPower));
+  return Math.round(DAMAGE.byPower * power * stands * luck);
+}
+
+// Tickets
+
+/** A day's tickets do not add up with those of the last one. */
+export function refillTickets(record: GamePlayer) {
+  const { GuildManager } = record;
+  const today = nextDay() / 1000 - TIME_ONE_DAY_SEC;
+  if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= today) return;
+  GuildManager.BossTicketRefreshTime = seconds();
+  const tickets = stackOf(record, BOSS_TICKET);
+  tickets.Count = Math.max(tickets.Count, tables.GlobalConfigData.getInt(GuildSetting.BossTickets));
+}
+
+// The players' fights
+
+function checkEntry({ record, players }: Player, bossId: number) {
+  const guild = findGuild(players, record.GuildManager.GuildId);
+  if (!guild) throw new Refusal(Code.NoGuild);
+  const isOpen = isUnlocked(record, "GuildBoss") && tables.GlobalConfigData.getInt(GuildSetting.BossSwitch);
+  if (!isOpen) throw new Refusal(Code.Locked);
+  if (guild.bossId !== bossId) throw new Refusal(Code.NoSuchRight);
+  if (countOf(record, BOSS_TICKET) < 1) throw new Refusal(Code.TooFewItems);
+}
+
+/** The client waits for this notice before it leaves the fight, also when nothing comes of it. */
+export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
+  const { record, players, notes } = player;
+  const row = Object.values(tables.GuildBossConfigData.getAll()).find(({ SceneId }) => SceneId === stage.ID);
+  const BossId = row?.ID ?? 0;
+  try {
+    checkEntry(player, BossId);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    player.push("GuildBossFightNotify", { Code: error.code, BossId, IsKilled: false });
+    return;
+  }
+  const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
+  pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
+  const tried = fightStage(AppConst.GuildBossType, stage.ID, record).FightDamage;
+  const most = LUCKY * Math.max(tried, fightingPower(record));
+  const IsKilled = hitBoss(players, guild, player.id, Math.round(Math.min(Math.max(0, damage), most)));
+  const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
+  const rewards = give(record, parseItems(prize));
+  happened(record, "guild_boss_battle");
+  notes.guildBossFight = { BossId, IsKilled, Rewards: Object.entries(rewards).map(([id, n]) => [+id, n]) };
+  repeatBossNotice(player);
+}
+
+interface BossNotice {
+  BossId: number;
+  IsKilled: boolean;
+  Rewards: [itemId: number, count: number][];
+}
+
+declare module "../player" {
+  interface Notes {
+    guildBossFight?: BossNotice;
+  }
+}
+
+/** The client may not have heard it the last time. */
+export function repeatBossNotice(player: Player) {
+  const notice = player.notes.guildBossFight;
+  if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });
+}
+
+export const handlers: Handlers = {
+  /** Only asks; the fight itself tells when it is over. */
+  FightGetInputData(player, { FightType, TargetId }) {
+    if (whole(FightType) !== AppConst.GuildBossType) throw new Refusal(Code.IllegalParameter);
+    checkEntry(player, whole(TargetId));
+  },
+
+  GuildBossRecordInfo({ record, players }, { BossId }) {
+    const guild = findGuild(players, record.GuildManager.GuildId);
+    const bossId = whole(BossId);
+    if (!guild) throw new Refusal(Code.NoGuild);
+    if (!rowOf(bossId)) throw new Refusal(Code.IllegalParameter);
+    return { Data: encodeImage(battleImage(players, bossId, guild.bosses[bossId]).MsgWriteAll()) };
+  },
+};
+
+function battleImage(players: Players, BossId: number, { damage, killer, hits }: BossBattle = newBattle()) {
+  const image = new GameEntity.GuildBossRecord();
+  Object.assign(image, { BossId, TotalDamage: damage, KillerId: killer, State: Number(killer > 0) });
+  for (const [id, { count, damage: ChallengeDamage, at }] of Object.entries(hits)) {
+    const person = peopleOf(players).find(Number(id));
+    if (!person) continue;
+    const { StringPropMgr, DecorateManager } = person.record;
+    const entry = Object.assign(new GameEntity.GuildBossChallengeRecord(), {
+      PlayerUid: person.id,
+      PlayerName: person.name,
+      PlayerImageUrl: StringPropMgr.image_url,
+      PlayerFp: Math.round(person.power),
+      ChallengeCount: count,
+      ChallengeTime: at,
+      ChallengeDamage,
+      GloopImage: StringPropMgr.gloop_image,
+      UsingAvatar: DecorateManager.UsingAvatar,
+    });
+    image.ChallengeRecords.add(person.id, entry);
+  }
+  return image;
+}

@@ -1,0 +1,159 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GameObject } from "#scripts/entity/game_object";
+import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { warTime } from "#server/gvg/settings";
+import { seconds } from "../days";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { diceOf } from "../inhabitants/dice";
+import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
+import { noteGuildLevel } from "./guild_levels";
+import { signInsOf } from "./guild_sign_ins";
+
+/* A guild as its members' clients hold it. They hear of each change as soon as it is there. */
+
+const [OFFLINE, ONLINE] = [1, 2];
+/** Inhabitants come and go by the hour; so many of a hundred are here. */
+const HERE = 0.35;
+
+const images = new WeakMap<Players, Map<number, GameGuild>>();
+
+/** Tells all members what has changed since the last time. */
+export function tellGuild(players: Players, id: number) {
+  const guild = findGuild(players, id);
+  if (!guild) return;
+  const level = levelOf(guild);
+  const members = memberIds(guild).flatMap((member) => players.get(member) ?? []);
+  for (const { record } of members) noteGuildLevel(record, level);
+  const delta = takeDelta(imageOf(players, guild));
+  if (!delta) return;
+  const Buff = encodeImage(delta);
+  for (const member of members) if (member.isHere) member.push("GuildSynData", { Buff });
+}
+
+/** For whoever asks for all of it. */
+export function wholeGuild(players: Players, guild: Readonly<Guild>) {
+  tellGuild(players, guild.id);
+  return encodeImage(imageOf(players, guild).MsgWriteAll());
+}
+
+function imageOf(players: Players, guild: Readonly<Guild>) {
+  const known = images.get(players) ?? new Map<number, GameGuild>();
+  images.set(players, known);
+  const image = known.get(guild.id) ?? new GameEntity.GameGuild();
+  known.set(guild.id, image);
+  const { bossId, bosses, changes, members } = guild;
+  Object.assign(image, {
+    GuildId: guild.id,
+    GuildName: guild.name,
+    GuildIcon: guild.icon,
+    GuildLevel: levelOf(guild),
+    ServerId: 1,
+    JoinType: guild.joinType,
+    JoinCondition: guild.joinCondition,
+    MemberCount: memberIds(guild).length,
+    CreateTime: guild.created,
+    CreateRoleId: guild.founder,
+    PresidentRoleId: presidentOf(guild),
+    Exp: guild.exp,
+    Notice: guild.notice,
+    LastModifyTime: changes.texts,
+    LastModifyIconTime: changes.icon,
+    LastModifyJoinTypeTime: changes.joining,
+    ...signInsOf(guild),
+  });
+  Object.assign(image.GuildExpeditionBossManager, {
+    CurBossId: bossId,
+    CurBossTotalDamage: bosses[bossId]?.damage ?? 0,
+    CurBossKillerId: bosses[bossId]?.killer ?? 0,
+  });
+  const joined = Object.entries(members).map(([id, { joined: since, position }]) => ({
+    id,
+    since,
+    position,
+  }));
+  const waiting = Object.entries(guild.applicants).map(([id, since]) => ({ id, since, position: 0 }));
+  fill(image.Members, entriesOf(players, joined), GameEntity.GameGuildMember);
+  fill(image.ApplyMembers, entriesOf(players, waiting), GameEntity.GameGuildMember);
+  const news = guild.news.map(({ id, at, text, name }) => [id, { LogTime: at, Content: `${text}|${name}` }]);
+  fill(image.GuildLog, Object.fromEntries(news), GameEntity.GameGuildLog);
+  return image;
+}
+
+/** Changes only what is different: all of that is told to everybody. */
+function fill<Item extends GameObject>(
+  map: GameObjectMap<Item>,
+  entries: Record<string, Partial<Item>>,
+  ItemClass: new () => Item,
+) {
+  for (const key of map.keys()) if (!entries[key]) map.remove(key);
+  for (const [key, fields] of Object.entries(entries)) {
+    const held = map.get(key);
+    if (held) Object.assign(held, fields);
+    else map.add(key, Object.assign(new ItemClass(), fields));
+  }
+}
+
+interface Entry {
+  id: string;
+  since: number;
+  position: number;
+}
+
+const entriesOf = (players: Players, entries: readonly Entry[]) =>
+  Object.fromEntries(
+    entries.flatMap(({ id, since, position }) => {
+      const person = peopleOf(players).find(Number(id));
+      if (!person) return [];
+      return [[id, { ...looksOf(person, players), JoinOrApplyTime: since, Position: position }]];
+    }),
+  );
+
+function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
+  const { id, record } = person;
+  const { StringPropMgr, DecorateManager, GloopManager, MountMgr } = record;
+  const GloopId = lineupOf(record, AppConst.MainFieldType).find(Boolean) ?? 0;
+  return {
+    ...presence(person),
+    ...wingsOf(record, GloopId),
+    AccountId: record.AccountUid,
+    PlayerUid: id,
+    Name: person.name,
+    GloopId,
+    Fp: Math.round(person.power),
+    ImageUrl: StringPropMgr.image_url,
+    GloopImage: StringPropMgr.gloop_image,
+    UsingAvatar: DecorateManager.UsingAvatar,
+    UsingFashion: GloopManager.get(GloopId)?.FashionId ?? 0,
+    UsingMount: MountMgr.BattleMountId,
+    MemGVGSignupTime: isInhabitant(id)
+      ? warSignUpOf(id)
+      : (players.shared.look("guildWar")?.signUps[id] ?? 0),
+  };
+}
+
+/** All inhabitants go to the war, and sign up for it at some time. */
+function warSignUpOf(id: number) {
+  const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
+  const at = Math.floor(startTs + duration * diceOf("war", id, startTs)());
+  return at <= seconds() ? 1000 * at : 0;
+}
+
+function presence({ id, player }: Person) {
+  if (player) {
+    const OnlineState = player.isHere ? ONLINE : OFFLINE;
+    return { OnlineState, OfflineTime: player.record.timeManger.LastOfflineTime };
+  }
+  const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
+  let away = 0;
+  while (away < 24 && diceOf("here", id, hour - away)() > HERE) away++;
+  return { OnlineState: away ? OFFLINE : ONLINE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
+}

@@ -1,0 +1,139 @@
+import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { GuildPosition, GuildSetting, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { pay } from "../bag";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { GEM } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, text, whole } from "../refusal";
+import { tables } from "../tables";
+import { allGuilds, type Guild, isFull, memberIds, presidentOf, tellNews } from "./guild_book";
+import { tellGuild } from "./guild_image";
+import { answer, dismiss, GuildNewsText, nameOf } from "./guild_members";
+import { ownGuild, readIcon, readJoining } from "./guilds";
+
+/* What the leaders of a guild decide. */
+
+const { President, Vice, Member } = GuildPosition;
+const setting = (row: GuildSetting) => tables.GlobalConfigData.getInt(row);
+
+/** The guild of a leader. Its members hear what becomes of it. */
+function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
+  const guild = ownGuild(player);
+  const position = guild.members[player.id]?.position ?? Member;
+  if (position > lowest) throw new Refusal(Code.NoSuchRight);
+  decide(guild);
+  tellGuild(player.players, guild.id);
+}
+
+/** Not before so much time has passed since the last change. */
+function checkPause(last: number, pause: number) {
+  if (seconds() - last < pause) throw new Refusal(Code.ChangedTooOften);
+}
+
+/** Without keys, which would turn into the game's own texts wherever a screen looks for some. */
+function readWords(claim: unknown, longest: number) {
+  const words = text(claim)
+    .replace(/[\r\n]/g, "")
+    .trim();
+  const isFine = words && words.length <= longest && !/i18n_\d/.test(words);
+  if (!isFine) throw new Refusal(Code.GuildNotChanged);
+  return words;
+}
+
+function rename({ players, record }: Player, guild: Guild, claim: unknown) {
+  const name = readWords(claim, setting(GuildSetting.LongestName));
+  if (allGuilds(players).some((other) => other.name === name && other.id !== guild.id))
+    throw new Refusal(Code.NameTaken);
+  const { UgcManager } = record;
+  if (UgcManager.editGuildNameCnt > 0)
+    pay(record, [{ itemId: GEM, count: setting(GuildSetting.RenamePrice) }]);
+  UgcManager.editGuildNameCnt += 1;
+  guild.name = name;
+  tellNews(guild, GuildNewsText.renamed, name);
+}
+
+function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
+  const vices = memberIds(guild).filter((member) => guild.members[member].position === Vice);
+  if (position === Vice && vices.length >= setting(GuildSetting.MostVices))
+    throw new Refusal(Code.NoSuchRight);
+  if (position === President) guild.members[player.id].position = Member;
+  guild.members[id].position = position;
+  if (position === President) tellNews(guild, GuildNewsText.leads, nameOf(player.players, id));
+}
+
+function expel({ players, id: leader }: Player, guild: Guild, id: number) {
+  if (guild.members[id].position <= guild.members[leader].position) throw new Refusal(Code.NoSuchRight);
+  dismiss(players, guild, id, GuildSetting.WaitAfterExpulsion);
+  tellNews(guild, GuildNewsText.sentAway, nameOf(players, id));
+}
+
+/** What can be done with a member, and who may do it. */
+const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | undefined> = {
+  [MemberOption.Expel]: { by: Vice, decide: expel },
+  [MemberOption.Promote]: { by: President, decide: (...who) => appoint(...who, Vice) },
+  [MemberOption.Demote]: { by: President, decide: (...who) => appoint(...who, Member) },
+  [MemberOption.HandOver]: { by: President, decide: (...who) => appoint(...who, President) },
+};
+
+export const handlers: Handlers = {
+  GuildSetting(player, { Name, Notice, Fields }) {
+    lead(player, Vice, (guild) => {
+      if (Fields === GuildText.Name) rename(player, guild, Name);
+      else if (Fields === GuildText.Notice) {
+        checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
+        guild.notice = readWords(Notice, setting(GuildSetting.LongestNotice));
+      } else throw new Refusal(Code.IllegalParameter);
+      guild.changes.texts = seconds();
+    });
+  },
+
+  AlterGuideIcon(player, { IconId }) {
+    lead(player, Vice, (guild) => {
+      checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPause));
+      guild.icon = readIcon(IconId);
+      guild.changes.icon = seconds();
+    });
+  },
+
+  AlterGuideJoinType(player, { JoinType, JoinCondition }) {
+    lead(player, Vice, (guild) => {
+      checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoiningPause));
+      Object.assign(guild, readJoining(JoinType, JoinCondition));
+      guild.changes.joining = seconds();
+    });
+  },
+
+  GuildMemberMgr(player, { PlayerUid, OptType }) {
+    const [id, option] = [whole(PlayerUid), whole(OptType)];
+    if (option === MemberOption.Approve || option === MemberOption.Reject) {
+      return lead(player, Vice, (guild) => {
+        const isWelcome = option === MemberOption.Approve;
+        if (!guild.applicants[id]) throw new Refusal(Code.NoSuchMember);
+        if (isWelcome && isFull(guild)) throw new Refusal(Code.NotWantedInGuild);
+        answer(player.players, guild, id, isWelcome);
+      });
+    }
+    const decision = decisions[option];
+    if (!decision) throw new Refusal(Code.IllegalParameter);
+    lead(player, decision.by, (guild) => {
+      if (!guild.members[id] || id === player.id) throw new Refusal(Code.NoSuchMember);
+      decision.decide(player, guild, id);
+    });
+  },
+
+  /** A president who has been away for too long makes room for whoever asks first. */
+  ImpeachPresident(player) {
+    lead(player, Member, (guild) => {
+      const id = presidentOf(guild);
+      const president = player.players.get(id);
+      const since = president?.record.timeManger.LastOfflineTime ?? seconds();
+      const isAway = president && !president.isHere;
+      if (!isAway || seconds() - since < TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence))
+        throw new Refusal(Code.PresidentIsHere);
+      guild.members[id].position = Member;
+      guild.members[player.id].position = President;
+      tellNews(guild, GuildNewsText.leads, nameOf(player.players, player.id));
+    });
+  },
+};

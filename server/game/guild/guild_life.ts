@@ -1,0 +1,118 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { midnightBefore, seconds } from "../days";
+import { diceOf, shuffleWith } from "../inhabitants/dice";
+import { isInhabitant, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { findGuild, type Guild, isFull, memberIds, openGuild, presidentOf } from "./guild_book";
+import { changeBoss, damageOf, hitBoss } from "./guild_boss";
+import { admit, answer, apply, meetsCondition, withdraw } from "./guild_members";
+import { MORNING, signIn, signInTime } from "./guild_sign_ins";
+
+/*
+ * What happens in a guild while no player does anything: its inhabitants sign in, fight the boss and answer those who
+ * want to join, others come to a guild that a player leads, and days begin. Nobody waits for it: it is made up when
+ * somebody looks.
+ */
+
+/** How often an inhabitant fights on a day at most. */
+const MOST_FIGHTS = 3;
+/** An applicant hears after so many seconds. */
+const ANSWER = 60;
+/** So many inhabitants find a new guild, the first after some minutes, each later one after three times as long. */
+const VISITORS = 9;
+const FIRST_VISIT = 180;
+/** Of what the inhabitants did before, nobody can tell. */
+const LONGEST = 7 * TIME_ONE_DAY_SEC;
+
+interface Event {
+  at: number;
+  happen(guild: Guild): void;
+}
+
+/** Lets happen what was due since somebody looked last. */
+export function catchUp(players: Players, id: number) {
+  const known = findGuild(players, id);
+  if (!known) return;
+  const now = seconds();
+  const due = eventsUntil(players, known, now).filter(({ at }) => at > known.lived && at <= now);
+  if (due.length === 0) return;
+  const guild = openGuild(players, id) as Guild;
+  for (const event of due.sort((a, b) => a.at - b.at)) event.happen(guild);
+  guild.lived = now;
+}
+
+function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Event[] {
+  const events = isInhabitant(presidentOf(guild)) ? answers(players, guild) : visits(players, guild);
+  events.push(...expiries(players, guild));
+  const residents = memberIds(guild).filter(isInhabitant);
+  for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += TIME_ONE_DAY_SEC) {
+    const reset = day + TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(3);
+    events.push({ at: reset, happen: (open) => changeBoss(players, open) });
+    for (const id of residents) events.push(...deeds(players, id, day));
+  }
+  return events;
+}
+
+/** The day of somebody who is made up. */
+function deeds(players: Players, id: number, day: number): Event[] {
+  const dice = diceOf("guild day", id, day);
+  const anyTime = () => Math.round(day + TIME_ONE_HOUR_SEC * (MORNING + (24 - MORNING) * dice()));
+  const events: Event[] = [];
+  const sign = signInTime(id, day);
+  if (sign) events.push({ at: sign, happen: (guild) => signIn(guild, sign) });
+  for (let fights = Math.floor(dice() * (MOST_FIGHTS + 1)); fights > 0; fights--) {
+    const at = anyTime();
+    events.push({ at, happen: (guild) => fight(players, guild, id, at) });
+  }
+  return events;
+}
+
+function fight(players: Players, guild: Guild, id: number, at: number) {
+  const person = peopleOf(players).get(id);
+  if (person && guild.members[id]) hitBoss(players, guild, id, damageOf(person, guild.bossId, at), at);
+}
+
+function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
+  return Object.entries(applicants).map(([id, since]) => ({
+    at: since + ANSWER,
+    happen(guild) {
+      const record = players.get(Number(id))?.record;
+      answer(players, guild, Number(id), record !== undefined && meetsCondition(record, guild));
+    },
+  }));
+}
+
+function expiries(players: Players, { applicants }: Readonly<Guild>): Event[] {
+  const time = TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(GuildSetting.ApplicationsLast);
+  return Object.entries(applicants).map(([id, since]) => ({
+    at: since + time,
+    happen: (guild) => withdraw(players, guild, Number(id)),
+  }));
+}
+
+function visits(players: Players, { created }: Readonly<Guild>): Event[] {
+  return Array.from({ length: VISITORS }, (_, visit) => ({
+    at: created + FIRST_VISIT * 3 ** visit,
+    happen: (guild) => welcome(players, guild),
+  }));
+}
+
+/** Somebody without a guild, and about as strong as its founder. */
+function welcome(players: Players, guild: Guild) {
+  const people = peopleOf(players);
+  const taken = new Set(
+    Object.values(players.shared.look("guilds")?.guilds ?? {}).flatMap(({ members, applicants }) =>
+      [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
+    ),
+  );
+  const free = people.madeUp().filter(({ id, guildId }) => !guildId && !taken.has(id));
+  const power = people.find(guild.founder)?.power ?? 0;
+  const gap = (other: number) => Math.abs(Math.log((other + 1) / (power + 1)));
+  const near = free.sort((a, b) => gap(a.power) - gap(b.power)).slice(0, 20);
+  const [visitor] = shuffleWith(diceOf("guild visitor", guild.id, guild.news.length), near);
+  if (!visitor || isFull(guild)) return;
+  if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id);
+  else apply(players, guild, visitor.id);
+}

@@ -1,0 +1,68 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
+import { seconds } from "../days";
+import { peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { type Guild, isFull, openGuild, tellNews } from "./guild_book";
+
+/* Coming and going: the guild's list and the player's own record always change together. */
+
+/** With a place for the name. */
+export const GuildNewsText = {
+  joined: "i18n_31710001",
+  left: "i18n_31710002",
+  sentAway: "i18n_31710003",
+  leads: "i18n_31710004",
+  bossBeaten: "i18n_31710005",
+  renamed: "i18n_31710006",
+} as const;
+
+export const nameOf = (players: Players, id: number) => peopleOf(players).find(id)?.name ?? "";
+
+export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<Guild>) {
+  const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
+  const stage = conditions.find(({ id }) => id === joinCondition)?.stage ?? 0;
+  return record.MaxProgress > stage;
+}
+
+/** A player must not be in another guild; whether he may join is for the caller to say. */
+export function admit(players: Players, guild: Guild, id: number, position = GuildPosition.Member) {
+  const now = seconds();
+  withdraw(players, guild, id);
+  guild.members[id] = { joined: now, position };
+  tellNews(guild, GuildNewsText.joined, nameOf(players, id));
+  const manager = players.get(id)?.record.GuildManager;
+  if (!manager) return;
+  for (const other of manager.ApplyGuildIds.keys()) {
+    const applied = openGuild(players, Number(other));
+    if (applied) withdraw(players, applied, id);
+  }
+  Object.assign(manager, { GuildId: guild.id, JoinGuildTime: now });
+}
+
+/** `wait` is the row of the time that must pass before the player may join again. */
+export function dismiss(players: Players, guild: Guild, id: number, wait: GuildSetting) {
+  delete guild.members[id];
+  const manager = players.get(id)?.record.GuildManager;
+  if (!manager) return;
+  const NextJoinTime = seconds() + tables.GlobalConfigData.getInt(wait);
+  Object.assign(manager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
+}
+
+export function apply(players: Players, guild: Guild, id: number) {
+  guild.applicants[id] = seconds();
+  players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, seconds());
+}
+
+export function withdraw(players: Players, guild: Guild, id: number) {
+  delete guild.applicants[id];
+  players.get(id)?.record.GuildManager.ApplyGuildIds.remove(guild.id);
+}
+
+/** Takes in whoever has applied, or refuses him: he may have found another guild, or the last place is gone. */
+export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean) {
+  const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
+  if (isWelcome && !hasGuild && !isFull(guild)) admit(players, guild, id);
+  else withdraw(players, guild, id);
+}

@@ -1,0 +1,57 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import type { Handlers } from "../handler";
+import { peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
+
+/** Those behind them have no place. */
+const LONGEST = 100;
+
+const powerOf = (players: Players, guild: Readonly<Guild>) =>
+  memberIds(guild).reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
+
+function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
+  const entry = Object.assign(new GameEntity.GuildFpRankInfo(), {
+    GuildId: guild.id,
+    GuildName: guild.name,
+    GuildIcon: guild.icon,
+    GuildLevel: levelOf(guild),
+    GuildFp: Math.round(power),
+    PresidentRoleId: presidentOf(guild),
+  });
+  const president = peopleOf(players).find(entry.PresidentRoleId);
+  if (!president) return entry;
+  const { name, record } = president;
+  const leader = lineupOf(record, AppConst.MainFieldType).find(Boolean) ?? 0;
+  const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
+  return Object.assign(entry, {
+    PresidentName: name,
+    PresidentBlopId: leader,
+    PresidentUsingTitle: record.DecorateManager.UsingTitle,
+    ServerId: record.ServerId,
+    PresidentFashionId: record.GloopManager.get(leader)?.FashionId ?? 0,
+    PresidentWingId: WingGroupId,
+    PresidentMountId: record.MountMgr.BattleMountId,
+    PresidentSeniorWingId: SeniorWingId,
+  });
+}
+
+export const handlers: Handlers = {
+  /** By the power of all members together. */
+  Get_guild_fp_rank({ record, players }) {
+    const ranked = allGuilds(players)
+      .map((guild) => ({ guild, power: powerOf(players, guild) }))
+      .sort((a, b) => b.power - a.power)
+      .slice(0, LONGEST);
+    const rows = ranked.map(({ guild, power }, index) => [
+      index + 1,
+      entryOf(players, guild, power).MsgWriteAll(),
+    ]);
+    const RankIndex = ranked.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
+    return { RankInfo: encodeImage(Object.fromEntries(rows)), RankIndex };
+  },
+};

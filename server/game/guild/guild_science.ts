@@ -1,0 +1,26 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GrowthTrees } from "../growth/growth_trees";
+import type { Handlers } from "../handler";
+import { tables } from "../tables";
+
+const { Common, Break } = AppConst.MasteryType;
+
+const science = new GrowthTrees({
+  table: tables.GuildScieneConfigData,
+  stages: (record) => record.GuildTechManager.NodeStageMap,
+  trees: {
+    [Common]: { key: "GuildSciene", point: GUILD_COIN },
+    [Break]: { key: "GuildSciene2", point: GUILD_COIN },
+  },
+  resetPrice: GuildSetting.ScienceResetPrice,
+});
+
+/** What was learnt stays, whatever becomes of the guild. */
+export const bonuses = (record: GamePlayer) => science.bonuses(record);
+
+export const handlers: Handlers = {
+  GuildTechEnchance: ({ record }, { NodeId, Stage }) => science.enhance(record, NodeId, Stage),
+  GuildTechReset: ({ record }, { TechType }) => science.reset(record, TechType),
+};

@@ -1,0 +1,45 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { monday } from "#server/gvg/settings";
+import { midnightBefore, seconds } from "../days";
+import { diceOf } from "../inhabitants/dice";
+import type { Guild } from "./guild_book";
+
+const SIGN_IN_EXP = 20;
+/** Inhabitants are up from this hour on, until midnight. */
+export const MORNING = 6;
+/** So many of them sign in on a day. */
+const DILIGENT = 0.8;
+
+/** When an inhabitant signs in on the day that begins then, if he does. */
+export function signInTime(id: number, day: number) {
+  const dice = diceOf("guild sign", id, day);
+  return dice() < DILIGENT
+    ? Math.round(day + TIME_ONE_HOUR_SEC * (MORNING + (24 - MORNING) * dice()))
+    : undefined;
+}
+
+/** What a guild of inhabitants has seen this week before a day begins, also in a world that is younger. */
+export function earlierSignIns(ids: readonly number[], today: number) {
+  const times: number[] = [];
+  for (let day = monday(); day < today; day += TIME_ONE_DAY_SEC)
+    times.push(...ids.flatMap((id) => signInTime(id, day) ?? []));
+  return times.sort((a, b) => a - b);
+}
+
+export function signIn(guild: Guild, at = seconds()) {
+  const week = monday();
+  guild.signIns = [...guild.signIns.filter((time) => time >= week), at].sort((a, b) => a - b);
+  guild.exp += SIGN_IN_EXP;
+}
+
+/** How many have signed in since the calendar's day and week began, and the first of each. */
+export function signInsOf({ signIns }: Readonly<Guild>) {
+  const since = (begin: number) => signIns.filter((time) => time >= begin);
+  const [today, week] = [since(midnightBefore(seconds())), since(monday())];
+  return {
+    SignCountToday: today.length,
+    FirstSignTimeToday: today[0] ?? 0,
+    SignCountWeek: week.length,
+    FirstSignTimeWeek: week[0] ?? 0,
+  };
+}

@@ -1,0 +1,72 @@
+import { encodeImage } from "#scripts/entity/image_codec";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { startOf, warSetting, warTime } from "#server/gvg/settings";
+import { BATTLE_PATH, ticketFor } from "#server/gvg/tickets";
+import { warRoomOf } from "#server/gvg/war_room";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import { peopleOf } from "../inhabitants/people";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { Code, Refusal } from "../refusal";
+import { findGuild, memberIds } from "./guild_book";
+import { tellGuild } from "./guild_image";
+import { signInsOf } from "./guild_sign_ins";
+
+const { Signup, Preview, GVGEnd } = GVGTimeNodeType;
+
+function checkGuild({ record }: Player) {
+  if (record.GuildManager.GuildId <= 0) throw new Refusal(Code.NoGuild);
+}
+
+/** What a guild needs before its members can sign up: people, power, and that they sign in. */
+function isReady({ players, record }: Player) {
+  const guild = findGuild(players, record.GuildManager.GuildId);
+  if (!guild) return false;
+  const members = memberIds(guild);
+  const power = members.reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
+  return (
+    members.length >= warSetting("SIGN_MEMBER_NUM") &&
+    power >= warSetting("SIGN_FP") &&
+    signInsOf(guild).SignCountWeek >= warSetting("SIGN_REGISTER_NUM")
+  );
+}
+
+/** The way into the guild war. What happens on its map has a socket of its own. */
+export const handlers: Handlers = {
+  GVGSignUp(player) {
+    checkGuild(player);
+    const { startTs, endTs } = warTime(Signup);
+    const room = warRoomOf(player.players);
+    const isOpen = startTs <= seconds() && seconds() < endTs;
+    if (!isOpen || room.hasSignedUp(player.id) || !isReady(player)) throw new Refusal(Code.WarSignUpClosed);
+    room.signUp(player.id);
+    happened(player.record, "gvg_sign");
+    tellGuild(player.players, player.record.GuildManager.GuildId);
+  },
+
+  /** Browsers get no notices. */
+  GVGSubScribe() {},
+
+  GVGEnter(player) {
+    checkGuild(player);
+    const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
+    const war = isOpen ? warRoomOf(player.players).current() : undefined;
+    if (!war?.main.GVGPlayer.get(player.id)) throw new Refusal(Code.Locked);
+    return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
+  },
+
+  /** Whom the guild meets this week. */
+  GVGGetEnemy({ players }) {
+    const war = warRoomOf(players).current();
+    if (!war) throw new Refusal(Code.NotServed);
+    const { 3: guilds, 4: warId } = war.main.MsgWriteAll();
+    return { Data: encodeImage({ 3: guilds, 4: warId }) };
+  },
+
+  GVGGetLastTimeRank({ players }) {
+    const { results } = warRoomOf(players);
+    if (!results) throw new Refusal(Code.NotServed);
+    return { Data: results };
+  },
+};

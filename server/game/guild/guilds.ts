@@ -1,0 +1,179 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import {
+  GUILD_ICONS,
+  GuildJoinType,
+  GuildPosition,
+  GuildSetting,
+  growthAt,
+  joinConditions,
+} from "#scripts/game_data/rules/guild_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { midnightBefore, seconds } from "../days";
+import type { Handlers } from "../handler";
+import { shuffleWith } from "../inhabitants/dice";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import {
+  allGuilds,
+  closeGuild,
+  findGuild,
+  foundGuild,
+  type Guild,
+  isFull,
+  levelOf,
+  memberIds,
+  openGuild,
+  presidentOf,
+  tellNews,
+} from "./guild_book";
+import { refillTickets } from "./guild_boss";
+import { tellGuild, wholeGuild } from "./guild_image";
+import { catchUp } from "./guild_life";
+import { admit, apply, dismiss, GuildNewsText, meetsCondition, nameOf, withdraw } from "./guild_members";
+import { signIn } from "./guild_sign_ins";
+
+/** Longer lists are not sent. */
+const RECOMMENDED = 12;
+
+export function settle({ record, players }: Player) {
+  const { GuildManager } = record;
+  for (const id of GuildManager.ApplyGuildIds.keys()) catchUp(players, Number(id));
+  if (GuildManager.GuildId <= 0) return;
+  catchUp(players, GuildManager.GuildId);
+  refillTickets(record);
+  tellGuild(players, GuildManager.GuildId);
+}
+
+/** The player's own guild, to be changed. */
+export function ownGuild({ record, players }: Player): Guild {
+  const guild = openGuild(players, record.GuildManager.GuildId);
+  if (!guild) throw new Refusal(Code.NoGuild);
+  return guild;
+}
+
+function checkFree({ record }: Player) {
+  if (record.GuildManager.GuildId > 0) throw new Refusal(Code.HasGuild);
+  if (!isUnlocked(record, "Guild")) throw new Refusal(Code.Locked);
+  if (record.GuildManager.NextJoinTime > seconds()) throw new Refusal(Code.TooEarlyToJoin);
+}
+
+/** An icon, a way to join and a condition, as a client may choose them. */
+export function readIcon(claim: unknown) {
+  const icon = whole(claim);
+  if (icon < 1 || icon > GUILD_ICONS) throw new Refusal(Code.IllegalParameter);
+  return icon;
+}
+
+export function readJoining(type: unknown, condition: unknown) {
+  const joining = { joinType: whole(type) as GuildJoinType, joinCondition: whole(condition) };
+  const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
+  const isKnown = conditions.some(({ id }) => id === joining.joinCondition);
+  if (!GuildJoinType[joining.joinType] || !isKnown) throw new Refusal(Code.IllegalParameter);
+  return joining;
+}
+
+const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.Price));
+
+function recommendations(guilds: readonly Readonly<Guild>[]) {
+  const entries = guilds.map((guild, index) => {
+    const entry = Object.assign(new GameEntity.GameGuildRecommendObj(), {
+      GuildId: guild.id,
+      Name: guild.name,
+      GuildIcon: guild.icon,
+      GuildLevel: levelOf(guild),
+      JoinCondition: guild.joinCondition,
+      MemberCount: memberIds(guild).length,
+    });
+    return [index + 1, entry.MsgWriteAll()];
+  });
+  return encodeImage(Object.fromEntries(entries));
+}
+
+export const handlers: Handlers = {
+  GuildMainInfo({ record, players }) {
+    const { GuildId } = record.GuildManager;
+    catchUp(players, GuildId);
+    const guild = findGuild(players, GuildId);
+    if (!guild) throw new Refusal(Code.NoGuild);
+    return { Data: wholeGuild(players, guild) };
+  },
+
+  GuildMainInfoOther({ players }, { GuildId }) {
+    const guild = findGuild(players, whole(GuildId));
+    if (!guild) throw new Refusal(Code.NoSuchGuild);
+    return { Data: wholeGuild(players, guild) };
+  },
+
+  /** Others each time, those first who take him. */
+  GuildList({ record, players }) {
+    const open = allGuilds(players).filter((guild) => !isFull(guild));
+    const fitting = shuffleWith(Math.random, open).sort(
+      (a, b) => Number(meetsCondition(record, b)) - Number(meetsCondition(record, a)),
+    );
+    return { Data: recommendations(fitting.slice(0, RECOMMENDED)) };
+  },
+
+  GuildSearch({ players }, { GuildId }) {
+    const guild = findGuild(players, whole(GuildId));
+    return { Data: recommendations(guild ? [guild] : []) };
+  },
+
+  GuildCreate(player, { IconId, JoinType, JoinCondition }) {
+    checkFree(player);
+    const { players, record, id } = player;
+    const foundation = { icon: readIcon(IconId), ...readJoining(JoinType, JoinCondition), founder: id };
+    pay(record, guildPrice());
+    admit(players, foundGuild(players, foundation), id, GuildPosition.President);
+  },
+
+  /** Some guilds take everybody, others want to think about it. */
+  GuildJoin(player, { GuildId }) {
+    checkFree(player);
+    const { players, record, id } = player;
+    const guild = openGuild(players, whole(GuildId));
+    if (!guild) throw new Refusal(Code.NoSuchGuild);
+    if (guild.applicants[id]) throw new Refusal(Code.AlreadyApplied);
+    if (isFull(guild) || !meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
+    if (guild.joinType === GuildJoinType.Free) admit(players, guild, id);
+    else {
+      const most = tables.GlobalConfigData.getInt(GuildSetting.MostApplications);
+      if (Object.keys(guild.applicants).length >= most) throw new Refusal(Code.NotWantedInGuild);
+      apply(players, guild, id);
+    }
+    tellGuild(players, guild.id);
+  },
+
+  GuildLeave(player) {
+    const { players, id } = player;
+    const guild = ownGuild(player);
+    if (presidentOf(guild) === id) throw new Refusal(Code.PresidentMustStay);
+    dismiss(players, guild, id, GuildSetting.WaitAfterLeaving);
+    tellNews(guild, GuildNewsText.left, nameOf(players, id));
+    tellGuild(players, guild.id);
+  },
+
+  GuildDisband(player) {
+    const { players, id } = player;
+    const guild = ownGuild(player);
+    if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
+    for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
+    for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);
+    closeGuild(players, guild.id);
+  },
+
+  GuildSign(player) {
+    const { record } = player;
+    const guild = ownGuild(player);
+    if (record.GuildManager.SignTime >= 1000 * midnightBefore(seconds()))
+      throw new Refusal(Code.AlreadySignedIn);
+    const rewards = growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Reward ?? [];
+    signIn(guild);
+    record.GuildManager.SignTime = clock.now();
+    return { SignAwards: give(record, parseItems(rewards)) };
+  },
+};

@@ -1,0 +1,186 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import {
+  BBQ_state,
+  DomainDataUpdateType,
+  TerritorySubFuncType,
+} from "#scripts/game_data/rules/territory_rules";
+import { give } from "../bag";
+import { farmImage, farmNews } from "../farm/farm_land";
+import type { Handlers } from "../handler";
+import { type Person, peopleOf } from "../inhabitants/people";
+import { COIN } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { bind, broughtBy, emptyTributeBox, liegeOf, tributeFor, vassalsOf } from "./territory_bonds";
+import type { Stake } from "./territory_book";
+import { faceOf } from "./territory_faces";
+import { boxOf, grillOf, grillState, leaveGrill, stakeState } from "./territory_grills";
+import { checkUnlocked, energyOf, hasGrill, openHome, openParts, seeHome } from "./territory_homes";
+import { fillBarbecue, memberList, memberOf } from "./territory_members";
+import { pendingNews, tell } from "./territory_news";
+import { receiveCallers } from "./territory_visits";
+
+/** Besides the three that fight, one may help. */
+const HELPERS = 1;
+/** Of real players, in the list of neighbours. */
+const MOST_PLAYERS = 10;
+
+enum List {
+  Vassals = 1,
+  Neighbours = 2,
+  Guild = 3,
+  Ranking = 4,
+}
+
+const selfOf = ({ players, id }: Player) => peopleOf(players).find(id) as Person;
+
+function findPerson({ players }: Player, claim: unknown) {
+  const person = peopleOf(players).find(whole(claim));
+  if (!person) throw new Refusal(Code.InvalidPlayer);
+  return person;
+}
+
+const liegeImage = ({ players }: Player, vassal: Person) => {
+  const liege = peopleOf(players).find(liegeOf(players, vassal.id));
+  return encodeImage(liege ? memberOf(players, liege, broughtBy(players, vassal)).MsgWriteAll() : {});
+};
+
+const vassalsImage = ({ players }: Player, liege: number) =>
+  memberList(
+    vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, broughtBy(players, vassal))),
+  );
+
+/** The barbecues that the player waits for, each with the owner of its land. */
+function stakesImage({ players, id }: Player) {
+  const stakes = Object.entries(seeHome(players, id)?.stakes ?? {});
+  const images = stakes.map(([type, stake]) => {
+    const shown = new GameEntity.GameDomainBBQ();
+    fillBarbecue(shown, stake, stakeState(stake));
+    const owner = peopleOf(players).find(stake.owner);
+    return [type, Object.assign(shown, owner && faceOf(owner)).MsgWriteAll()];
+  });
+  return encodeImage(Object.fromEntries(images));
+}
+
+function peopleIn(player: Player, list: List): Person[] {
+  const { players, id } = player;
+  const people = peopleOf(players);
+  const self = selfOf(player);
+  const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
+  if (list === List.Neighbours) {
+    const real = people.everybody().filter((one) => one.player && one.id !== id && hasGrill(one));
+    return [...real.slice(0, MOST_PLAYERS), ...people.around(self.power, most, id)].slice(0, most);
+  }
+  const everybody = people.everybody().sort((a, b) => b.power - a.power);
+  if (list === List.Ranking) return everybody.filter(hasGrill).slice(0, most);
+  return self.guildId ? everybody.filter(({ guildId }) => guildId === self.guildId).slice(0, most) : [];
+}
+
+function stakeFor(player: Player, type: number) {
+  const stake = seeHome(player.players, player.id)?.stakes[type];
+  if (!stake) throw new Refusal(Code.NoBarbecue);
+  return stake;
+}
+
+export function settle(player: Player) {
+  if (!hasGrill(selfOf(player))) return;
+  receiveCallers(player);
+  const isNews = (stake: Stake) => !stake.isTold && stakeState(stake) === BBQ_state.unclaimed;
+  if (!Object.values(seeHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;
+  for (const stake of Object.values(openHome(player).stakes).filter(isNews)) stake.isTold = true;
+  tell(player, [DomainDataUpdateType.BBQ]);
+}
+
+export const handlers: Handlers = {
+  DomainQueryMain(player) {
+    const { players, id } = player;
+    const self = selfOf(player);
+    return {
+      Ph: energyOf(players, id).ph,
+      Self: encodeImage(memberOf(players, self, tributeFor(players, id)).MsgWriteAll()),
+      Master: liegeImage(player, self),
+      BBQ: stakesImage(player),
+      Assist: HELPERS,
+      FarmData: farmImage(players, self),
+    };
+  },
+
+  DomainQueryOther(player, { PlayerUid }) {
+    const { players } = player;
+    const owner = findPerson(player, PlayerUid);
+    return {
+      Self: encodeImage(memberOf(players, owner).MsgWriteAll()),
+      Master: liegeImage(player, owner),
+      Slaves: vassalsImage(player, owner.id),
+      FarmData: farmImage(players, owner),
+      SelfFarmData: farmImage(players, selfOf(player)),
+      SelfBBQData: stakesImage(player),
+      UnlockStatus: encodeImage(openParts(owner)),
+    };
+  },
+
+  DomainQueryList(player, { Type }) {
+    const list = whole(Type);
+    if (!(list in List)) throw new Refusal(Code.IllegalParameter);
+    if (list === List.Vassals) return { Data: vassalsImage(player, player.id) };
+    return { Data: memberList(peopleIn(player, list).map((person) => memberOf(player.players, person))) };
+  },
+
+  DomainCheckPh: ({ players, id }) => energyOf(players, id),
+
+  DomainCheckUpdate: (player) => ({ Data: pendingNews(player) || farmNews(player) }),
+
+  /** Somewhere there may be a barbecue of that size that nobody has taken, or nobody strong. */
+  DomainRandomBBQ(player, { Type }) {
+    checkUnlocked(player, TerritorySubFuncType.BBQ);
+    const { players } = player;
+    const type = whole(Type);
+    const free = peopleIn(player, List.Neighbours).filter((person) => {
+      const grill = grillOf(players, person);
+      return grill.type === type && grillState(players, person, grill) === BBQ_state.unoccupied;
+    });
+    if (free.length === 0) throw new Refusal(Code.NoBarbecueFound);
+    return { Domains: memberList(free.map((person) => memberOf(players, person))) };
+  },
+
+  DomainBBQClaim(player, { Type }) {
+    const type = whole(Type);
+    const stake = stakeFor(player, type);
+    if (stakeState(stake) !== BBQ_state.unclaimed) throw new Refusal(Code.BarbecueNotDone);
+    delete openHome(player).stakes[type];
+    leaveGrill(player.players, stake, true);
+    return { Rewards: give(player.record, [{ itemId: boxOf(stake), count: 1 }]) };
+  },
+
+  DomainBBQAbandon(player, { PlayerUid }) {
+    const { stakes } = openHome(player);
+    const owner = whole(PlayerUid);
+    const stake = Object.values(stakes).find((each) => each.owner === owner);
+    if (!stake || stakeState(stake) !== BBQ_state.occupied) throw new Refusal(Code.NoBarbecue);
+    delete stakes[stake.type];
+    leaveGrill(player.players, stake, false);
+  },
+
+  DomainDelRobBBQ(player, { Type }) {
+    const type = whole(Type);
+    if (stakeState(stakeFor(player, type)) === BBQ_state.robbed) delete openHome(player).stakes[type];
+  },
+
+  DomainCoinCollect(player) {
+    const { players, id, record } = player;
+    const coins = tributeFor(players, id);
+    if (coins <= 0) throw new Refusal(Code.NoTribute);
+    emptyTributeBox(players, id);
+    give(record, [{ itemId: COIN, count: coins }]);
+    return { RealCount: coins };
+  },
+
+  DomainRelease(player, { PlayerUid }) {
+    const { players, id } = player;
+    const vassal = findPerson(player, PlayerUid);
+    if (liegeOf(players, vassal.id) !== id) throw new Refusal(Code.NotAVassal);
+    bind(players, vassal, 0);
+  },
+};

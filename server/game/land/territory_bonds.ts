@@ -1,0 +1,83 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { seconds } from "../days";
+import { coinsPerMinute } from "../fights/income";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { type Bond, openLands, seeLands } from "./territory_book";
+import { openHome, seeHome } from "./territory_homes";
+
+/*
+ * Who serves whom. Inhabitants stand in small bands, the strongest of which leads some of the others, until somebody
+ * changes that.
+ */
+
+const BAND = 8;
+
+const vassalRules = () => {
+  const { levyScale = "0", levyLimit = 0, vassalLimit = 0 } = tables.LandVassalConfigData.getOne(1) ?? {};
+  return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
+};
+
+/** As they were before anybody came: the leader first, then his vassals. */
+function bandOf(players: Players, id: number) {
+  const people = peopleOf(players);
+  const first = id - (id % BAND);
+  const band = Array.from({ length: BAND }, (_, place) => people.get(first + place) ?? []).flat();
+  return band.sort((a, b) => b.power - a.power).slice(0, 1 + vassalRules().most);
+}
+
+/** 0 for nobody. */
+export function liegeOf(players: Players, id: number) {
+  const bond = seeLands(players).bonds[id];
+  if (bond) return bond.liege;
+  const [leader, ...vassals] = bandOf(players, id);
+  return vassals.some((vassal) => vassal.id === id) ? leader.id : 0;
+}
+
+export function vassalsOf(players: Players, id: number): Person[] {
+  const { bonds } = seeLands(players);
+  const [leader, ...others] = bandOf(players, id);
+  const old = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
+  const won = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
+  return [...old, ...won.flatMap(([vassal]) => peopleOf(players).find(Number(vassal)) ?? [])];
+}
+
+export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).length < vassalRules().most;
+
+/** What a vassal has brought since a time: a share of his idle coins, by whole hours. It costs him nothing. */
+function levy({ record }: Person, since: number) {
+  const { share, longest } = vassalRules();
+  const hours = Math.floor(Math.min(longest, seconds() - since) / TIME_ONE_HOUR_SEC);
+  return Math.floor(hours * 60 * coinsPerMinute(record) * share);
+}
+
+/** All that he has brought to his liege. */
+export const broughtBy = (players: Players, vassal: Person) =>
+  levy(vassal, seeLands(players).bonds[vassal.id]?.since ?? Math.floor(players.opened / 1000));
+
+/** What waits for a player to collect it. */
+export function tributeFor(players: Players, id: number) {
+  const { bonds } = seeLands(players);
+  const waiting = vassalsOf(players, id).map((vassal) =>
+    levy(vassal, bonds[vassal.id]?.collected ?? seconds()),
+  );
+  return waiting.reduce((sum, coins) => sum + coins, seeHome(players, id)?.coins ?? 0);
+}
+
+export function emptyTributeBox(players: Players, id: number) {
+  const { bonds, homes } = openLands(players);
+  // The hour under way is not lost.
+  for (const bond of Object.values(bonds))
+    if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
+  if (homes[id]) homes[id].coins = 0;
+}
+
+/** From now on he serves somebody else, or nobody. His former liege keeps what he has brought. */
+export function bind(players: Players, vassal: Person, liege: number) {
+  const former = players.get(liegeOf(players, vassal.id));
+  const { bonds } = openLands(players);
+  const before: Bond | undefined = bonds[vassal.id];
+  if (former && before) openHome(former).coins += levy(vassal, before.collected);
+  bonds[vassal.id] = { liege, since: seconds(), collected: seconds() };
+}

@@ -1,0 +1,106 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { midnightBefore, seconds } from "../days";
+import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Players } from "../players";
+import { tables } from "../tables";
+import { type Grill, openLands, type Stake, seeLands } from "./territory_book";
+import { hasGrill, openHome, seeHome } from "./territory_homes";
+
+/*
+ * The barbecues. Several times a day fresh meat comes to every grill. Somebody lays claim to it, waits until it is
+ * done and eats it, unless another one chases him away.
+ */
+
+/** How many of the inhabitants' grills are taken by one of them, and how long after the meat came at most. */
+const TAKEN = 0.45;
+const LATEST_GUEST = 30 * TIME_ONE_MIN_MSEC;
+/** Among so many of the owner's strength the guest is found. */
+const GUESTS = 6;
+
+const rowOf = (type: number) =>
+  tables.LandMeatTypeConfigData.getOne(type) as TableRow<"LandMeatTypeConfigData">;
+
+/** When fresh meat came last, in milliseconds. */
+function lastDelivery() {
+  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",");
+  const deliveries = hours.map((hour) => Number(hour) * TIME_ONE_HOUR_SEC);
+  const midnight = midnightBefore(seconds());
+  const today = deliveries.findLast((delivery) => midnight + delivery <= seconds());
+  return 1000 * (midnight + (today ?? (deliveries.at(-1) ?? 0) - TIME_ONE_DAY_SEC));
+}
+
+function drawType(dice: Dice) {
+  const rows = Object.values(tables.LandMeatTypeConfigData.getAll());
+  let left = dice() * rows.reduce((sum, row) => sum + row.refreshWeight, 0);
+  for (const row of rows) {
+    left -= row.refreshWeight;
+    if (left < 0) return row;
+  }
+  return rows[0];
+}
+
+/** What lies on somebody's grill now. */
+export function grillOf(players: Players, owner: Person): Grill {
+  const delivered = lastDelivery();
+  const touched = seeLands(players).grills[owner.id];
+  if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
+  const dice = diceOf("grill", owner.id, delivered);
+  const { ID: type, holdTime } = drawType(dice);
+  const grade = Math.floor(dice() * holdTime.length);
+  const grill = { type, grade, holder: 0, from: delivered, until: 0 };
+  if (owner.player || dice() > TAKEN) return grill;
+  const from = delivered + dice() * LATEST_GUEST;
+  if (from > clock.now()) return grill;
+  const others = peopleOf(players).around(owner.power, GUESTS, owner.id);
+  const guest = pickWith(
+    dice,
+    others.filter(({ id }) => id !== owner.id),
+  );
+  return { ...grill, holder: guest.id, from, until: from + 1000 * holdTime[grade] };
+}
+
+/** A done barbecue waits for a player; an inhabitant has eaten it already. */
+export function grillState(players: Players, owner: Person, { type, holder, until, isEaten }: Grill) {
+  if (!hasGrill(owner)) return BBQ_state.uninit;
+  if (isEaten) return BBQ_state.empty;
+  if (!holder) return BBQ_state.unoccupied;
+  if (until > clock.now()) return BBQ_state.occupied;
+  return seeHome(players, holder)?.stakes[type]?.owner === owner.id ? BBQ_state.unclaimed : BBQ_state.empty;
+}
+
+export function stakeState({ until, robbedBy }: Stake) {
+  if (robbedBy) return BBQ_state.robbed;
+  return until > clock.now() ? BBQ_state.occupied : BBQ_state.unclaimed;
+}
+
+/** Whoever held it before finds that he was robbed. */
+export function takeGrill(players: Players, owner: Person, by: Person) {
+  const { type, grade, holder } = grillOf(players, owner);
+  const now = clock.now();
+  const grill: Grill = {
+    type,
+    grade,
+    holder: by.id,
+    from: now,
+    until: now + 1000 * rowOf(type).holdTime[grade],
+  };
+  const robbed = players.get(holder);
+  const lost = robbed && openHome(robbed).stakes[type];
+  if (lost?.owner === owner.id) lost.robbedBy = by.id;
+  openLands(players).grills[owner.id] = grill;
+  if (by.player) openHome(by.player).stakes[type] = { ...grill, owner: owner.id };
+}
+
+/** The next one may have it, or there is nothing left of it. */
+export function leaveGrill(players: Players, { owner, type, grade, from, until }: Stake, isEaten: boolean) {
+  const { grills } = openLands(players);
+  // Fresh meat may lie there by now.
+  if (grills[owner]?.from !== from) return;
+  grills[owner] = { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten };
+}
+
+export const boxOf = ({ type, grade }: Grill) => rowOf(type).boxID[grade];

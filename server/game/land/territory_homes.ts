@@ -1,0 +1,89 @@
+import { clock } from "#engine/clock";
+import { protectionLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
+import { seconds } from "../days";
+import type { Person } from "../inhabitants/people";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { type Home, openLands, seeLands } from "./territory_book";
+
+/** What unlocks each part of a land. */
+const PARTS = {
+  [TerritorySubFuncType.BBQ]: "LandMeat",
+  [TerritorySubFuncType.Liege]: "LandVassal",
+  [TerritorySubFuncType.Farm]: "LandFarm",
+  [TerritorySubFuncType.FramCrop]: "LandFarmCrop",
+} as const;
+
+const energyRules = () => {
+  const { energyLimit = 100, energyRestore = 300 } = tables.LandMeatConfigData.getOne(1) ?? {};
+  return { most: energyLimit, wait: energyRestore * 1000 };
+};
+
+const newHome = (): Home => ({
+  opened: seconds(),
+  energy: { points: energyRules().most, at: clock.now() },
+  stakes: {},
+  coins: 0,
+  reports: [],
+  lastReport: 0,
+  visitedUntil: clock.now(),
+});
+
+/** To change something. */
+export function openHome({ id, players }: Pick<Player, "id" | "players">) {
+  const { homes } = openLands(players);
+  homes[id] ??= newHome();
+  return homes[id];
+}
+
+/** Missing until its owner has been there. */
+export const seeHome = (players: Players, id: number): Readonly<Home> | undefined =>
+  seeLands(players).homes[id];
+
+/** Inhabitants have everything. */
+export function openParts({ player, record }: Person): Record<number, number> {
+  const parts = Object.entries(PARTS);
+  return Object.fromEntries(parts.map(([part, key]) => [part, Number(!player || isUnlocked(record, key))]));
+}
+
+export const hasGrill = ({ player, record }: Person) =>
+  !player || isUnlocked(record, PARTS[TerritorySubFuncType.BBQ]);
+
+export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
+  if (!isUnlocked(record, PARTS[part])) throw new Refusal(Code.Locked);
+}
+
+/** In seconds; inhabitants have lived here for ever. */
+export const openedAt = (players: Players, { id, player }: Person) =>
+  player ? (seeHome(players, id)?.opened ?? seconds()) : 0;
+
+/** Newcomers are left alone for a while. */
+export function isProtected(players: Players, person: Person) {
+  const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
+  return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
+}
+
+// Energy
+
+export function energyOf(players: Players, id: number) {
+  const { most, wait } = energyRules();
+  const { points, at } = seeHome(players, id)?.energy ?? { points: most, at: clock.now() };
+  const gained = Math.floor((clock.now() - at) / wait);
+  const now = Math.max(points, Math.min(most, points + gained));
+  const left = now >= most ? 0 : Math.ceil((at + (gained + 1) * wait - clock.now()) / 1000);
+  return { ph: now, cd: wait / 1000, cdLeft: left };
+}
+
+export function payEnergy(player: Player, cost: number) {
+  const { most, wait } = energyRules();
+  const { ph } = energyOf(player.players, player.id);
+  if (ph < cost) throw new Refusal(Code.TooTired);
+  const home = openHome(player);
+  const now = clock.now();
+  // What the next point has waited for already is not lost.
+  const at = ph >= most ? now : now - ((now - home.energy.at) % wait);
+  home.energy = { points: ph - cost, at };
+}

@@ -1,0 +1,45 @@
+import { clock } from "#engine/clock";
+import {
+  BBQ_state,
+  DomainDataUpdateType,
+  type DomainReportType,
+} from "#scripts/game_data/rules/territory_rules";
+import type { Duel } from "../fights/arranged_fights";
+import type { Player } from "../player";
+import { tributeFor } from "./territory_bonds";
+import { stakeState } from "./territory_grills";
+import { openHome, seeHome } from "./territory_homes";
+import { keepFight } from "./territory_replays";
+
+const { Report, BBQ, Tribute, None } = DomainDataUpdateType;
+
+const MOST_REPORTS = 50;
+
+/** What somebody did to a player, who hears of it at once when he is here. */
+export function reportTo(
+  player: Player,
+  type: DomainReportType,
+  other: number,
+  { at = clock.now(), fight }: { at?: number; fight?: Duel } = {},
+) {
+  const home = openHome(player);
+  home.lastReport++;
+  if (fight) keepFight(player, home.lastReport, fight);
+  home.reports = [...home.reports, { id: home.lastReport, type, at, other, isRead: false }].slice(
+    -MOST_REPORTS,
+  );
+  tell(player, [Report, BBQ]);
+}
+
+export const tell = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
+  player.push("DomainPush", { Data: [...kinds] });
+
+/** The most important thing that waits for the player, the farm aside. */
+export function pendingNews({ players, id }: Player): DomainDataUpdateType {
+  const home = seeHome(players, id);
+  if (!home) return None;
+  if (home.reports.some(({ isRead }) => !isRead)) return Report;
+  const stakes = Object.values(home.stakes);
+  if (stakes.some((stake) => stakeState(stake) === BBQ_state.unclaimed)) return BBQ;
+  return tributeFor(players, id) > 0 ? Tribute : None;
+}

@@ -1,0 +1,26 @@
+import { zlibSync } from "fflate";
+import { pack } from "#scripts/protocol/message_pack";
+import type { Duel } from "../fights/arranged_fights";
+import type { Player } from "../player";
+import type { Players } from "../players";
+
+/** Of all players together; older ones are forgotten. */
+const MOST_FIGHTS = 1000;
+
+/** The fights that reports tell of, as clients read them. Too long to be saved, they live as long as the services. */
+const books = new WeakMap<Players, Map<string, string>>();
+
+const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;
+
+export function keepFight(player: Player, report: number, fight: Duel) {
+  const { FightResult, PlayerInfo, TargetInfo, FightInfo } = fight;
+  const file = zlibSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
+  const book = books.get(player.players) ?? new Map<string, string>();
+  books.set(player.players, book);
+  book.set(keyOf(player, report), Buffer.from(file).toString("base64"));
+  const [oldest] = book.keys();
+  if (book.size > MOST_FIGHTS) book.delete(oldest);
+}
+
+export const fightOf = (player: Player, report: number) =>
+  books.get(player.players)?.get(keyOf(player, report));

@@ -1,0 +1,107 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { BBQ_state, bbqFightType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { seconds } from "../days";
+import { fightDuel } from "../fights/arranged_fights";
+import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
+import { type Person, peopleOf } from "../inhabitants/people";
+import type { Player } from "../player";
+import { bind, liegeOf, vassalsOf } from "./territory_bonds";
+import { seeLands } from "./territory_book";
+import { grillOf, grillState, stakeState, takeGrill } from "./territory_grills";
+import { openHome, openParts, seeHome } from "./territory_homes";
+import { reportTo } from "./territory_news";
+
+/*
+ * Inhabitants call on the players, also while these are away: there is something to come back to, and never more
+ * than can be won back with one fight.
+ */
+
+/** One call in each span of hours; after a long absence only the last ones. */
+const SPAN = 4 * TIME_ONE_HOUR_MSEC;
+const MOST_CALLS = 3;
+/** In the first days nobody takes anything, in seconds. */
+const CALM = 3 * TIME_ONE_DAY_SEC;
+const CALLERS = 8;
+
+/** What a caller may have come for, and how likely. Whoever finds nothing to do goes home again. */
+const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
+  [0.5, sitAtGrill],
+  [0.2, robBarbecue],
+  [0.15, conquer],
+  [0.15, leaveLiege],
+];
+
+export function receiveCallers(player: Player) {
+  const { players, id } = player;
+  const now = clock.now();
+  const last = seeHome(players, id)?.visitedUntil;
+  if (last === undefined) {
+    openHome(player);
+    return;
+  }
+  const first = Math.max(Math.floor(last / SPAN), Math.floor(now / SPAN) - MOST_CALLS + 1);
+  for (let span = first; span * SPAN <= now; span++) {
+    const dice = diceOf("caller", id, span);
+    const at = (span + dice()) * SPAN;
+    if (at <= last || at > now) continue;
+    openHome(player).visitedUntil = at;
+    call(player, dice, at);
+  }
+}
+
+function call(player: Player, dice: Dice, at: number) {
+  const people = peopleOf(player.players);
+  const power = people.find(player.id)?.power ?? 0;
+  const caller = pickWith(dice, people.around(power, CALLERS, at));
+  let left = dice();
+  const plan = plans.find(([likely]) => {
+    left -= likely;
+    return left < 0;
+  });
+  plan?.[1](player, caller, at);
+}
+
+const isSettled = ({ players, id }: Player) => seconds() - (seeHome(players, id)?.opened ?? seconds()) > CALM;
+
+function sitAtGrill({ players, id }: Player, caller: Person) {
+  const owner = peopleOf(players).find(id) as Person;
+  if (grillState(players, owner, grillOf(players, owner)) === BBQ_state.unoccupied)
+    takeGrill(players, owner, caller);
+}
+
+function robBarbecue(player: Player, caller: Person, at: number) {
+  const { players, id, record } = player;
+  const stake = Object.values(seeHome(players, id)?.stakes ?? {}).find(
+    (each) => stakeState(each) === BBQ_state.occupied,
+  );
+  const owner = stake && peopleOf(players).find(stake.owner);
+  if (!owner || !isSettled(player)) return;
+  const lineups = bbqFightType(stake.type);
+  const fight = fightDuel(AppConst.DomainFight, caller.record, record, { lineups });
+  if (fight.isWon) takeGrill(players, owner, caller);
+  const { BBQRobbed, BBQDefended } = DomainReportType;
+  reportTo(player, fight.isWon ? BBQRobbed : BBQDefended, caller.id, { at, fight });
+}
+
+function conquer(player: Player, caller: Person, at: number) {
+  const { players, id, record } = player;
+  const self = peopleOf(players).find(id) as Person;
+  if (!isSettled(player) || !openParts(self)[2] || liegeOf(players, id)) return;
+  const fight = fightDuel(AppConst.DomainFight, caller.record, record);
+  if (fight.isWon) bind(players, self, caller.id);
+  const { Conquered, Repelled } = DomainReportType;
+  reportTo(player, fight.isWon ? Conquered : Repelled, caller.id, { at, fight });
+}
+
+/** A vassal has had enough of it, after some days. */
+function leaveLiege(player: Player, _caller: Person, at: number) {
+  const { bonds } = seeLands(player.players);
+  const vassal = vassalsOf(player.players, player.id).find(
+    (each) => !each.player && seconds() - bonds[each.id].since > CALM,
+  );
+  if (!vassal) return;
+  bind(player.players, vassal, 0);
+  reportTo(player, DomainReportType.VassalLost, vassal.id, { at });
+}

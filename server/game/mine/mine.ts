@@ -1,0 +1,202 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
+import { SlotType } from "#scripts/entity/wire_rules";
+import {
+  isPickaxe,
+  MINE_COLUMNS,
+  MineTool,
+  mineKey,
+  mineReach,
+  mineRowsInView,
+  ORE,
+} from "#scripts/game_data/rules/mine_rules";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { countOf, give, pay, stackOf } from "../bag";
+import { contentsOf } from "../boxes";
+import { dugCookies } from "../celebration/cookie_factory";
+import { scoreOres } from "../contests/mine_championship";
+import { seconds } from "../days";
+import { researchValue } from "../growth/research";
+import type { Handlers } from "../handler";
+import { happened } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { digForHome } from "./mine_region";
+import { growMine } from "./mine_rows";
+
+/** Rows of `GlobalConfigData`. */
+const [SECONDS_PER_PICKAXE, MOST_PICKAXES] = [5000, 5001];
+const STARTING_TOOLS: readonly (readonly [tool: MineTool, count: number])[] = [
+  [MineTool.Pickaxe, 5002],
+  [MineTool.Drill, 5003],
+  [MineTool.Dynamite, 5004],
+];
+/** What an ad brings, by placement. */
+const TOOLS_PER_AD: Record<number, readonly [tool: MineTool, count: number]> = {
+  1: [MineTool.Pickaxe, 5010],
+  2: [MineTool.Drill, 5012],
+  3: [MineTool.Dynamite, 5011],
+};
+export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
+
+/** Rows that stay in the record above those in view: they are seen once more while the view moves on. */
+const ROWS_KEPT = 8;
+/** The first room is noted at the top of the mine, far above its place. */
+const NOTES_KEPT = 30;
+
+const setting = (row: number) => tables.GlobalConfigData.getInt(row);
+
+export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
+  const [itemId, count] = TOOLS_PER_AD[placement];
+  return give(record, [{ itemId, count: setting(count) }]);
+}
+
+/** Puts the pickaxes that have come meanwhile into the bag, and tells how the clock stands. */
+function refill(record: GamePlayer) {
+  const mine = record.MineManager;
+  const cd = Math.ceil(setting(SECONDS_PER_PICKAXE) / (1 + researchValue(record, "PickaxeChargeSpeed")));
+  const TieGaoMax = setting(MOST_PICKAXES) + researchValue(record, "PickaxeLimit");
+  const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
+  const grown = Math.floor((seconds() - mine.LastRefreshTime) / cd);
+  if (missing > 0 && grown > 0) stackOf(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
+  // A full rack begins to fill again with the first pickaxe that is taken.
+  mine.LastRefreshTime = grown >= missing ? seconds() : mine.LastRefreshTime + grown * cd;
+  return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
+}
+
+function enter(record: GamePlayer) {
+  if (!isUnlocked(record, "TerritoryMine")) throw new Refusal(Code.Locked);
+  const mine = record.MineManager;
+  if (mine.DeepEnd > 0) return mine;
+  growMine(mine);
+  for (const cell of mine.Items.values())
+    if (cell.SlotType === SlotType.Blank && cell.Y === 1) open(mine, cell);
+  mine.LastRefreshTime = seconds();
+  give(
+    record,
+    STARTING_TOOLS.map(([itemId, count]) => ({ itemId, count: setting(count) })),
+  );
+  return mine;
+}
+
+/** Light falls into the cell and on all that it borders on, through rooms to their far ends. */
+function open(mine: GameMineManager, cell: MineItem) {
+  cell.Bright = 1;
+  mine.Deep = Math.max(mine.Deep, cell.Y);
+  if (cell.SlotType !== SlotType.Blank) return;
+  for (const [dx, dy] of [
+    [0, 1],
+    [-1, 0],
+    [1, 0],
+    [0, -1],
+  ]) {
+    const next = mine.Items.get(mineKey(cell.X + dx, cell.Y + dy));
+    if (next && !next.Bright) open(mine, next);
+  }
+}
+
+/** Pays for an ore or a chest. Research makes more of the ore. */
+function payFor(record: GamePlayer, boxId: number): ItemCount {
+  const [{ itemId, count }] = contentsOf(record, boxId, 1);
+  const share = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
+  const reward = { itemId, count: Math.round(count * share) };
+  give(record, [reward]);
+  return reward;
+}
+
+type Found = Record<number, [itemId: number, count: number]>;
+
+function take(record: GamePlayer, cell: MineItem, boxId: number, found: Found) {
+  const { itemId, count } = payFor(record, boxId);
+  found[mineKey(cell.X, cell.Y)] = [itemId, count];
+  cell.OreType = 0;
+  cell.BoxId = 0;
+}
+
+const CHEST = 4;
+
+/** Hits a block once, or breaks it. Ore goes into the bag; a chest stays where it was, to be opened. */
+function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
+  if (cell.SlotType === SlotType.Blank) return false;
+  cell.HP = Math.max(0, cell.HP - force);
+  if (cell.HP > 0) return false;
+  cell.SlotType = SlotType.Blank;
+  const { boxID = 0, showType = 0 } = tables.MineOreData.getOne(cell.OreType) ?? {};
+  if (showType === CHEST) cell.BoxId = boxID;
+  else if (boxID) take(record, cell, boxID, found);
+  open(record.MineManager, cell);
+  return true;
+}
+
+/** What the player leaves behind unopened comes with him: nobody can go back up. */
+function leaveRows(record: GamePlayer, found: Found) {
+  const mine = record.MineManager;
+  const { first } = mineRowsInView(mine.Deep);
+  for (const cell of mine.Items.values()) {
+    if (cell.Y < first && cell.BoxId && cell.Bright) take(record, cell, cell.BoxId, found);
+    if (cell.Y < first - ROWS_KEPT) mine.Items.remove(mineKey(cell.X, cell.Y));
+  }
+  for (const mold of mine.Molds.values())
+    if (mold.Y < first - NOTES_KEPT) mine.Molds.remove(mineKey(mold.X, mold.Y));
+}
+
+function litCell(mine: GameMineManager, x: number, y: number) {
+  const cell = x <= MINE_COLUMNS ? mine.Items.get(mineKey(x, y)) : undefined;
+  if (!cell?.Bright) throw new Refusal(Code.IllegalParameter);
+  return cell;
+}
+
+export const handlers: Handlers = {
+  MineOpen({ record }) {
+    enter(record);
+    return refill(record);
+  },
+
+  /** The laboratory asks as well, also of those who have never been in the mine. */
+  MineCheckTieGao: ({ record }) => (record.MineManager.DeepEnd > 0 ? refill(record) : {}),
+
+  MineDig(player, { Deep, X, ItemType }) {
+    const { record } = player;
+    const mine = enter(record);
+    const [tool, x, y] = [whole(ItemType), whole(X), whole(Deep)];
+    const cell = litCell(mine, x, y);
+    // Pickaxes need something to hit, the others room to stand.
+    const isBlank = cell.SlotType === SlotType.Blank;
+    if (!(tool in MineTool) || isBlank === isPickaxe(tool)) throw new Refusal(Code.IllegalParameter);
+    refill(record);
+    pay(record, [{ itemId: tool, count: 1 }]);
+    const MineRewardData: Found = {};
+    const cells = mineReach(tool, y, mine.Deep).flatMap(
+      ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],
+    );
+    const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
+    const broken = cells
+      .map((each) => ({ each, key: mineKey(each.X, each.Y), ore: each.OreType }))
+      .filter(({ each }) => hit(record, each, force, MineRewardData));
+    const ores = broken.map(({ ore }) => ore);
+    happened(record, "destroy_mine_lattice", ores.length);
+    scoreOres(player, ores);
+    digForHome(player, ores.length);
+    growMine(mine);
+    leaveRows(record, MineRewardData);
+    const { cd, cdLeft } = refill(record);
+    return {
+      cd,
+      cdLeft,
+      MineRewardData,
+      ActRewardData: dugCookies(
+        record,
+        broken.map(({ key }) => key),
+      ),
+    };
+  },
+
+  MineGetItem({ record }, { Deep, X }) {
+    const cell = litCell(enter(record), whole(X), whole(Deep));
+    if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new Refusal(Code.IllegalParameter);
+    const found: Found = {};
+    take(record, cell, cell.BoxId, found);
+    return { MineReward: Object.values(found)[0] };
+  },
+};

@@ -1,0 +1,139 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
+import { SlotType } from "#scripts/entity/wire_rules";
+import { MINE_COLUMNS, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { between, pick, pickByWeight } from "../chance";
+import { tables } from "../tables";
+
+/** Row of `GlobalConfigData`. */
+const ROWS_AT_A_TIME = 5006;
+/** Fewer rows below the player, and new ones are made. */
+const ROWS_AHEAD = 12;
+
+const STONE_HITS = 3;
+const COPPER = 1;
+const SILVER = 2;
+const BOMB_ON_GROUND = 16;
+const CHEST = 18;
+const GOLDEN_CHEST = 19;
+
+/** How often an ore is found, by its row in the table: near the surface, and at the depth where all is richest. */
+const ORES: readonly (readonly [ore: number, above: number, below: number])[] = [
+  [COPPER, 60, 24],
+  [SILVER, 14, 26],
+  [3, 4, 16],
+  [4, 6, 4],
+  [5, 1.5, 5],
+  [6, 0.3, 3],
+  [7, 3, 6],
+  [8, 1, 3],
+  [9, 0.2, 1],
+  [10, 4, 3],
+  [11, 1, 2],
+  [12, 1.5, 2],
+  [13, 1, 1.5],
+  [14, 1, 1],
+  [15, 0.3, 1],
+  [17, 1.5, 3],
+  [CHEST, 1.5, 3],
+  [GOLDEN_CHEST, 0.1, 1],
+];
+const RICHEST = 300;
+/** Stones are rare above, and every fourth block below. */
+const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST);
+
+/** The way in, as somebody has left it: blank, soil, stone, copper and silver. */
+const ENTRANCE = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
+
+/** Rows and columns of a room, by its picture. */
+const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
+  room22: [2, 2],
+  room23: [2, 3],
+  room24: [2, 4],
+  room26: [2, 6],
+};
+/** Everybody's first room, which the table counts from the top of the mine. */
+const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
+/** The rooms that are met again and again. */
+const isCommon = (mold: number) => mold > 100 && mold < 200;
+const ROOMS_APART: readonly [least: number, most: number] = [11, 17];
+const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
+
+const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
+  mine.Items.add(mineKey(x, y), Object.assign(new GameEntity.MineItem(), { X: x, Y: y, ...values }));
+
+const soil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
+const stone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
+
+/** Lies in the open, for whoever comes by. */
+const find = (OreType: number) => ({
+  SlotType: SlotType.Blank,
+  OreType,
+  BoxId: tables.MineOreData.getField(OreType, "boxID") ?? 0,
+});
+
+function anyOre(y: number) {
+  if (between(0, 1)) return 0;
+  const share = Math.min(1, y / RICHEST);
+  return ORES[pickByWeight(ORES.map(([, above, below]) => above + (below - above) * share))][0];
+}
+
+function makeRow(mine: GameMineManager, y: number) {
+  for (let x = 1; x <= MINE_COLUMNS; x++) {
+    const isStone = between(1, 1000) <= stoneShare(y) * 1000;
+    put(mine, x, y, isStone ? stone(anyOre(y)) : soil(anyOre(y)));
+  }
+}
+
+function makeEntrance(mine: GameMineManager) {
+  const blocks: Record<string, Partial<MineItem>> = {
+    " ": { SlotType: SlotType.Blank },
+    ".": soil(),
+    "#": stone(),
+    c: soil(COPPER),
+    s: soil(SILVER),
+  };
+  for (const [row, line] of ENTRANCE.entries())
+    for (const [column, sign] of [...line].entries()) put(mine, column + 1, row + 1, blocks[sign]);
+  mine.DeepEnd = ENTRANCE.length;
+}
+
+/** Hollows out a room, with something to find on every other tile. */
+function digRoom(mine: GameMineManager, icon: string, left: number, top: number) {
+  const [rows, columns] = ROOM_SIZES[icon];
+  for (let row = 0; row < rows; row++)
+    for (let column = 0; column < columns; column++) {
+      const isFind = (row + column) % 2 === 1;
+      put(mine, left + column, top + row, isFind ? find(pick(ROOM_FINDS)) : { SlotType: SlotType.Blank });
+    }
+}
+
+function noteRoom(mine: GameMineManager, moldId: number, X: number, Y: number) {
+  mine.Molds.add(mineKey(X, Y), Object.assign(new GameEntity.MineMold(), { moldId, X, Y }));
+}
+
+function makeRooms(mine: GameMineManager, from: number, to: number) {
+  const rooms = Object.values(tables.MineMoldData.getAll()).filter(({ ID }) => isCommon(ID));
+  for (let y = from + between(...ROOMS_APART); y < to; y += between(...ROOMS_APART)) {
+    const { ID, moldIcon } = pick(rooms);
+    const x = between(1, MINE_COLUMNS - ROOM_SIZES[moldIcon][1] + 1);
+    digRoom(mine, moldIcon, x, y);
+    noteRoom(mine, ID, x, y);
+  }
+}
+
+/** Sees to it that the mine goes on below the player. */
+export function growMine(mine: GameMineManager) {
+  if (mine.Deep + ROWS_AHEAD <= mine.DeepEnd) return;
+  const isNew = mine.DeepEnd === 0;
+  if (isNew) makeEntrance(mine);
+  const from = mine.DeepEnd + 1;
+  mine.DeepEnd += tables.GlobalConfigData.getInt(ROWS_AT_A_TIME);
+  for (let y = from; y <= mine.DeepEnd; y++) makeRow(mine, y);
+  if (isNew) {
+    const { mold, x, y } = FIRST_ROOM;
+    digRoom(mine, tables.MineMoldData.getField(mold, "moldIcon") ?? "", x, y);
+    noteRoom(mine, mold, 1, 1);
+  }
+  makeRooms(mine, isNew ? FIRST_ROOM.y + 2 : from, mine.DeepEnd);
+}

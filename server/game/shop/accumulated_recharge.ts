@@ -1,0 +1,94 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import { seconds } from "../days";
+import { isRunningFor } from "../events/event_times";
+import type { Handlers } from "../handler";
+import { followEvent } from "../leftovers";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import type { PurchaseEffect } from "./purchase_effects";
+import { isForTokenCoins } from "./welfares";
+
+const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
+const steps = Object.values(AccumulateRechargeConfigData.getAll());
+
+/** Marks of the steps that were reached. */
+const READY = 0;
+const TAKEN = 1;
+
+/** The newcomer's event and the one for all others: their rows in the event table, and where their state stands. */
+const events = [
+  { act: 14, progressOf: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
+  { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
+];
+
+function isOpen(record: GamePlayer, act: number) {
+  const row = ActivityConfigData.getOne(act);
+  return row !== undefined && isUnlocked(record, row.ActType) && isRunningFor(record, row);
+}
+
+export function settle(player: Player) {
+  for (const { act, progressOf } of events) {
+    const progress = progressOf(player.record);
+    const row = ActivityConfigData.getOne(act);
+    if (!row) continue;
+    followEvent(player, row, {
+      edition: Number(progress.Version),
+      collect: () => collect(progress),
+      begin(edition) {
+        // One of the two keeps it as a text.
+        Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
+        progress.PeriodPay = 0;
+        progress.ReceiveInfos.clear();
+      },
+    });
+  }
+}
+
+function collect({ ReceiveInfos }: ReturnType<(typeof events)[number]["progressOf"]>) {
+  return steps.flatMap(({ ID, content }) => {
+    if (ReceiveInfos.get(ID) !== READY) return [];
+    ReceiveInfos.add(ID, TAKEN);
+    return parseItems(content);
+  });
+}
+
+/** Token coins count when they are spent. */
+export const countRecharge: PurchaseEffect = (player, product) => {
+  if (isForTokenCoins(product)) return;
+  // The last run may be over since a moment ago.
+  settle(player);
+  const { record } = player;
+  for (const { act, progressOf } of events) {
+    if (!isOpen(record, act)) continue;
+    const progress = progressOf(record);
+    progress.PeriodPay = Number((progress.PeriodPay + product.us_price).toFixed(2));
+    for (const { ID, activetyID, us_count } of steps) {
+      const isReached = activetyID === act && progress.PeriodPay >= us_count;
+      if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
+    }
+  }
+};
+
+/** The player takes an event's gift of the day. */
+export function noteEventGift(record: GamePlayer, act: number) {
+  const event = events.find((own) => own.act === act);
+  if (event) event.progressOf(record).lastGetFree = seconds();
+}
+
+export const handlers: Handlers = {
+  RechargeActGetReward({ record }, { ActId, TaskId }) {
+    const event = events.find(({ act }) => act === whole(ActId));
+    const step = AccumulateRechargeConfigData.getOne(whole(TaskId));
+    if (!event || step?.activetyID !== event.act) throw new Refusal(Code.IllegalParameter);
+    const { ReceiveInfos } = event.progressOf(record);
+    const mark = ReceiveInfos.get(step.ID);
+    if (mark === undefined || !isOpen(record, event.act)) throw new Refusal(Code.Locked);
+    if (mark !== READY) throw new Refusal(Code.AlreadyClaimed);
+    ReceiveInfos.add(step.ID, TAKEN);
+    return { Rewards: give(record, parseItems(step.content)) };
+  },
+};

@@ -1,0 +1,112 @@
+import { clock } from "#engine/clock";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { give } from "../bag";
+import { AD_PLACEMENTS, drawForAd } from "../draws/draws";
+import { FARM_SHARE } from "../farm/farm_wheel";
+import { TICKET_ADS } from "../fights/dungeon_tickets";
+import { FLY_BOX_ADS, openFlyBox } from "../fights/fly_boxes";
+import { payExtraReward } from "../fights/idle_rewards";
+import { skipByAd } from "../growth/research";
+import type { Handlers } from "../handler";
+import { EXPERIENCE_CRYSTAL } from "../items";
+import { claimMail } from "../mail";
+import { MINE_ADS, toolsForAd } from "../mine/mine";
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import { claimQuest } from "../quests";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { BLESSING_ADS, bless, gainFavour } from "./blessings";
+
+type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
+
+/** Pays for an ad or a share and gives `Rewards` as the screens of the placement read them. */
+type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
+
+const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
+/** The kind of placement that plays a video; the other one shares the game. */
+const VIDEO = 1;
+const shareTheMine: Reward = (record, _argument, placement) =>
+  give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
+const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
+
+/** By placement. */
+const rewards: Record<number, Reward> = {
+  11: payExtraReward,
+  18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: tables.GlobalConfigData.getInt(301) }]),
+  20: claimQuest,
+  107: skipByAd,
+  175: shareTheMine,
+  ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
+  // Sharing the farm only lets its wheel turn more often.
+  [FARM_SHARE]: () => ({}),
+  [VIDEO_MAIL]: claimMailByAd,
+  [SHARE_MAIL]: claimMailByAd,
+  ...Object.fromEntries(
+    TICKET_ADS.map(({ placement, itemId }): [number, Reward] => [
+      placement,
+      (record) => give(record, [{ itemId, count: 1 }]),
+    ]),
+  ),
+  ...Object.fromEntries(
+    Object.entries(AD_PLACEMENTS).map(([pool, placement]): [number, Reward] => [
+      placement,
+      (record) => drawForAd(record, Number(pool)),
+    ]),
+  ),
+  ...Object.fromEntries(FLY_BOX_ADS.map((placement): [number, Reward] => [placement, openFlyBox])),
+  ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, bless])),
+};
+
+/** Nothing when the placement may pay now. */
+function objection(record: GamePlayer, placement: number): Code | undefined {
+  const row = tables.ADSConfigData.getOne(placement);
+  if (!row || !rewards[placement]) return Code.IllegalParameter;
+  const info = record.ADSManager.ADSInfos.get(placement);
+  if (!info) return undefined;
+  if (row.times && info.DayTimes >= row.times) return Code.AdLimit;
+  return clock.now() < info.LastTime + row.coolTime * 1000 ? Code.Wait : undefined;
+}
+
+/** How often the placement still pays today; only for those that have a limit. */
+export function adsLeft(record: GamePlayer, placement: number) {
+  const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
+  return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
+}
+
+/** Somebody has watched an ad, or need not. */
+export function countAd(record: GamePlayer, placement: number) {
+  const info = record.ADSManager.ADSInfos.open(placement, { ADSType: placement });
+  info.Times++;
+  info.DayTimes++;
+  info.LastTime = clock.now();
+  record.ADSManager.LastADSTime = info.LastTime;
+  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavour(record);
+  happened(record, "watch_ad_count");
+  return info;
+}
+
+export const handlers: Handlers = {
+  ADSCheck({ record }, claims) {
+    const ADSType = whole(claims.ADSType);
+    return { ADSType, result: objection(record, ADSType) === undefined };
+  },
+
+  ADSGetReward({ record }, { ADSType, argument_1 }) {
+    const placement = whole(ADSType);
+    const code = objection(record, placement);
+    if (code !== undefined) throw new Refusal(code);
+    const argument = whole(argument_1 ?? 0);
+    const Rewards = rewards[placement](record, argument, placement);
+    const info = countAd(record, placement);
+    return { Rewards, ADSInfo: encodeImage(info.MsgWriteAll()), argument_1: argument };
+  },
+};
+
+export function newDay({ record }: Player) {
+  for (const info of record.ADSManager.ADSInfos.values()) info.DayTimes = 0;
+}

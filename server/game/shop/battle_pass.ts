@@ -1,0 +1,199 @@
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, give } from "../bag";
+import { contentsOf } from "../boxes";
+import { nextDay, nextWeek, timeOf } from "../days";
+import type { Handlers } from "../handler";
+import { sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import { openPool, type Quest } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import type { PurchaseEffect } from "./purchase_effects";
+
+type Theme = TableRow<"BattlePassBaseConfigData">;
+
+const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
+const SEASON = 30 * TIME_ONE_DAY_MSEC;
+/** Players who come in with the first day of a season find something to take. */
+const FIRST_LEVEL = 1;
+/** The levels that the first pass of a season is worth. */
+const PASS_LEVELS = 10;
+
+const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+
+const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
+
+const newestTheme = () => themes.findLast(({ OpenTime }) => timeOf(OpenTime) <= clock.now());
+
+const themeOf = ({ BattlePassMgr }: GamePlayer) =>
+  tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
+
+/** What the player has gathered in the running season: his level, and the experience in it. */
+const progressOf = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
+
+export function settle(player: Player) {
+  const { record } = player;
+  const pass = record.BattlePassMgr;
+  if (clock.now() >= pass.EndTime) {
+    const next = newestTheme();
+    if (next && next.ID !== pass.BattlePassId) begin(player, next);
+    // Until there is a new theme, the old season goes on.
+    else if (next) while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
+  }
+  countExperience(record);
+}
+
+export function newDay({ record }: Player) {
+  openPool(record, DayTask);
+  record.timeManger.battlePassDayTaskTime = nextDay() / 1000;
+}
+
+export function newWeek({ record }: Player) {
+  openPool(record, WeekTask);
+  record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
+}
+
+function begin(player: Player, { ID, lockItem }: Theme) {
+  const { record } = player;
+  sendLeftovers(player, unclaimed(record));
+  const pass = record.BattlePassMgr;
+  pass.BattlePassId = ID;
+  pass.StartTime = nextDay() - TIME_ONE_DAY_MSEC;
+  pass.EndTime = pass.StartTime + SEASON;
+  pass.extraCount = 0;
+  for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
+  const progress = new GameEntity.GameGoods();
+  progress.ID = lockItem;
+  progress.Level = FIRST_LEVEL;
+  pass.Exps.add(lockItem, progress);
+}
+
+/** Experience comes as an item. The tables of tasks name that of one season, and it counts in every other. */
+function countExperience(record: GamePlayer) {
+  for (const { lockItem } of themes) {
+    if (!record.BagManager.get(lockItem)) continue;
+    gain(record, countOf(record, lockItem));
+    record.BagManager.remove(lockItem);
+  }
+}
+
+function gain(record: GamePlayer, experience: number) {
+  const theme = themeOf(record);
+  const progress = theme && progressOf(record, theme);
+  if (!progress) return;
+  progress.Count += experience;
+  while (progress.Level < theme.levellimit && progress.Count >= theme.Exp) {
+    progress.Count -= theme.Exp;
+    progress.Level += 1;
+  }
+}
+
+// Passes
+
+const hasAdvanced = (record: GamePlayer, { advanceItem }: Theme) => countOf(record, advanceItem) > 0;
+const hasSenior = (record: GamePlayer, { SeniorItem }: Theme) => countOf(record, SeniorItem) > 0;
+
+const hasPass = (record: GamePlayer) => {
+  const theme = themeOf(record);
+  return theme !== undefined && (hasAdvanced(record, theme) || hasSenior(record, theme));
+};
+
+/** The tasks of the week are for those who have bought a pass. */
+export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
+
+/** The first pass of a season raises the level, the second one does not do it again. */
+export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
+  const theme = themeOf(record);
+  if (!theme || ![theme.productID, theme.SeniorproductID].includes(productId)) return;
+  if (!hasPass(record)) gain(record, PASS_LEVELS * theme.Exp);
+};
+
+// Rewards
+
+/** The tracks by the numbers that clients give them. */
+const tracks: Record<number, Track | undefined> = {
+  1: { flag: "Normal", reward: "normalReward", isOpen: () => true },
+  2: { flag: "Advanced", reward: "advancedReward", isOpen: hasAdvanced },
+  3: { flag: "Superior", reward: "SeniorReward", isOpen: hasSenior },
+};
+
+interface Track {
+  flag: "Normal" | "Advanced" | "Superior";
+  reward: "normalReward" | "advancedReward" | "SeniorReward";
+  isOpen(record: GamePlayer, theme: Theme): boolean;
+}
+
+/** What the season that ends still owes the player. */
+function unclaimed(record: GamePlayer): ItemCount[] {
+  const theme = themeOf(record);
+  const progress = theme && progressOf(record, theme);
+  if (!progress) return [];
+  const open = Object.values(tracks).filter((track) => track?.isOpen(record, theme));
+  const levels = rewardRows.filter(({ bp, Level }) => bp === theme.ID && Level <= progress.Level);
+  const ofLevels = levels.flatMap((row) => {
+    const claims = record.BattlePassMgr.BattlePassItems.get(row.ID);
+    return open.flatMap((track) => (track && !claims?.[track.flag] ? parseItems(row[track.reward]) : []));
+  });
+  const extras = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
+  const left = Math.min(extras, theme.advancedCount - record.BattlePassMgr.extraCount);
+  return [
+    ...ofLevels,
+    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * left })),
+  ];
+}
+
+/** A box with a choice stays closed, unless the player has chosen already. */
+function itemsOf(record: GamePlayer, reward: string, chosen: number) {
+  return parseItems(reward).flatMap((item) => {
+    const isChoice = tables.BoxConfigData.getField(item.itemId, "type") === "optional";
+    return chosen && isChoice ? contentsOf(record, item.itemId, item.count, chosen) : [item];
+  });
+}
+
+export const handlers: Handlers = {
+  Get_Battle_pass_Rewards({ record }, { ID, Type, ItemId }) {
+    const theme = themeOf(record);
+    const row = tables.BattlePassRewardConfigData.getOne(whole(ID));
+    const track = tracks[whole(Type)];
+    if (!theme || !track || row?.bp !== theme.ID || !row[track.reward]) {
+      throw new Refusal(Code.IllegalParameter);
+    }
+    const level = progressOf(record, theme)?.Level ?? 0;
+    if (level < row.Level || !track.isOpen(record, theme)) throw new Refusal(Code.Locked);
+    if (record.BattlePassMgr.BattlePassItems.get(row.ID)?.[track.flag]) {
+      throw new Refusal(Code.AlreadyClaimed);
+    }
+    const items = itemsOf(record, row[track.reward], whole(ItemId ?? 0));
+    record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
+    return { Rewards: give(record, items) };
+  },
+
+  Get_Battle_pass_Extra_Rewards({ record }) {
+    const theme = themeOf(record);
+    const progress = theme && progressOf(record, theme);
+    const pass = record.BattlePassMgr;
+    if (!progress || progress.Level < theme.levellimit || progress.Count < theme.ExtraExp) {
+      throw new Refusal(Code.Locked);
+    }
+    if (pass.extraCount >= theme.advancedCount) throw new Refusal(Code.AlreadyClaimed);
+    progress.Count -= theme.ExtraExp;
+    pass.extraCount += 1;
+    return { Rewards: give(record, parseItems(theme.advancedReward)) };
+  },
+
+  /** Whoever is through with a season need not wait for its end. */
+  Refresh_Battle_Pass(player) {
+    const { record } = player;
+    const theme = themeOf(record);
+    const next = newestTheme();
+    const level = (theme && progressOf(record, theme)?.Level) ?? 0;
+    if (!theme || !next || next.ID <= theme.ID || level < theme.levellimit) throw new Refusal(Code.Locked);
+    begin(player, next);
+  },
+};

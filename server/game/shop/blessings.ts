@@ -1,0 +1,53 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { type Bonus, parseBonuses } from "../bonus";
+import { seconds } from "../days";
+import { happened } from "../quest_book";
+import { Code, Refusal } from "../refusal";
+import { tables } from "../tables";
+
+/** The ads that pay with blessing 1, 2 and 3. */
+export const BLESSING_ADS = [151, 152, 153];
+
+const AUTO_BLESSING = 11090002;
+
+const rowOf = ({ ID, Level }: { ID: number; Level: number }) =>
+  tables.BlessingConfigData.getOne(100 * ID + Level);
+
+/** A blessing is renewed when it has run out; it grows with every time. */
+export function bless(record: GamePlayer, _argument: number, placement: number) {
+  const blessing = record.BlessMgr.CurrBless.get(BLESSING_ADS.indexOf(placement) + 1);
+  const row = blessing && rowOf(blessing);
+  if (!row) throw new Refusal(Code.IllegalParameter);
+  if (blessing.ExpireTime > seconds()) throw new Refusal(Code.Wait);
+  blessing.GetTime = seconds();
+  blessing.ExpireTime = seconds() + row.Duration * 60;
+  blessing.Exp++;
+  if (blessing.Exp >= row.Count && tables.BlessingConfigData.getOne(row.ID + 1)) {
+    blessing.Exp = 0;
+    blessing.Level++;
+  }
+  happened(record, "receive_blessings");
+  return {};
+}
+
+/** Whoever watches ads is looked upon kindly for good. */
+export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
+  const row = tables.VIPConfigData.getOne(Vip.Level);
+  Vip.Count++;
+  if (!row || Vip.Count < row.Count || !tables.VIPConfigData.getOne(Vip.Level + 1)) return;
+  Vip.Count = 0;
+  Vip.Level++;
+}
+
+export function bonuses(record: GamePlayer): Bonus[] {
+  const { CurrBless, Vip } = record.BlessMgr;
+  const isAlwaysOn = (record.BagManager.get(AUTO_BLESSING)?.Count ?? 0) > 0;
+  const active = CurrBless.values().filter((blessing) => isAlwaysOn || blessing.ExpireTime > seconds());
+  const favour = tables.VIPConfigData.getOne(Vip.Level);
+  const texts = [
+    ...active.map((blessing) => rowOf(blessing)?.Attribute),
+    favour?.Attribute1,
+    favour?.Attribute2,
+  ];
+  return texts.flatMap((text) => parseBonuses(text ?? ""));
+}

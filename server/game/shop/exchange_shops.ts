@@ -1,0 +1,94 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give, pay } from "../bag";
+import { openPart } from "../celebration/celebration";
+import { enterFactory } from "../celebration/cookie_factory";
+import { pickByWeight } from "../chance";
+import { nextDay, nextWeek } from "../days";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+
+const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
+
+/** Who may enter a shop, by its row. Those of the celebration open with it, the others with their features. */
+const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
+  1: (record) => isUnlocked(record, "ExchangeShop"),
+  2: (record) => isUnlocked(record, "Artifact"),
+  3: enterFactory,
+  5: (record) => isUnlocked(record, "LandFarmCrop"),
+  101: (record) => isUnlocked(record, "Welfare"),
+  102: (record) => isUnlocked(record, "ultimateAdventurer2"),
+};
+
+/** When the shelves are filled again, by the kind of refresh. */
+const refreshes: Record<number, (() => number) | undefined> = { 1: nextDay, 2: nextWeek };
+
+/** Price factors, and how many goods of a hundred have them. Festival items are always worth the same. */
+const DISCOUNTS = [1, 0.8, 0.5];
+const CHANCES = [80, 15, 5];
+/** One answer must not take forever. */
+const MOST = 100_000;
+
+type Store = TableRow<"ExchangeStoreConfigData">;
+
+const isFestive = ({ actId }: Store) => actId === CELEBRATION;
+
+/** When the shelves are filled next, in milliseconds; 0 for never. Refuses whoever may not enter. */
+function nextFilling(record: GamePlayer, store: Store) {
+  if (isFestive(store)) return openPart(record, store.actChildId).end * 1000;
+  if (!doors[store.ID]?.(record)) throw new Refusal(Code.Locked);
+  return refreshes[store.refreshType]?.() ?? 0;
+}
+
+function enter(record: GamePlayer, claim: unknown) {
+  const id = whole(claim);
+  const store = stores.getOne(id);
+  if (!store) throw new Refusal(Code.Locked);
+  const nextRefresh = nextFilling(record, store);
+  const shop = record.ShopMgr.get(id);
+  if (shop && (shop.NextRefreshTime === 0 || clock.now() < shop.NextRefreshTime)) return shop;
+
+  const filled = new GameEntity.GameShopManager();
+  filled.NextRefreshTime = nextRefresh;
+  for (const GoodsId of store.goodsID) {
+    const RandomDiscount = isFestive(store) ? 1 : DISCOUNTS[pickByWeight(CHANCES)];
+    filled.CircleStats.add(
+      GoodsId,
+      Object.assign(new GameEntity.GameShopRecord(), { GoodsId, RandomDiscount }),
+    );
+  }
+  record.ShopMgr.add(id, filled);
+  return filled;
+}
+
+type Shop = ReturnType<typeof enter>;
+
+const shelves = ({ CircleStats }: Shop) =>
+  encodeImage(Object.fromEntries(CircleStats.keys().map((id) => [id, CircleStats.get(id)?.MsgWriteAll()])));
+
+export const handlers: Handlers = {
+  ShopMainInfo({ record }, { ShopId }) {
+    const shop = enter(record, ShopId);
+    return { NextRefreshTime: shop.NextRefreshTime, GoodsData: shelves(shop) };
+  },
+
+  ShopExchange({ record }, { ShopId, GoodsId, ExcahngeCount }) {
+    const shop = enter(record, ShopId);
+    const id = whole(GoodsId);
+    const count = whole(ExcahngeCount);
+    const stock = shop.CircleStats.get(id);
+    const cost = goods.getCostItem(id);
+    if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
+    if (count > goods.getLeft(id, stock.CircleBuyCount)) throw new Refusal(Code.IllegalParameter);
+    pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
+    stock.CircleBuyCount += count;
+    const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));
+    return { ExchangeAwards: give(record, items), GoodsData: shelves(shop) };
+  },
+};

@@ -1,0 +1,98 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import { addUp, give } from "../bag";
+import { seconds } from "../days";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, text, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+
+type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
+
+const products = new ConfigData(loaded.ProductsConfigData, "productId");
+const store = new StoreConfigData(loaded.StoreConfigData);
+const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
+
+/** Each server sells its tiers from one of these. */
+const SHELVES = [11, 14];
+const DAYS = [1, 2, 3];
+
+const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
+const tiersOf = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+
+/** The tiers come one after the other. Whoever has bought one starts to count its days. */
+export function settle({ record }: Player) {
+  const tiers = tiersOf(record);
+  for (const { productId, condition } of shelfOf(record.ServerId)) {
+    if (!isOffered(record, condition)) return;
+    const id = rowId(productId);
+    if (!tiers.get(id)) tiers.add(id, newTier());
+    const tier = tiers.get(id);
+    if (tier && !tier.UnLockTime) tier.UnLockTime = record.ProductMgr.get(id)?.BuyTime ?? 0;
+  }
+}
+
+export const handlers: Handlers = {
+  /** The single pack has popped up, or was pointed at. */
+  FirstRechargePatFace({ record }) {
+    record.FirstRechargeManager.PatFaceFirstPop = 1;
+    record.FirstRechargeManager.IconTipShowCnt += 1;
+  },
+
+  Get_Muilt_Recharge_Rewards({ record }, { ProId, Day }) {
+    const productId = text(ProId);
+    const day = whole(Day);
+    const tier = tiersOf(record).get(rowId(productId));
+    if (!tier || !DAYS.includes(day)) throw new Refusal(Code.IllegalParameter);
+    if (!isDue(tier, day)) throw new Refusal(Code.Wait);
+    if (isTaken(tier, day)) throw new Refusal(Code.AlreadyClaimed);
+    return { Rewards: take(record, productId, tier, day) };
+  },
+
+  Get_All_Muilt_Recharge_Rewards({ record }) {
+    const taken = shelfOf(record.ServerId).flatMap(({ productId }) => {
+      const tier = tiersOf(record).get(rowId(productId));
+      const days = tier ? DAYS.filter((day) => isDue(tier, day) && !isTaken(tier, day)) : [];
+      return days.map((day) => take(record, productId, tier as Tier, day));
+    });
+    if (taken.length === 0) throw new Refusal(Code.AlreadyClaimed);
+    return { Rewards: addUp(taken) };
+  },
+};
+
+function shelfOf(server: number) {
+  const rows = SHELVES.flatMap((shelf) => store.getProductsByStoreId(shelf));
+  const own = rows.filter(({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last);
+  return own.sort((a, b) => a.priority - b.priority);
+}
+
+/** "1:220103105|2:H5_P20551_SC01_6": from a stage on, or once another product was bought. */
+function isOffered(record: GamePlayer, condition: string) {
+  return condition.split("|").some((term) => {
+    const [kind, value] = term.split(":");
+    return kind === "1"
+      ? record.MaxProgress >= Number(value)
+      : record.ProductMgr.get(rowId(value)) !== undefined;
+  });
+}
+
+function newTier() {
+  const tier = new GameEntity.MultiRechargeItem();
+  for (const day of DAYS) tier.ReceiveDays.add(day - 1, 0);
+  return tier;
+}
+
+const isDue = ({ UnLockTime }: Tier, day: number) =>
+  UnLockTime > 0 && seconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
+const isTaken = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
+
+function take(record: GamePlayer, productId: string, tier: Tier, day: number) {
+  tier.ReceiveDays.add(day - 1, 1);
+  tier.ReceiveTime.add(day - 1, seconds());
+  const row = rewards.find(({ ProductId, Days }) => ProductId === productId && Days === day);
+  return give(record, parseItems(row?.Rewards ?? ""));
+}

@@ -1,0 +1,54 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { COOKIE_FACTORY } from "#scripts/game_data/rules/cookie_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "../bag";
+import { enterFactory } from "../celebration/cookie_factory";
+import { isPartOpen } from "../events/crossover";
+import { isRunningFor } from "../events/event_times";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { noteEventGift } from "./accumulated_recharge";
+
+/** The events whose offers are served here. */
+const EVENTS = [10, 11, 14, 15, 28];
+
+const offers = tables.ExchangeItemsConfigData;
+
+export const handlers: Handlers = {
+  /** What costs nothing, or little, a few times in each cycle. */
+  ExchangeItem({ record }, { ExchangeId, ExchangeCount }) {
+    const offer = offers.getOne(whole(ExchangeId));
+    const count = whole(ExchangeCount);
+    if (!offer || count === 0) throw new Refusal(Code.IllegalParameter);
+    const taken = record.ExchangeMgr.open(offer.ID, { ID: offer.ID });
+    if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
+    const times = (items: string | readonly string[]) =>
+      parseItems(items).map((item) => ({ ...item, count: item.count * count }));
+    if (offer.actId) takeFromEvent(record, offer.actId);
+    if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new Refusal(Code.Locked);
+    pay(record, times(offer.consume));
+    taken.ExchangeCount += count;
+    return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
+  },
+};
+
+/** An event gives only while it runs, and some keep a note of their own. */
+function takeFromEvent(record: GamePlayer, act: number) {
+  if (act === COOKIE_FACTORY) return void enterFactory(record);
+  if (!EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
+  const row = tables.ActivityConfigData.getOne(act);
+  if (!row || !isUnlocked(record, row.ActType) || !isRunningFor(record, row)) throw new Refusal(Code.Locked);
+  noteEventGift(record, act);
+}
+
+export const newDay = ({ record }: Player) => renew(record, "perday");
+export const newWeek = ({ record }: Player) => renew(record, "perweek");
+
+function renew(record: GamePlayer, cycle: string) {
+  for (const taken of record.ExchangeMgr.values()) {
+    if (offers.getField(taken.ID, "typeId") === cycle) taken.ExchangeCount = 0;
+  }
+}

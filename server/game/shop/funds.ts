@@ -1,0 +1,94 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give } from "../bag";
+import type { Handlers } from "../handler";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import { isMet } from "../unlocks";
+
+type Step = TableRow<"GuideBookConfigData">;
+type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
+
+const products = new ConfigData(loaded.ProductsConfigData, "productId");
+const steps = groupRows(Object.values(tables.GuideBookConfigData.getAll()), "chapter");
+const [LEVEL, MINE] = [1, 2];
+
+const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
+const lines = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
+
+/** How far a step is. */
+enum State {
+  Locked = 0,
+  NeedsPass = 1,
+  Ready = 2,
+  Taken = 3,
+}
+
+export function settle({ record }: Player) {
+  advance(record, lines.level);
+  advance(record, lines.mine);
+}
+
+export const handlers: Handlers = {
+  RefreshChapter({ record }) {
+    const level = advance(record, lines.level);
+    const mine = advance(record, lines.mine);
+    return {
+      CurChapter: level.number,
+      CurMineChapter: mine.number,
+      ChapterManagerData: encodeImage(level.chapter.MsgWriteAll()),
+      MineChapterManagerData: encodeImage(mine.chapter.MsgWriteAll()),
+    };
+  },
+
+  TakeGuide({ record }, { Id }) {
+    const row = tables.GuideBookConfigData.getOne(whole(Id));
+    const step = row && record.chapterMgr.get(row.chapter)?.taskStats.get(row.taskId);
+    if (step?.Status === State.Taken) throw new Refusal(Code.AlreadyClaimed);
+    if (!row || step?.Status !== State.Ready) throw new Refusal(Code.IllegalParameter);
+    step.Status = State.Taken;
+    return { Awards: give(record, parseItems(row.content)) };
+  },
+};
+
+/** Brings the chapters up to date, as far as the one that the player is in, and answers that one. */
+function advance(record: GamePlayer, chapters: readonly Step[][]) {
+  let current = { number: 0, chapter: new GameEntity.GameChapterManager() };
+  for (const rows of chapters) {
+    const number = rows[0].chapter;
+    current = { number, chapter: chapterOf(record, rows) };
+    refresh(record, current.chapter, rows);
+    if (!current.chapter.unlockAll) break;
+  }
+  return current;
+}
+
+function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
+  const number = rows[0].chapter;
+  const known = record.chapterMgr.get(number);
+  if (known) return known;
+  const chapter = new GameEntity.GameChapterManager();
+  for (const { taskId } of rows) chapter.taskStats.add(taskId, new GameEntity.WelfareRecord());
+  record.chapterMgr.add(number, chapter);
+  return chapter;
+}
+
+function refresh(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
+  if (!chapter.advancedBuyTime) {
+    const pass = record.ProductMgr.get(products.getOne(rows[0].productId)?.ID ?? 0);
+    chapter.advancedBuyTime = pass?.BuyTime ?? 0;
+  }
+  for (const { taskId, isSenior, unlockLevel } of rows) {
+    const step = chapter.taskStats.get(taskId);
+    if (!step || step.Status >= State.Ready) continue;
+    // Each step asks for more than the one before.
+    if (step.Status === State.Locked && !isMet(record, unlockLevel)) return;
+    step.Status = isSenior && !chapter.advancedBuyTime ? State.NeedsPass : State.Ready;
+  }
+  chapter.unlockAll = 1;
+}

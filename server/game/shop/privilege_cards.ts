@@ -1,0 +1,60 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import { type Bonus, parseBonuses } from "../bonus";
+import { nextDay, seconds } from "../days";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
+
+type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
+
+const FOREVER = -1;
+/** Days that a card lasts, by its type; all others last for life. */
+const DAYS: Record<number, number | undefined> = { 2: 7, 3: 30 };
+/** Pays so often as its row says, and then no more. */
+const GLOOP_CARD = 100;
+
+const cards = Object.values(tables.PrivilegeConfigData.getAll());
+
+const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== FOREVER && ExpirtionTime < seconds();
+
+/** A purchase may be that of a card. Bought again before its end, it lasts so much longer. */
+export function startCard(record: GamePlayer, productId: string) {
+  const card = cards.find((row) => row.productId === productId);
+  if (!card) return;
+  const days = DAYS[card.type];
+  const known = record.PrivilegeMgr.get(card.type);
+  const held = new GameEntity.PrivilegeItem();
+  const isRunning = known !== undefined && !isOver(known);
+  // The day of the purchase is the first one.
+  const start = isRunning ? known.ExpirtionTime : nextDay() / 1000 - TIME_ONE_DAY_SEC;
+  held.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
+  held.NextGetRewardTime = isRunning ? known.NextGetRewardTime : 0;
+  held.LeftRewardCnt = card.count;
+  record.PrivilegeMgr.add(card.type, held);
+}
+
+export function bonuses(record: GamePlayer): Bonus[] {
+  const running = cards.filter(({ type }) => {
+    const held = record.PrivilegeMgr.get(type);
+    return held !== undefined && !isOver(held);
+  });
+  return running.flatMap(({ privilege }) => parseBonuses(privilege));
+}
+
+export const handlers: Handlers = {
+  Get_Privilege_Rewards({ record }, { typeId }) {
+    const type = whole(typeId);
+    const held = record.PrivilegeMgr.get(type);
+    const card = cards.find((row) => row.type === type);
+    if (!card || !held || isOver(held)) throw new Refusal(Code.IllegalParameter);
+    const isPaidOut = type === GLOOP_CARD && held.LeftRewardCnt <= 0;
+    if (isPaidOut || seconds() < held.NextGetRewardTime) throw new Refusal(Code.AlreadyClaimed);
+    held.NextGetRewardTime = nextDay() / 1000;
+    if (type === GLOOP_CARD) held.LeftRewardCnt -= 1;
+    return { Rewards: give(record, parseItems(card.content)) };
+  },
+};

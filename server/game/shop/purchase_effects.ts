@@ -1,0 +1,21 @@
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { startLuckyCard } from "../celebration/lucky_cards";
+import { countTokenCoins } from "../events/token_event";
+import type { Player } from "../player";
+import { countRecharge } from "./accumulated_recharge";
+import { raiseByPass } from "./battle_pass";
+import { openPaidRewards } from "./week_battle_pass";
+import { creditWelfares } from "./welfares";
+
+/** Called once the purchase is in the record of products. */
+export type PurchaseEffect = (player: Player, product: TableRow<"ProductsConfigData">) => void;
+
+/** A feature that watches for purchases adds its line here. */
+export const purchaseEffects: readonly PurchaseEffect[] = [
+  countRecharge,
+  countTokenCoins,
+  creditWelfares,
+  openPaidRewards,
+  raiseByPass,
+  startLuckyCard,
+];

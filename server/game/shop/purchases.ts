@@ -1,0 +1,91 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { CreditPurchase } from "#server/account_service";
+import { give, pay, type Rewards } from "../bag";
+import { seconds } from "../days";
+import type { GameService } from "../game_service";
+import type { Handlers } from "../handler";
+import { GEM, TOKEN_COIN } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, text } from "../refusal";
+import { loaded } from "../tables";
+import { purchaseEffects } from "./purchase_effects";
+import { experienceFor } from "./vip";
+
+type Product = TableRow<"ProductsConfigData">;
+
+const products = new ConfigData(loaded.ProductsConfigData, "productId");
+const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
+const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
+
+/** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
+export function creditPurchases(service: GameService): CreditPurchase {
+  return ({ userId, product: productId }) => {
+    const player = service.players.get(userId);
+    const product = products.getOne(productId);
+    if (!player || !product) return false;
+    service.bringUpToDate(player);
+    if (isSoldOut(player.record, product)) return false;
+    give(player.record, [experienceFor(product)]);
+    player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player, product) });
+    // The store forgets the order once it hears that all is well.
+    service.players.saveSoon(player);
+    if (!service.players.save()) throw new Error("a purchase could not be saved");
+    service.deliver();
+    return true;
+  };
+}
+
+export const handlers: Handlers = {
+  GameTokenBuyProduct(player, { ProductId }) {
+    const { record } = player;
+    const product = products.getOne(text(ProductId));
+    if (!product || bringsCoins(product) || isSoldOut(record, product)) {
+      throw new Refusal(Code.IllegalParameter);
+    }
+    pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(product.us_price) }]);
+    return { ProductId: product.productId, Items: deliver(player, product) };
+  },
+};
+
+export const newDay = ({ record }: Player) => renew(record, "perday");
+export const newWeek = ({ record }: Player) => renew(record, "perweek");
+
+function renew(record: GamePlayer, cycle: string) {
+  for (const bought of record.ProductMgr.values()) {
+    if (products.getField(bought.ProductId, "cycle_typeId") === cycle) bought.BuyCount = 0;
+  }
+}
+
+/** A coin is a hundredth; 100 x 1.1 is a little more than 110, which must not cost one more. */
+const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
+
+/** Coins are not to be had for coins. */
+const bringsCoins = ({ content }: Product) => parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+
+const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID)?.BuyCount ?? 0;
+
+const isSoldOut = (record: GamePlayer, product: Product) =>
+  product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
+
+function deliver(player: Player, product: Product): Rewards {
+  const { record } = player;
+  const items = [...parseItems(product.content), ...bonusOf(record, product)];
+  const bought = record.ProductMgr.open(product.ID, { ProductId: product.productId });
+  bought.BuyTime = seconds();
+  bought.BuyCount += 1;
+  for (const effect of purchaseEffects) effect(player, product);
+  return give(record, items);
+}
+
+/** The first purchase is worth more than the later ones. */
+function bonusOf(record: GamePlayer, product: Product) {
+  const { productId } = product;
+  const bought = boughtOf(record, product);
+  const diamonds = diamondBonuses.getField(productId, "count") ?? [];
+  const count = diamonds[Math.min(bought, diamonds.length - 1)] ?? 0;
+  const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;
+  return [{ itemId: GEM, count }, ...parseItems(first ?? [])];
+}

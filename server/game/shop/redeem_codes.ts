@@ -1,0 +1,39 @@
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { give } from "../bag";
+import type { Handlers } from "../handler";
+import { COIN, GEM } from "../items";
+import { text } from "../refusal";
+
+declare module "../player" {
+  interface Notes {
+    /** The codes that have paid already. */
+    redeemedCodes?: string[];
+  }
+}
+
+const [STRIPED_FRAME, TITLE, BUBBLE] = [11141001, 11142001, 11143001];
+
+const once = (itemId: number) => ({ itemId, count: 1 });
+
+/** What the codes are worth. They are for whoever tries the game on these services. */
+const codes: Record<string, ItemCount[] | undefined> = {
+  GLOOPS: [
+    { itemId: GEM, count: 500 },
+    { itemId: COIN, count: 10_000 },
+  ],
+  DRESSUP: [once(STRIPED_FRAME), once(TITLE), once(BUBBLE)],
+};
+
+/** The client has words of its own for it. */
+const UNKNOWN_CODE = 5780;
+
+export const handlers: Handlers = {
+  CDK({ record, notes }, { Code }) {
+    const code = text(Code).trim().toUpperCase();
+    const worth = Object.hasOwn(codes, code) ? codes[code] : undefined;
+    notes.redeemedCodes ??= [];
+    if (!worth || notes.redeemedCodes.includes(code)) return { Code: UNKNOWN_CODE };
+    notes.redeemedCodes.push(code);
+    return { Rewards: give(record, worth) };
+  },
+};

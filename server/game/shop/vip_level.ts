@@ -1,0 +1,13 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { countOf } from "../bag";
+import { tables } from "../tables";
+
+export const VIP_EXPERIENCE = 11190101;
+
+const levels = Object.values(tables.NewVIPData.getAll());
+
+/** The last level has a lower bound than the one before, so the rows count in their order. */
+export function vipLevelOf(record: GamePlayer) {
+  const experience = countOf(record, VIP_EXPERIENCE);
+  return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];
+}

@@ -1,0 +1,74 @@
+import type { GameMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give } from "../bag";
+import { nextWeek } from "../days";
+import type { Handlers } from "../handler";
+import { sendLeftovers } from "../leftovers";
+import type { Player } from "../player";
+import type { Quest } from "../quest_book";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import type { PurchaseEffect } from "./purchase_effects";
+
+type Step = TableRow<"WeekBattelPassData">;
+
+/** Row of `GlobalConfigData` that names the product of the pass. */
+const PRODUCT = 8000031;
+/** The quests of the day and those of the week, which share a page with the pass. */
+const POOLS: readonly number[] = [1, 82];
+
+const steps = new ConfigData(loaded.WeekBattelPassData);
+
+export function newWeek(player: Player) {
+  const pass = player.record.WeekBattlePassMgr;
+  sendLeftovers(player, unclaimed(pass));
+  pass.Score = 0;
+  pass.IsPaid = 0;
+  for (const claims of [pass.FreeRewardMap, pass.PayRewardMap]) claims.clear();
+  pass.NextRefreshTs = nextWeek() / 1000;
+}
+
+function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["WeekBattlePassMgr"]) {
+  return Object.values(steps.getAll()).flatMap(({ ID, BpScore, FreeReward, Reward }) => {
+    if (Score < BpScore) return [];
+    const free = FreeRewardMap.get(ID) ? [] : parseItems(FreeReward);
+    return IsPaid && !PayRewardMap.get(ID) ? [...free, ...parseItems(Reward)] : free;
+  });
+}
+
+/** Players who were here before there was a pass are in the middle of their week. */
+export function settle({ record }: Player) {
+  if (!record.WeekBattlePassMgr.NextRefreshTs) record.WeekBattlePassMgr.NextRefreshTs = nextWeek() / 1000;
+}
+
+/** Every quest of the list is worth a point when its reward is taken. */
+export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest) {
+  if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
+}
+
+export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
+  if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
+};
+
+export const handlers: Handlers = {
+  WeekBattlePassTakeFreeReward({ record }, { CfgId }) {
+    return take(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);
+  },
+
+  WeekBattlePassTakePaidReward({ record }, { CfgId }) {
+    if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.Locked);
+    return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
+  },
+};
+
+function take(record: GamePlayer, claims: GameMap, claim: unknown, rewardsOf: (step: Step) => string[]) {
+  const step = steps.getOne(whole(claim));
+  if (!step) throw new Refusal(Code.IllegalParameter);
+  if (record.WeekBattlePassMgr.Score < step.BpScore) throw new Refusal(Code.QuestNotDone);
+  if (claims.get(step.ID)) throw new Refusal(Code.AlreadyClaimed);
+  claims.add(step.ID, 1);
+  return { Rewards: give(record, parseItems(rewardsOf(step))) };
+}

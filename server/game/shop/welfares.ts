@@ -1,0 +1,119 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { give } from "../bag";
+import { nextDay, seconds } from "../days";
+import type { Handlers } from "../handler";
+import { TOKEN_COIN } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, whole } from "../refusal";
+import { loaded, tables } from "../tables";
+import { startCard } from "./privilege_cards";
+
+type Product = TableRow<"ProductsConfigData">;
+
+const products = new ConfigData(loaded.ProductsConfigData, "productId");
+const shelf = new StoreConfigData(loaded.StoreConfigData).getProductsByStoreId(5);
+const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
+
+/** Each bundle's place on the shelf, and that of the daily specials that come with it. */
+const BUNDLES = [
+  { bundle: 1, specials: 2 },
+  { bundle: 3, specials: 4 },
+];
+const BUNDLE_DAYS = 7;
+/** Dollars that make a day one on which the player has paid. */
+const DAILY_PAYMENT = 0.99;
+/** The last round begins anew whenever it is over. */
+const LAST_ROUND = 1;
+
+const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
+
+const at = (place: number): Product[] =>
+  shelf
+    .filter(({ labelID }) => labelID === place)
+    .flatMap(({ productId }) => products.getOne(productId) ?? []);
+
+const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID);
+
+/** What the bundles that the player has bought bring every day. */
+const specialsOf = (record: GamePlayer) =>
+  BUNDLES.filter(({ bundle }) => at(bundle).some((row) => boughtOf(record, row)?.BuyCount)).flatMap(
+    ({ specials }) => at(specials),
+  );
+
+export const isForTokenCoins = ({ content }: Pick<Product, "content">) =>
+  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+
+/** Does what a purchase means beyond its contents: a card starts, and the day may be one with a payment. */
+export function creditWelfares({ record }: Player, product: Product) {
+  startCard(record, product.productId);
+  // Token coins count when they are spent.
+  if (!isForTokenCoins(product)) countPayment(record, product);
+}
+
+function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
+  const before = accumulateMgr.todayPay;
+  accumulateMgr.todayPay = Number((before + us_price).toFixed(2));
+  accumulateMgr.todayPayRefresh = seconds();
+  if (before >= DAILY_PAYMENT || accumulateMgr.todayPay < DAILY_PAYMENT) return;
+  accumulateMgr.payDays += 1;
+  accumulateMgr.lastAccumulate = seconds();
+}
+
+export function newDay({ record }: Player) {
+  record.accumulateMgr.todayPay = 0;
+  startRound(record);
+  for (const row of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
+    const bought = boughtOf(record, row);
+    // The day of the purchase is the first of the seven.
+    if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
+      bought.BuyCount = 0;
+  }
+}
+
+/** Once every step was taken, the next round begins with the next day. */
+function startRound({ accumulateMgr }: GamePlayer) {
+  const { Stats, round } = accumulateMgr;
+  if (!steps.filter((row) => row.round === round).every(({ ID }) => Stats.get(ID))) return;
+  Stats.clear();
+  accumulateMgr.round = Math.min(round + 1, LAST_ROUND);
+  accumulateMgr.payDays = 0;
+  accumulateMgr.lastCircleEnd = seconds();
+}
+
+export const handlers: Handlers = {
+  /** A daily special of somebody who has bought the bundle. */
+  TakeDaily({ record }, { Id }) {
+    const id = whole(Id);
+    const special = specialsOf(record).find(({ ID }) => ID === id);
+    if (!special) throw new Refusal(Code.IllegalParameter);
+    const { Stats } = record.welfareManager;
+    if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new Refusal(Code.AlreadyClaimed);
+    Stats.add(id, taken(id));
+    return { Awards: give(record, parseItems(special.content)) };
+  },
+
+  /** The gift for so many days on which the player has paid. */
+  TakeAccumulate({ record }, { Id }) {
+    const id = whole(Id);
+    const { Stats, round, payDays } = record.accumulateMgr;
+    const reached = steps.filter((row) => row.round === round).slice(0, payDays);
+    const step = reached.find(({ ID }) => ID === id);
+    if (!step) throw new Refusal(Code.IllegalParameter);
+    if (Stats.get(id)) throw new Refusal(Code.AlreadyClaimed);
+    Stats.add(id, taken(id));
+    return { Awards: give(record, parseItems(step.content)) };
+  },
+};
+
+function taken(id: number) {
+  const mark = new GameEntity.WelfareRecord();
+  mark.GoodsId = id;
+  mark.LastTake = seconds();
+  return mark;
+}

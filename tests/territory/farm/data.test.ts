@@ -1,0 +1,116 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { farmLevelAt } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { Farm } from "#scripts/territory/farm/farm_events";
+import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
+import { heard, type OpenHall, openHall } from "../../hall/open_hall";
+
+const [CARROTS, EGG] = [11210001, 11210101];
+const [CALF, OTHER] = [101, 12];
+
+let hall: OpenHall;
+
+/** Somebody's farm with the crops that are given by their plots. */
+function farmWith(seeds: Record<number, number>): Farm {
+  const farm = Object.assign(new GameEntity.GameDomainFarm(), { PlayerId: 7 });
+  for (const [plot, CropSeedId] of Object.entries(seeds)) {
+    const crop = new GameEntity.GameDomainCrop();
+    const { fruitID: CropId = 0 } = ConfigLoad.FarmSeedConfigData.getOne(CropSeedId) ?? {};
+    Object.assign(crop, { CropUid: Number(plot) + 1, CropSeedId, CropId, PlotId: Number(plot), Exp: 35_000 });
+    farm.Crops.add(crop.CropUid, crop);
+  }
+  return farm;
+}
+const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
+
+beforeEach(async () => {
+  hall = await openHall();
+});
+
+it("finds what grows where", () => {
+  const errors = vi.spyOn(console, "error").mockReturnValue();
+  const { landList, cropLandList } = GameDataFarm.getLandList(farmWith({ 100: EGG, 2: CARROTS, 1: 5 }).Crops);
+  expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([1, 4, CALF]);
+  expect(cropLandList.map(({ growCfg }) => growCfg?.ID)).toEqual([undefined, undefined, 11220001, undefined]);
+  expect(errors).toHaveBeenCalledTimes(1);
+  expect(GameDataFarm.getLandList(farmWith({}).Crops)).toEqual({
+    landList: [{}],
+    cropLandList: [{}, {}, {}, {}],
+  });
+});
+
+it("the wheel stops at the sector that was hit, from wherever it rests", () => {
+  const wheel = GameDataFarm.creatWheel(CALF);
+  GameDataFarm.resetLastAngle = 0;
+  expect([2, 5].map((place) => GameDataFarm.getEndAngle(wheel[place].wheelId, CALF))).toEqual([2430, 2025]);
+  expect(GameDataFarm.WheelObj).toMatchObject({ idx: 5, startAngle: 225 });
+  vi.spyOn(console, "error").mockReturnValue();
+  expect(GameDataFarm.getEndAngle(99, CALF)).toBeUndefined();
+  expect(GameDataFarm.getWheelRewards(CALF).map(({ cfg, progress }) => [cfg.level, progress])).toEqual([
+    [2, 5 / 53],
+    [3, 15 / 53],
+    [4, 30 / 53],
+    [5, 1],
+  ]);
+});
+
+it("counts who has turned the wheel, and tells of the best hits once", () => {
+  const [crop] = farmWith({ 100: EGG }).Crops.values();
+  for (const [PlayerUid, hits] of [
+    [7, [8, 8, 7, 1]],
+    [OTHER, [8]],
+  ] as const) {
+    const spins = new GameEntity.PlayerWateringRecord();
+    for (const [place, RewardId] of hits.entries()) {
+      const spin = Object.assign(new GameEntity.CropWateringRecord(), { PlayerUid, RewardId });
+      spins.Details.add(place + 1, encodeImage(spin.MsgWriteAll()));
+    }
+    crop.PlayerWateringRecords.add(PlayerUid, encodeImage(spins.MsgWriteAll()));
+  }
+  const { waterRecords, waterCntPreDay } = GameDataFarm.getWaterRecords(crop.PlayerWateringRecords, 7);
+  expect([waterRecords.map(({ RewardId }) => RewardId), waterCntPreDay]).toEqual([[8, 7, 8], 4]);
+  expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 7)).toBe(18_000);
+  expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 99)).toBe(0);
+});
+
+it.each([
+  [0, [1, 0, 20]],
+  [20, [2, 0, 60]],
+  [1_016_111, [6, 0, 999_999]],
+])("%d experience makes a level", (experience, [curLv, curExp, curNeedExp]) => {
+  expect(farmLevelAt(ConfigLoad.FarmLevelConfigData, experience)).toEqual({ curLv, curExp, curNeedExp });
+});
+
+it("planting tells the land where it happened, once for two taps", async () => {
+  const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(heard);
+  const planted = [GameDataFarm.planting(CARROTS, 2), GameDataFarm.planting(CARROTS, 2)];
+  expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
+  await hall.server.answer("DomainFarmCropPlant", { Code: 0, FarmData: imageOf(farmWith({ 2: CARROTS })) });
+  expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
+  expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
+    2,
+    CARROTS,
+    1,
+    0,
+  ]);
+
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const turned = GameDataFarm.watering(7, 101, 1, CALF);
+  await hall.server.answer("DomainFarmCropWatering", { Code: 2210 });
+  expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
+});
+
+it("claims wait for their turn", async () => {
+  GameDataFarm.rewardQueue.push(GameDataFarm.requestStealRewards, GameDataFarm.requestHelpRewards);
+  GameDataFarm.checkCanReward();
+  const asked = () => hall.server.requests().map(({ name }) => name);
+  expect(asked()).toEqual(["DomainFarmCropStealTake"]);
+  GameDataFarm.checkCanReward();
+  expect(asked()).toEqual(["DomainFarmCropHelpEventTake"]);
+  GameDataFarm.checkCanReward();
+  expect(asked()).toEqual([]);
+});

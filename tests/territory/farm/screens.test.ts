@@ -1,0 +1,389 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import type { Crop } from "#scripts/territory/farm/farm_events";
+import { GATHERING, GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
+import type { TerritoryFarmCropsDetailsWindow } from "#scripts/territory/farm/territory_farm_crops_details_window";
+import type TerritoryFarmEventShareWindow from "#scripts/territory/farm/territory_farm_event_share_window";
+import type { TerritoryFarmLogItemContent } from "#scripts/territory/farm/territory_farm_log_item_content";
+import type { TerritoryFarmSection } from "#scripts/territory/farm/territory_farm_section";
+import type { TerritoryFarmSeedBagWindow } from "#scripts/territory/farm/territory_farm_seed_bag_window";
+import type { TerritoryFarmSeedTip } from "#scripts/territory/farm/territory_farm_seed_tip";
+import type TerritoryFarmShareWindow from "#scripts/territory/farm/territory_farm_share_window";
+import type { TerritoryFarmShopWindow } from "#scripts/territory/farm/territory_farm_shop_window";
+import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territory_farm_success_window";
+import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
+import { stackOf } from "#server/game/bag";
+import { settle } from "#server/game/upkeep";
+import { type OpenGame, openGame } from "../../support/open_game";
+import { playWithEverything, startAfresh } from "../../support/real_services";
+import { at, textAt } from "../../support/seen";
+
+const [CARROTS, TOMATOES, EGG, GEM, COIN] = [11210001, 11210002, 11210101, 11011001, 11022037];
+const [CARROT, TOMATO] = [11220001, 11220002];
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+let farm: TerritoryFarmSection;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  const { record } = play.player;
+  record.MaxProgress = 220301011;
+  record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
+  for (const item of [CARROTS, TOMATOES, EGG, GEM, COIN]) stackOf(record, item).Count = 9000;
+  settle(play.player);
+  GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
+    const land = node.getComponent("territory_main_window") as unknown as { initTerritoryMain(): void };
+    land.initTerritoryMain();
+    farm = node.getComponent("territory_farm_section") as unknown as TerritoryFarmSection;
+  });
+  await game.until(() => farm?.plotHolders[0].children[0]);
+  // Offers greet whoever comes so far.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
+const PLOT = "farm_plant/plant1/territory_farm_crops_land_item/root";
+/** What is to be seen of the first plot. */
+const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT}/${name}`).active);
+const prompts = () =>
+  at(farm, `${PLOT}/territory_farm_crops_land_tip/bubble`)
+    .children.filter(({ active }) => active)
+    .map(({ name }) => name);
+const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
+
+/** A crop as the server would tell of it. */
+function cropOf(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
+  const crop = new GameEntity.GameDomainCrop();
+  const now = clock.now();
+  Object.assign(crop, {
+    CropUid: 5,
+    CropSeedId: TOMATOES,
+    CropId: TOMATO,
+    PlatTime: now - seconds * TIME_ONE_SEC,
+  });
+  if (more.event)
+    crop.CropEvents.add(3, Object.assign(new GameEntity.CropEvent(), { EventId: 3 }, more.event));
+  Object.assign(crop.BeStealCropInfo, more.theft);
+  return crop;
+}
+
+it("a seed becomes a crop, which is watered and reaped", async () => {
+  expect([prompts(), looks("wet", "crop")]).toEqual([["plant"], []]);
+  await tap(farm, `${PLOT}/soil`);
+  const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
+  const asked = vi.spyOn(GameDataFarm, "planting");
+  await tap(bag, "windowNode/btn_grow");
+  expect(asked).not.toHaveBeenCalled();
+  const seeds = "windowNode/bottom_content/common_table_view/view/content/territory_farm_seed_cell/content";
+  await tap(bag, `${seeds}/territory_farm_seed_item`);
+  game.tap(at(bag, "windowNode/btn_grow"));
+  await tap(bag, "windowNode/btn_grow");
+  expect([asked.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROTS, 0]], false]);
+  expect(looks("dan", "crop", "clock")).toEqual(["dan", "clock"]);
+  await game.play(3);
+  expect(looks("dan", "crop", "wet")).toEqual(["crop", "wet"]);
+
+  game.clock.advance(7 * TIME_ONE_MIN_MSEC);
+  await game.play(1.2);
+  expect([prompts(), looks("wet")]).toEqual([["water"], []]);
+  await tap(farm, `${PLOT}/soil`);
+  await tap(await details(), "windowNode/bottom/pest_and_water_btn");
+  expect([prompts(), at(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
+  const errand = "state_layout/farm_view/cell1/farm_state";
+  expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
+
+  game.clock.advance(13 * TIME_ONE_MIN_MSEC);
+  // His own help is rewarded, too.
+  const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
+  expect(thanks.title.text).toBe("Thanks for your help!");
+  await tap(thanks, "windowNode/btn_ok");
+  expect([prompts(), at(farm, errand).active]).toEqual([["harvest"], false]);
+  await tap(farm, `${PLOT}/soil`);
+  await tap(await details(), "windowNode/bottom/get_turn");
+  expect([looks("basket", "crop"), prompts()]).toEqual([["basket"], ["plant"]]);
+  await game.play(GATHERING);
+  await game.findWindow("reward_show_window");
+});
+
+/** Opens a crop as the server would tell of it, and answers what can be seen and done. */
+async function look(crop: Crop, isOther: boolean) {
+  const targetInfo = Object.assign(new GameEntity.GameDomainMember(), {
+    PlayerUid: isOther ? 12 : play.player.id,
+  });
+  const window = await game.openWindow<TerritoryFarmCropsDetailsWindow>(
+    "territory_farm_crops_details_window",
+    {
+      ...{ logList: [], cropInfo: crop, isOther, targetInfo, landPos: 0 },
+    },
+  );
+  const shown = { growth: window.growth, help: window.helpButton, share: window.shareButton };
+  const rest = {
+    helper: window.helpMark,
+    thief: window.stealMark,
+    steal: window.stealButton,
+    reap: window.reapButton,
+  };
+  const names = Object.entries({ ...shown, ...rest }).filter(([, node]) => node.active);
+  return { window, sees: names.map(([name]) => name).join(" ") };
+}
+
+const THIRST = { StartTime: 0, State: 0 };
+const thiefSince = (seconds: number, StealPlayerId = 13) => ({
+  ...{ StealState: 1, StealPlayerId, StealPlayerCount: 0 },
+  StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
+});
+
+it("a crop shows what can be done for it now", async () => {
+  const now = clock.now();
+  const thirsty = { event: { ...THIRST, StartTime: now - TIME_ONE_MIN_MSEC } };
+  const helped = { event: { State: 1, OperateTime: now - 10 * TIME_ONE_SEC, OperatePlayerId: 12 } };
+  const cases: [crop: Crop, isOther: boolean, sees: string][] = [
+    [cropOf(1000), false, "growth"],
+    [cropOf(1200, thirsty), false, "growth help share"],
+    [cropOf(1200, thirsty), true, "growth help"],
+    [cropOf(1200, helped), true, "growth helper"],
+    [cropOf(3600), false, "reap"],
+    [cropOf(3600), true, "steal"],
+    [cropOf(3700, { theft: thiefSince(40) }), false, "thief reap"],
+    [cropOf(3700, { theft: thiefSince(40) }), true, "thief reap"],
+    [cropOf(3700, { theft: thiefSince(40, play.player.id) }), true, "thief"],
+    [cropOf(3700, { theft: thiefSince(61) }), true, "steal"],
+  ];
+  for (const [crop, isOther, sees] of cases) {
+    expect((await look(crop, isOther)).sees).toBe(sees);
+    closeAllWindows();
+  }
+});
+
+it("a thief who has run out of time doesn't keep others from stealing", async () => {
+  const { window } = await look(cropOf(3700, { theft: thiefSince(61) }), true);
+  await tap(window, "windowNode/bottom/steal");
+  await game.findWindow("territory_lineup_window");
+});
+
+it("whoever can't steal is told why", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  const { StealCrop } = GameDataFarm.selfFarmInfo ?? new GameEntity.GameDomainFarm();
+  const cases: [own: object, theft: object, tip: string][] = [
+    [{ StealState: 1 }, {}, "i18n_13519"],
+    [{ StealCount: 60 }, {}, "i18n_13521"],
+    [{}, { StealCount: 2 }, "i18n_13520"],
+  ];
+  for (const [own, theft, tip] of cases) {
+    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, own);
+    const { window } = await look(cropOf(3700, { theft }), true);
+    await tap(window, "windowNode/bottom/steal");
+    expect(tips).toHaveBeenLastCalledWith(tip);
+    closeAllWindows();
+  }
+  Object.assign(StealCrop, { StealState: 0, StealCount: 0 });
+});
+
+it("thieves sneak off in time, and a farmer stays as long as his own work takes", async () => {
+  const own = farm as unknown as {
+    land: { Self: unknown };
+    initFarmLand(land: object, isOther: boolean): void;
+  };
+  const show = (crop: Crop) => {
+    const image = new GameEntity.GameDomainFarm();
+    image.Crops.add(crop.CropUid, crop);
+    own.initFarmLand({ ...own.land, FarmData: image.MsgWriteAll() }, false);
+  };
+  const thief = at(farm, "farm_plant/thief_1");
+  const start = thief.y;
+  show(cropOf(3700, { theft: thiefSince(30) }));
+  expect(thief.active).toBe(true);
+  expect(start - thief.y).toBeCloseTo(175, 0);
+  await game.play(6);
+  expect(start - thief.y).toBeCloseTo(210, 0);
+  show(cropOf(3700, { theft: thiefSince(61) }));
+  expect(thief.active).toBe(false);
+
+  const farmer = at(farm, "farm_plant/farmer1:ske");
+  const busy = (seconds: number) => {
+    const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
+    show(cropOf(1200, { event: { State: 1, OperateTime } }));
+  };
+  busy(2);
+  await game.play(1);
+  busy(4);
+  await game.play(2);
+  expect(farmer.active).toBe(true);
+  await game.play(2.2);
+  expect(farmer.active).toBe(false);
+  own.initFarmLand(own.land, false);
+});
+
+it("errands are rewarded one after the other, each once", async () => {
+  const asked: string[] = [];
+  vi.spyOn(GameDataFarm, "checkCanReward").mockImplementation(() => void asked.push("served"));
+  const { FarmSteal, FarmEventTake } = DomainDataUpdateType;
+  Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [FarmEventTake, FarmSteal]);
+  Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [FarmSteal]);
+  expect(GameDataFarm.rewardQueue).toEqual([
+    GameDataFarm.requestStealRewards,
+    GameDataFarm.requestHelpRewards,
+  ]);
+  GameDataFarm.rewardQueue.length = asked.length = 0;
+  const param = { Rewards: { [TOMATO]: 1 }, isHelp: false };
+  await game.openWindow("territory_farm_success_window", param);
+  closeAllWindows();
+  expect(asked).toEqual(["served"]);
+});
+
+async function openWheel() {
+  const soil = "farm/territory_farm_land_item/land/soil";
+  if (!farm.landHolder.find("territory_farm_land_item/land/crop")?.active) {
+    GameDataFarm.planting(EGG, 100);
+    await game.play(4);
+  }
+  await tap(farm, soil);
+  return game.findWindow<TerritoryFarmWheelWindow>("territory_farm_wheel_window");
+}
+
+it("the wheel stops where the server says, and the animal grows", async () => {
+  core.Storage.setItem("LOCAL_TERRITORY_FARM_ANI", 0);
+  const window = await openWheel();
+  game.tap(at(window.markers.children[0], "btn"));
+  const tip = await game.findWindow<TerritoryFarmSeedTip>("territory_farm_seed_tip");
+  expect(tip.nameLabel.text).toBe("Pickaxe");
+  tip.close();
+  await game.play(0.3);
+  const asked = vi.spyOn(GameDataFarm, "watering");
+  game.tap(window.spinButton);
+  await tap(window, "windowNode/bg-005");
+  expect(asked).toHaveBeenCalledTimes(1);
+  await game.play(2);
+  const sector = GameDataFarm.WheelObj;
+  expect((window.wheel.disc.angle + (sector?.startAngle ?? 1)) % 360).toBeCloseTo(0);
+  expect(window.wheel.highlights.findIndex(({ active }) => active)).toBe(sector?.idx);
+  expect(window.countLabel.text).toBe("Spins Left：15/15");
+  const rewards = await game.findWindow("territory_farm_reward_show_window");
+  (rewards as unknown as { close(): void }).close();
+  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
+
+  // A sector that this wheel doesn't have, and no answer at all
+  vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);
+  await tap(window, "windowNode/bg-005");
+  await game.findWindow("territory_farm_reward_show_window");
+  ViewFactory.closeWindow("territory_farm_reward_show_window");
+  asked.mockResolvedValue(undefined);
+  await tap(window, "windowNode/bg-005");
+  await tap(window, "windowNode/bg-005");
+  expect(asked).toHaveBeenCalledTimes(4);
+});
+
+it("the shop sells seeds and buys crops", async () => {
+  const { record } = play.player;
+  stackOf(record, CARROT).Count = 3;
+  settle(play.player);
+  const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
+  await game.play(0.5);
+  const shelf = "windowNode/list/view/content/territory_farm_shop_cell/content";
+  expect([at(shop, shelf).children.length, shop.timer.active]).toEqual([3, true]);
+  const coins = Number(shop.coinLabel.text);
+  await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
+  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  await game.findWindow("reward_show_window");
+  ViewFactory.closeWindow("reward_show_window");
+  expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
+  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
+
+  await tap(shop, "windowNode/toggleGroup/Toggle2");
+  const sold =
+    "windowNode/list_sell/view/content/territory_farm_shop_sell_cell/content/territory_farm_shop_sell_item";
+  const before = Number(shop.coinLabel.text);
+  await tap(shop, `${sold}/sell`);
+  const count = await game.findWindow<BaseWindow>("common_exchange_window");
+  await tap(count, "window/max:but");
+  await tap(count, "window/sure:but");
+  await game.findWindow("reward_show_window");
+  expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);
+});
+
+it("a shop that is not refilled in time is asked again, but not at once", async () => {
+  const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
+  const asked = vi.spyOn(shop as unknown as { askForGoods(): void }, "askForGoods").mockReturnValue();
+  const late = { nextRefresh: clock.now() - TIME_ONE_SEC };
+  await game.play(0.5);
+  Object.assign(shop, late);
+  await game.play(1.2);
+  expect(asked).toHaveBeenCalledTimes(1);
+  Object.assign(shop, late);
+  await game.play(4);
+  expect(asked).toHaveBeenCalledTimes(1);
+  await game.play(3);
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
+it("a farm is shared once a minute, whatever it is about", async () => {
+  const shared: unknown[] = [];
+  const owner = {};
+  Notifier.listen(GameEventType.SHARE_TO_CHANNEL, (share) => shared.push(share), owner);
+  GameDataFarm.lastShareTime = 0;
+  const crop = await game.openWindow<TerritoryFarmShareWindow>("territory_farm_share_window", {
+    cropId: 101,
+    level: 2,
+  });
+  await tap(crop, "winNode/task/jump_btn1");
+  Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
+  Notifier.ignoreScope(owner);
+  expect(shared).toEqual([{ shareItemId: "farm_101", shareChannelType: 7 }]);
+  closeAllWindows();
+  const event = await game.openWindow<TerritoryFarmEventShareWindow>("territory_farm_event_share_window", {
+    curEvent: 1,
+  });
+  const look = () => [event.channels[0].interactable, event.channelLabels[2].text];
+  expect(look()).toEqual([false, expect.stringMatching(/^Friends\n(5\d|60) seconds$/)]);
+  game.clock.advance(TIME_ONE_MIN_MSEC);
+  await game.play(1.2);
+  expect(look()).toEqual([true, "Friends"]);
+});
+
+it("the diary shows names as they were typed", async () => {
+  const path = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
+  let cell = undefined as unknown as TerritoryFarmLogItemContent;
+  farm.loadPrefab(path, farm.node, (node) => {
+    cell = GF.addScriptComponent(node, "territory_farm_log_item_content") as TerritoryFarmLogItemContent;
+  });
+  await game.until(() => cell);
+  const log = {
+    CropId: TOMATO,
+    EventId: 3,
+    OperatePlayerNick: "<b>i18n_27</b>,{1}",
+    OperateTime: clock.now(),
+  };
+  const show = (LogType: number, more = {}) =>
+    cell.initData({ itemData: Object.assign(new GameEntity.CropLog(), { LogId: 17, LogType }, log, more) });
+  show(4);
+  expect(cell.sentence.text).toContain(
+    "&lt;b&gt;i18n_27&lt;/b&gt;,{1}</color> cared for your Tomato: Watering",
+  );
+  expect([cell.thankButton.node.active, cell.goButton.active, cell.thankLabel.text]).toEqual([
+    true,
+    false,
+    "Thank",
+  ]);
+  Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList: [17], isAllThank: false });
+  expect(cell.thankLabel.text).toBe("Thanked");
+  show(7, { EventId: 4 });
+  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
+  show(6, { OperatePlayerNick: "" });
+  expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Zedida"), true]);
+  cell.node.destroy();
+});

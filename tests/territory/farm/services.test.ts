@@ -1,0 +1,187 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
+import { type SentImage, toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { newStack } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { fighter } from "../../battle/fighter";
+import { ask } from "../../server/game/newcomer";
+
+const EVERYTHING = 220301011;
+const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
+const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11022037, 11220002, 11220005];
+
+let now: number;
+let player: Player;
+
+function farmOf(image: SentImage) {
+  const farm = new GameEntity.GameDomainFarm();
+  farm.MsgReadFromBuffer(image);
+  return farm;
+}
+
+const ownFarm = (who = player) => farmOf(ask(who, "DomainQueryMain").FarmData);
+const farmAt = (PlayerUid: number, who = player) =>
+  farmOf(ask(who, "DomainQueryOther", { PlayerUid }).FarmData);
+const held = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
+const plant = (CropSeedId: number, PlotId: number, who = player) =>
+  ask(who, "DomainFarmCropPlant", { CropSeedId, PlotId });
+const diary = (who = player) =>
+  ownFarm(who)
+    .LogMgr.values()
+    .map(({ LogType }) => LogType);
+const take = (CropUid: number, TarPlayerId: number, who = player) =>
+  ask(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
+
+function equip({ record }: Player) {
+  Object.assign(record, { MaxProgress: EVERYTHING });
+  record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
+  for (const seed of [CARROTS, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
+}
+
+function secondPlayer(strength: number) {
+  const twin = player.players.create(8);
+  twin.record.MsgReadFromBuffer(fighter(strength, 8).record.MsgWriteAll(), true);
+  equip(twin);
+  settle(twin);
+  return twin;
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  now = timeOf("2026-12-30 10:05:00");
+  vi.spyOn(clock, "now").mockImplementation(() => now);
+  player = fighter(3000);
+  equip(player);
+  settle(player);
+});
+
+it("a crop is planted, cared for and harvested", () => {
+  expect([plant(EGG, 0).Code, plant(CARROTS, 100).Code, plant(11210003, 0).Code]).toEqual([3, 3, 500]);
+  const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
+  expect([crop.PlotId, held(TOMATOES), plant(CARROTS, 2).Code]).toEqual([2, 9999, 2004]);
+  const care = () =>
+    ask(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
+  expect([care().Code, take(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
+
+  now += 18 * TIME_ONE_MIN_MSEC;
+  expect(ask(player, "DomainCheckUpdate").Data).toBe(6);
+  expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([0, 2004, 1]);
+  now += TIME_ONE_MIN_MSEC;
+  expect([ownFarm().HelpCrop.HelpState, ask(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
+  expect(ask(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({ [EXPERIENCE]: 3, [HARVEST_COIN]: 4 });
+  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(1451);
+
+  now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
+  player.takePushes();
+  settle(player);
+  expect([player.takePushes().length, ask(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
+  const { Rewards, FarmData } = take(crop.CropUid, player.id);
+  expect(Rewards).toEqual({ [TOMATO]: 6, [EXPERIENCE]: 15 });
+  expect([farmOf(FarmData).Crops.size, diary()[0], diary().at(-1)]).toEqual([0, 1, 2]);
+  expect(ask(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 2 }).Rewards).toEqual({
+    [HARVEST_COIN]: 14,
+  });
+  expect(ask(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(501);
+});
+
+it("players help each other, steal, and drive thieves away", () => {
+  const other = secondPlayer(9000);
+  const [crop] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  const { CropUid } = crop;
+  now += 18 * TIME_ONE_MIN_MSEC;
+  ask(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  now += TIME_ONE_MIN_MSEC;
+  expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
+  const thanked = toImage(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
+  expect([
+    Object.values(thanked).length,
+    ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
+  ]).toEqual([1, 1]);
+
+  now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
+  const theft = take(CropUid, player.id, other);
+  expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
+  expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
+  now += TIME_ONE_MIN_MSEC;
+  expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
+  expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+
+  // The second time the owner comes before the thief is done.
+  take(CropUid, player.id, other);
+  expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
+  expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
+  expect(ask(other, "DomainFarmCropStealTake").Code).toBe(1451);
+});
+
+it("thieves leave two thirds of a crop, however often they come", () => {
+  const other = secondPlayer(9000);
+  for (const item of [PUMPKINS, EXPERIENCE]) player.record.BagManager.add(item, newStack(item, 10_000));
+  const [{ CropUid, PlatTime }] = farmOf(plant(PUMPKINS, 0).FarmData).Crops.values();
+  now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
+  const steal = () => take(CropUid, player.id, other).Code;
+  for (let theft = 0; theft < 3; theft++) {
+    expect([steal(), steal()]).toEqual([0, 2017]);
+    now += TIME_ONE_MIN_MSEC;
+    expect([steal(), ask(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
+  }
+  // There were four.
+  expect([steal(), take(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
+});
+
+it("inhabitants' farms live, and can be worked on", () => {
+  const own = player.id;
+  const neighbours = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
+  const farms = neighbours.map((id) => farmAt(id));
+  const crops = farms.flatMap(({ PlayerId, Crops }) => Crops.values().map((crop) => ({ PlayerId, crop })));
+  const watched = crops.filter(({ crop }) => crop.BeStealCropInfo.StealState === 1);
+  expect([crops.length > 120, watched.length > 0, watched.length < 20]).toEqual([true, true, true]);
+
+  const [{ PlayerId: TarPlayerId, crop }] = watched;
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 9_000_000;
+  settle(player);
+  const fight = ask(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
+  expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([0, true, 2]);
+  expect([farmAt(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState, diary()]).toEqual([
+    0,
+    [12],
+  ]);
+  const record = { CropUid: crop.CropUid, TarPlayerId };
+  expect(ask(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
+  expect(ask(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: own })).toEqual({ Code: 0 });
+});
+
+it("an animal grows with every turn of its wheel", () => {
+  seedChance(5);
+  const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
+  const { CropUid } = animal;
+  const turn = (who = player) =>
+    ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 3 });
+  const first = turn();
+  expect([held(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
+  for (let left = 14; left > 0; left--) expect(turn().Code).toBe(0);
+  expect(turn().Code).toBe(2004);
+  const exp = () => ownFarm().Crops.get(CropUid)?.Exp ?? 0;
+  expect(exp()).toBeGreaterThan(15_000);
+  const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
+  expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
+  expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
+  // The next days.
+  for (let day = 0; day < 4; day++) {
+    now += TIME_ONE_DAY_MSEC;
+    for (let left = 15; left > 0; left--) turn();
+  }
+  expect(exp()).toBeGreaterThanOrEqual(53_000);
+  const experience = held(EXPERIENCE);
+  expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(0);
+  expect([held(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
+  seedChance();
+});

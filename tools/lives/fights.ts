@@ -2,8 +2,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
-import { fightStage } from "#server/game/arranged_fights";
-import { findGuild } from "#server/game/guild_book";
+import { fightStage } from "#server/game/fights/arranged_fights";
+import { findGuild } from "#server/game/guild/guild_book";
 import { dungeons, stages, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 

@@ -6,7 +6,7 @@ import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
-import { allGuilds } from "#server/game/guild_book";
+import { allGuilds } from "#server/game/guild/guild_book";
 import { isUpgradable, propertyNames } from "#server/game/properties";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { Fighter } from "./fights";

@@ -1,7 +1,7 @@
-import { cakeGuests } from "#server/game/cake_guests";
-import { placeIn } from "#server/game/championship_league";
-import { digLeague } from "#server/game/mine_championship_league";
-import { runLeague } from "#server/game/run_championship_league";
+import { cakeGuests } from "#server/game/celebration/cake_guests";
+import { placeIn } from "#server/game/contests/championship_league";
+import { digLeague } from "#server/game/contests/mine_championship_league";
+import { runLeague } from "#server/game/contests/run_championship_league";
 import type { Resident } from "./resident";
 
 /** Where he stands in each ranking; 0 where there is none, or he is not in it. */

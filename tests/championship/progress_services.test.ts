@@ -37,10 +37,10 @@ it("the others go on along the main line, and the player passes them by doing th
   expect([before > 0, before < 30]).toEqual([true, true]);
   setHour(40);
   expect(own()).toBe(30);
-  player.record.MaxProgress = 220201011;
+  player.record.MaxProgress = 220301011;
   settle(player);
   expect(own()).toBe(0);
-  expect(ranks()[0][0]).toBe(220201011);
+  expect(ranks()[0][0]).toBe(220301011);
 });
 
 it("what is reached after the end of a round does not count for it", () => {

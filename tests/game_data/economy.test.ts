@@ -4,6 +4,9 @@ import { loadTablesFromFolder } from "#server/load_tables";
 
 const tables = loadTablesFromFolder();
 
+/** Where the road once ended, and what had to be beaten to get there. */
+const [OLD_END, STRONG_THEN] = [220701105, 5e10];
+
 /** What a column hands out, as the items' ids. */
 const idsIn = (cells: unknown) => (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
 const column = (rows: readonly object[] = [], name: string) =>
@@ -82,9 +85,18 @@ it("whoever fights players grows all the way, each a little stronger than the on
     column(dungeons, "BossHPPower"),
     column(dungeons, "GoldHPPower"),
   ] as number[][]) {
-    expect(steepest(strengths.slice(10))).toBeLessThan(5);
+    expect(steepest(strengths.slice(50))).toBeLessThan(3);
     // Only the end of a chapter stands out.
     expect(steepest([...strengths].reverse())).toBeLessThan(1.5);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }
+});
+
+it("nobody who came far while the road was shorter is driven from his place", () => {
+  const held = (tables.FieldStateConfigData ?? []).filter(
+    ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_END,
+  );
+  expect(held.length).toBeGreaterThan(2000);
+  // Bosses stop him, the monsters in front of them never do.
+  expect(Math.max(...held.map(({ HPPower }) => HPPower))).toBeLessThan(STRONG_THEN);
 });

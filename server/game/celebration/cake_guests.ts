@@ -41,8 +41,8 @@ declare module "../shared_book" {
 }
 
 /** What the most eager inhabitant brings in a run, and how few are like him. */
-const MOST = 1800;
-const RARE = 10;
+const MOST = 6500;
+const RARE = 38;
 
 interface Crowd {
   start: number;

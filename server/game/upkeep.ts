@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { nextDay, nextWeek, seconds } from "./days";
+import { nextDay, nextWeek, resetNear } from "./days";
 import { features } from "./features";
 import type { Player } from "./player";
 import { refreshProperties } from "./properties";
@@ -9,10 +9,10 @@ import { happened, measureQuests } from "./quest_book";
 export function startDayIfDue(player: Player) {
   const { record } = player;
   const times = record.timeManger;
-  if (clock.now() < times.dailyTaskResetTime) return;
+  if (clock.now() < resetNear(times.dailyTaskResetTime)) return;
   times.dailyTaskResetTime = nextDay();
   for (const feature of features) feature.newDay?.(player);
-  if (seconds() >= times.dailyWeekTaskResetTime) {
+  if (clock.now() >= resetNear(1000 * times.dailyWeekTaskResetTime)) {
     times.dailyWeekTaskResetTime = nextWeek() / 1000;
     for (const feature of features) feature.newWeek?.(player);
   }

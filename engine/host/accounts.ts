@@ -99,7 +99,7 @@ export class Accounts {
 function makeAccount(): Account {
   const [number, ...words] = crypto.getRandomValues(new Uint32Array(5));
   return {
-    userId: 100_000_000 + (number % 900_000_000),
+    userId: 100_000_000 + (number % 800_000_000),
     password: words.map((word) => word.toString(36)).join(""),
   };
 }

@@ -17,6 +17,7 @@ import { checkEntry, ticketOf } from "../fights/dungeons";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
+import type { Players } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -25,6 +26,7 @@ import {
   bossGuildPlaces,
   bossPlaces,
   guildEntries,
+  measureNext,
   playerEntries,
 } from "./world_boss_ranking";
 
@@ -91,6 +93,9 @@ function standings(player: Player) {
   if (place) player.notes.worldBoss = { season: season.season, place, guildPlace };
   return { places, guilds, place, guildPlace };
 }
+
+/** The standings of the day can be told at once when somebody asks. */
+export const prepare = (players: Players) => measureNext(players, seasonNow().field);
 
 export function newDay(player: Player) {
   if (player.notes.worldBoss?.season === seasonNow().season) standings(player);

@@ -18,6 +18,7 @@ import { checkEntry, ticketOf } from "../fights/dungeons";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
+import type { Players } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -26,6 +27,7 @@ import {
   bossGuildPlaces,
   bossPlaces,
   guildEntries,
+  measureNext,
   playerEntries,
 } from "./world_boss_ranking";
 
@@ -92,6 +94,9 @@ function standings(player: Player) {
   if (place) player.notes.worldBoss = { season: season.season, place, guildPlace };
   return { places, guilds, place, guildPlace };
 }
+
+/** The standings of the day can be told at once when somebody asks. */
+export const prepare = (players: Players) => measureNext(players, seasonNow().field);
 
 export function newDay(player: Player) {
   if (isSameRun(player.notes.worldBoss?.season ?? 0, seasonNow().season)) standings(player);

@@ -74,6 +74,8 @@ async function closeRewards() {
 }
 
 it("shows the stage that runs, and pays for its goals", async () => {
+  // The day's first quest is done by coming; nobody has opened the event yet.
+  expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
   expect([
     window.stageName.text,

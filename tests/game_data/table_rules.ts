@@ -148,6 +148,12 @@ export const references: Reference[] = [
     where: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
   },
   {
+    what: "shelf",
+    exists: "StoreConfigData.storeID",
+    looks: /(?<="stores","field1":"[\d,]*)\d+/g,
+    where: "ActivityVariableConfigData.*",
+  },
+  {
     what: "gem",
     exists: "TreasureConfigData.ID",
     looks: number,

@@ -1,3 +1,4 @@
+import { isSameEdition } from "#scripts/game_data/rules/event_times";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { editionFor, isRunningFor } from "./events/event_times";
@@ -33,7 +34,7 @@ export function followEvent(
   const { record } = player;
   const latest = editionFor(record, row);
   const isOn = isRunningFor(record, row);
-  if (isOn && edition === latest) return;
+  if (isOn && isSameEdition(row, edition, latest)) return;
   sendLeftovers(player, collect());
   if (isOn) begin(latest);
 }

@@ -19,8 +19,8 @@ export interface Play {
   see(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
-  /** Bytes that travelled until the first scene stood. */
-  firstBytes(): Promise<number>;
+  /** What travelled until the first scene stood. */
+  firstLoad(): Promise<{ bytes: number; files: number }>;
   end(): Promise<void>;
 }
 
@@ -87,16 +87,18 @@ export async function play(path = "", past?: Past): Promise<Play> {
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
-  const firstBytes = () =>
+  const firstLoad = () =>
     page.evaluate(() => {
       const [{ startTime }] = performance.getEntriesByName("nativeLoading");
       const loaded = [
         ...performance.getEntriesByType("navigation"),
         ...performance.getEntriesByType("resource"),
       ] as PerformanceResourceTiming[];
-      return loaded
-        .filter(({ responseEnd }) => responseEnd < startTime)
-        .reduce((bytes, { transferSize }) => bytes + transferSize, 0);
+      const first = loaded.filter(({ responseEnd }) => responseEnd < startTime);
+      return {
+        bytes: first.reduce((bytes, { transferSize }) => bytes + transferSize, 0),
+        files: first.length,
+      };
     });
   const end = async () => {
     await browser.close();
@@ -104,7 +106,7 @@ export async function play(path = "", past?: Past): Promise<Play> {
     await once(server.process, "exit");
     rmSync(server.folder, { recursive: true });
   };
-  return { page, errors, see, tap, firstBytes, end };
+  return { page, errors, see, tap, firstLoad, end };
 }
 
 function startServer(past?: Past) {

@@ -82,7 +82,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
     250,
     6,
     "250/260",
-    "Lv6",
+    "Lv.6",
   ]);
   expect(PartyData.allServerLv - before).toBeGreaterThanOrEqual(250);
   expect(Number(page.rank.text)).toBeGreaterThan(0);

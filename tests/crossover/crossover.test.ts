@@ -167,7 +167,7 @@ it("gives a spare card to another player by its code, and takes his", async () =
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
   await game.until(() => textsOf(records.node).some((text) => text.includes("Ben")));
   const lines = textsOf(records.node).filter((text) => text.includes("Ben"));
-  expect(lines).toEqual(["Received from [1 Server] i18n_27, (Ben):", "Sent to [1 Server] i18n_27, (Ben):"]);
+  expect(lines).toEqual(["Received from [Server 1] i18n_27, (Ben):", "Sent to [Server 1] i18n_27, (Ben):"]);
 });
 
 it("opens the window for a code that came with a link, until it was sent", async () => {

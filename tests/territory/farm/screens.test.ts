@@ -272,7 +272,7 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   const sector = GameDataFarm.WheelObj;
   expect((window.wheel.disc.angle + (sector?.startAngle ?? 1)) % 360).toBeCloseTo(0);
   expect(window.wheel.highlights.findIndex(({ active }) => active)).toBe(sector?.idx);
-  expect(window.countLabel.text).toBe("Spins Left：15/15");
+  expect(window.countLabel.text).toBe("Spins Left: 15/15");
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
   expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);

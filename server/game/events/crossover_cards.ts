@@ -13,6 +13,7 @@ import { ConfigArrayData, ConfigData } from "#scripts/game_data/tables/config_da
 import { pay } from "../bag";
 import { pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
+import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
 import { loaded, tables } from "../tables";
@@ -141,7 +142,7 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
   const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,
-    TargetPlayerName: other.record.StringPropMgr.nick,
+    TargetPlayerName: nameOfPlayer(other),
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
     Ver: recordEdition(versionNow()),

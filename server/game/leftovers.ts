@@ -5,7 +5,7 @@ import { editionFor, isRunningFor } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 
-/** "The event is over, but you left these behind." */
+/** "You left these behind." */
 const FORGOTTEN = 6;
 
 /** What a player has reached stays his, also when he was not there to claim it in time. */

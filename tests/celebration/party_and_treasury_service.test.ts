@@ -156,6 +156,11 @@ it("gives from the treasury that is open, and keeps what it has promised", () =>
   expect(draw(10).Code).toBe(0);
   expect(treasury.ConsumeItemCnt).toBe(671 - 1);
 
+  // Whoever has won all there is finds it filled anew.
+  for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())
+    treasury.RewardHistory.add(ID, MaxRewardTimes);
+  expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });
+
   clock.advance(RUN);
   ask(player, "VipFlag");
   expect([treasury.ConsumeItemCnt, treasury.RewardHistory.keys()]).toEqual([0, []]);

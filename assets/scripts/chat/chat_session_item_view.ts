@@ -107,7 +107,7 @@ export class ChatSessionItemView extends BaseView {
     }
     const isCall = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
     const text = (isCall && readCallForHelp(content)?.content) || content;
-    return text.length > this._contentMaxLength ? `${text.slice(0, this._contentMaxLength)}...` : text;
+    return text.vk_cut(this._contentMaxLength, "...");
   }
 
   private showUnread() {

@@ -15,6 +15,7 @@ import { pay } from "../bag";
 import { pickByWeight } from "../chance";
 import { seconds, timeOf } from "../days";
 import type { Handlers } from "../handler";
+import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
 import { loaded } from "../tables";
@@ -143,7 +144,7 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
   const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,
-    TargetPlayerName: other.record.StringPropMgr.nick,
+    TargetPlayerName: nameOfPlayer(other),
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
     Ver: recordEdition(versionNow()?.ID ?? 0),

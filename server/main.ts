@@ -1,4 +1,4 @@
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
 import { serveChat } from "./chat/chat_service";
@@ -23,6 +23,8 @@ async function clientInWork(): Promise<Route> {
     // The game has the socket at the root.
     server: {
       middlewareMode: true,
+      // The key of all logins lies among the project's files.
+      fs: { deny: [".env", ".env.*", "**/.git/**", "**/.cache/lives/**", `${resolve(kept)}/**`] },
       // Whoever watches the game does not want it to begin anew in the middle.
       ...(process.env.STILL
         ? { hmr: false, ws: false, watch: null }

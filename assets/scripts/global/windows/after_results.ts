@@ -2,18 +2,20 @@ import { clock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 
-/** The windows in which players see what they have won, and choose out of it. */
-const RESULTS = [
+/** The windows in which players see what they have won. */
+const WINS = [
   "role_receive_window",
   "reward_show_window",
+  "treasury_show_reward_window",
   "draw_reward_window",
   "zhtw_draw_reward_window",
-  "select_reward_window",
   "idle_reward_window",
   "wing_receive_window",
   "wing_reward_show_window",
   "linkage_card_reward_show_window",
 ];
+/** Those as well in which they choose out of it. */
+const RESULTS = [...WINS, "select_reward_window", "open_boxes_window"];
 /** Those that greet the player. */
 const GREETINGS = [
   "idle_extra_reward_window",
@@ -56,6 +58,8 @@ export async function drawInPeace<Answer extends { Code?: number } | undefined>(
     expectResult(hasWon ? REVEAL : 0);
   }
 }
+
+export const showsWins = (window = "") => WINS.includes(window);
 
 const isOnShow = (name: string) =>
   ViewFactory.findView(name).some(({ activeInHierarchy }) => activeInHierarchy);

@@ -1,4 +1,4 @@
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
@@ -36,6 +36,8 @@ async function clientInWork(): Promise<Route> {
     plugins: isStill ? [still] : [],
     server: {
       middlewareMode: true,
+      // The key of all logins lies among the project's files.
+      fs: { deny: [".env", ".env.*", "**/.git/**", "**/.cache/lives/**", `${resolve(kept)}/**`] },
       // The game has the socket at the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }

@@ -39,6 +39,14 @@ export class Mirror {
     this.followCameras();
   }
 
+  /** Puts a node in sight or out of it, whatever the game does with it. */
+  readonly show = (node: Node, on: boolean) => {
+    const view = node._picture as NodeView | undefined;
+    if (!view || view.visible === on) return;
+    view.visible = on;
+    this.stale = true;
+  };
+
   /** Draws everything anew. */
   redraw(node?: Node) {
     if (!node) {

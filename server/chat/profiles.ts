@@ -22,13 +22,13 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
   const isHere = isOnline(id) || !person.player;
   return {
     userId: id,
-    userName: StringPropMgr.nick,
+    userName: person.name,
     serverId: record.ServerId,
     level: 1,
     allianceId: guild ? String(guild.id) : "",
     headPic: userPic,
     userExtra: packProfile({
-      userName: StringPropMgr.nick,
+      userName: person.name,
       playerId: id,
       userPic,
       guildName: guild?.name ?? "",

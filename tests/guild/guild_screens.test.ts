@@ -226,6 +226,15 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   const [today] = log.content.getComponentsInChildren(GuildLogItem);
   expect(today.log.text.split("\n")[0]).toContain("<b>Owls, (we)");
   expect(new GuildLogItem().getStrLen("ab公会☀")).toBe(4);
+
+  // What reads like a text of the game is a name all the same.
+  const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+  await change(() => {
+    guild.name = "i18n_27";
+    tellGuild(services.players, guild.id);
+  });
+  const again = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
+  expect(again.nameBox.text).toBe("i18n_27");
 });
 
 it("members see at once what others do, also after a lost line", async () => {

@@ -140,6 +140,7 @@ describe("a guild war", () => {
     const [own, friend] = soldiers();
     expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
     expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
+    expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "nobody has given him a ticket").toBe(2);
     expect([own.enter().Code, friend.enter().Code]).toEqual([0, 0]);
     expect(own.map.GVGGuild.size).toBe(6);
     const { StayCityId: home, GuildId } = own.army;

@@ -107,6 +107,7 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
+    GameDataPopWinds.expectGreeting();
     neighbour("SevenSinInData").sevenSignInCheck();
     GameDataPopWinds.lastOffer = () => neighbour("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);

@@ -3,6 +3,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
 import { handlers } from "#server/game/features";
 import { type GameService, serveGame } from "#server/game/game_service";
@@ -103,7 +105,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   await client.ask("Del_Mail", { MailId: 1 });
   await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
   // Too long to be kept: nothing of it counts.
-  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(100_000) })).toMatchObject({
+  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) })).toMatchObject({
     Code: expect.any(Number),
   });
   client.send("FightDataCheck", fightCheck(220101011));
@@ -130,8 +132,24 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
   expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+  // Lists of millions, one in the other, in a hundred bytes.
+  const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
+  client.sendBytes(writeFrame(5, 8, nested));
+  expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
   log.mockRestore();
   errors.mockRestore();
+});
+
+it("answers a crowd of requests in their order, and others in between", async () => {
+  const [eager, other] = [await enter(9), await enter(10)];
+  const beat = writeFrame(5, 9, pack([1, 1]));
+  eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
+  await other.ask("HeartBeat");
+  expect(eager.heard.flat().filter((name) => name === "HeartBeat").length).toBeLessThan(2000);
+  await vi.waitFor(
+    () => expect(eager.heard.flat().filter((name) => name === "HeartBeat")).toHaveLength(2000),
+    5000,
+  );
 });
 
 it("never overwrites a file of players that it cannot read", () => {

@@ -121,7 +121,7 @@ const columns = [
     [
       entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
       entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
-      timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_29500012", { color: "purple" })),
+      timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
       entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
       entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
       entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow" }),

@@ -9,6 +9,8 @@ export interface Purchase {
   userId: number;
   product: string;
   extraProduct: string;
+  /** The store's number of the order; stores that give none have every order taken for a new one. */
+  order?: string;
 }
 
 /** Gives the player what was paid for. False when there is no such player or product. */
@@ -40,6 +42,7 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
       userId: Number(textOf("userId")),
       product: textOf("product"),
       extraProduct: textOf("extraProduct"),
+      order: textOf("order"),
     };
     const paid = accounts.isAuthor(purchase.userId, textOf("authorCode")) && (await credit(purchase));
     answerJson(response, paid ? { ret: 0 } : REFUSED);

@@ -1,25 +1,37 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
+import { guarded } from "./hear";
 
 export type Route = (
   request: IncomingMessage,
   response: ServerResponse,
   address: URL,
 ) => void | Promise<void>;
-export type Talk = (socket: WebSocket, request: IncomingMessage) => void;
+export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
+
+/** Bytes. What clients have to say is short. */
+const LONGEST_MESSAGE = 1 << 16;
 
 /** The one port that everything is reached through. Each service adds its routes and sockets. */
 export class Port {
   private readonly routes = new Map<string, Route>();
   private readonly talks = new Map<string, Talk>();
-  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 });
+  /** By machine: the hosts under which it has asked for anything here. */
+  private readonly names = new Map<string, Set<string>>();
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE });
   readonly server: Server = createServer((request, response) => this.answer(request, response));
 
   constructor() {
     this.server.on("upgrade", (request, socket, head) => {
-      const talk = this.talks.get(addressOf(request).pathname);
-      if (talk) this.sockets.handleUpgrade(request, socket, head, (opened) => talk(opened, request));
+      socket.on("error", () => socket.destroy());
+      const address = addressOf(request);
+      const talk = this.talks.get(address.pathname);
+      if (talk && !this.isOwnPage(request)) socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+      else if (talk)
+        this.sockets.handleUpgrade(request, socket, head, (opened) => {
+          guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
+        });
       // While somebody works on the client, its page has a socket of its own on this port.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
     });
@@ -53,6 +65,7 @@ export class Port {
   private async answer(request: IncomingMessage, response: ServerResponse) {
     try {
       const address = addressOf(request);
+      this.namesFor(request).add(hostOf(request));
       const route = this.find(address.pathname);
       if (route) await route(request, response, address);
       else response.writeHead(404).end();
@@ -63,12 +76,31 @@ export class Port {
     }
   }
 
+  /**
+   * Browsers let any page open a socket to any address, and tell from where the page came. Ours came from here; but the
+   * game opens its sockets by number, and its page may have been asked for by name, from the same machine.
+   */
+  private isOwnPage(request: IncomingMessage) {
+    const { origin } = request.headers;
+    if (origin === undefined) return true;
+    const page = URL.canParse(origin) ? new URL(origin).host : "";
+    return page !== "" && (page === hostOf(request) || this.namesFor(request).has(page));
+  }
+
+  private namesFor({ socket: { remoteAddress = "" } }: IncomingMessage) {
+    const known = this.names.get(remoteAddress) ?? new Set();
+    this.names.set(remoteAddress, known);
+    return known;
+  }
+
   private find(path: string): Route | undefined {
     const claims = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
     const starts = [...this.routes.keys()].filter(claims).sort((a, b) => b.length - a.length);
     return this.routes.get(starts[0]);
   }
 }
+
+const hostOf = ({ headers: { host = "" } }: IncomingMessage) => host.toLowerCase();
 
 function addressOf(request: IncomingMessage) {
   const path = request.url?.startsWith("/") ? request.url : "/";

@@ -22,7 +22,7 @@ export function installPackages() {
     return;
   console.log("Installing packages ...");
   // Windows starts npm through its shell only.
-  const { status } = spawnSync("npm", ["ci", "--no-audit", "--no-fund"], {
+  const { status } = spawnSync("npm", ["ci", "--include=dev", "--no-audit", "--no-fund"], {
     stdio: "inherit",
     shell: process.platform === "win32",
   });

@@ -19,6 +19,9 @@ export type Ask = (question: Question) => Promise<boolean>;
 /** Seconds of a rewarded video. */
 const VIDEO = 5;
 
+/** How often an order is sent that nobody answers. */
+const TRIES = 3;
+
 /** Grown-up and known by name, with nothing to limit. */
 const realName = {
   verified: 1,
@@ -102,19 +105,26 @@ export class StandInApp {
     if (!(await this.ask({ title: "Store", text, yes: "Buy", no: "Cancel" })))
       return { errCode: 1, errStr: "" };
     const { userId, authorCode } = this.accounts.current?.result ?? {};
-    const order = { userId: String(userId), authorCode: String(authorCode), product, extraProduct, role };
-    try {
-      const body = new URLSearchParams(order).toString();
-      const headers = { "content-type": "application/x-www-form-urlencoded" };
-      const { text } = await net.send(`${this.accounts.address}open/v6/pay/Purchase`, {
-        method: "POST",
-        headers,
-        body,
-      });
-      if (JSON.parse(text).ret === 0) return { errCode: 0, errStr: "" };
-    } catch {
-      // Told below, like a refusal.
+    const order = {
+      ...{ userId: String(userId), authorCode: String(authorCode), product, extraProduct, role },
+      order: crypto.getRandomValues(new Uint32Array(4)).join("-"),
+    };
+    for (let tries = 0; tries < TRIES; tries++) {
+      const answer = await this.send(new URLSearchParams(order).toString());
+      if (answer === 0) return { errCode: 0, errStr: "" };
+      if (answer !== undefined) break;
     }
     return { errCode: 1, errStr: "The store could not complete the purchase." };
+  }
+
+  /** What the store's service says to an order; nothing when no answer came. The number keeps it from counting twice. */
+  private async send(body: string): Promise<number | undefined> {
+    try {
+      const headers = { "content-type": "application/x-www-form-urlencoded" };
+      const address = `${this.accounts.address}open/v6/pay/Purchase`;
+      return JSON.parse((await net.send(address, { method: "POST", headers, body })).text).ret;
+    } catch {
+      return undefined;
+    }
   }
 }

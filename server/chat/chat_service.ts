@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import type { IncomingMessage } from "node:http";
-import type { RawData, WebSocket } from "ws";
+import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import {
   type ChatMessage,
@@ -11,6 +11,7 @@ import {
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
+import { every, hear } from "#server/hear";
 import type { Port } from "#server/http";
 import { handlers as channelHandlers, ownChannels } from "./channels";
 import { ChatBook, type Message } from "./chat_book";
@@ -74,18 +75,21 @@ export class ChatService {
 
   isOnline = (id: number) => this.online.has(id);
 
-  connect = (socket: WebSocket, request: Pick<IncomingMessage, "url" | "socket">) => {
-    const speaker = this.recognise(socket, request);
+  connect = (
+    socket: WebSocket,
+    { socket: { remoteAddress } }: Pick<IncomingMessage, "socket">,
+    address: URL,
+  ) => {
+    const speaker = this.recognise(socket, address.searchParams, remoteAddress);
     if (!speaker) return socket.close();
     const { id } = speaker;
-    socket.on("message", (data: RawData, isBinary: boolean) => {
+    hear(socket, (bytes) => {
       // A client that came in elsewhere has nothing more to say here.
-      if (isBinary && this.online.get(id) === speaker) this.receive(speaker, data as Buffer);
+      if (this.online.get(id) === speaker) this.receive(speaker, bytes);
     });
     socket.on("close", () => {
       if (this.online.get(id) === speaker) this.online.delete(id);
     });
-    socket.on("error", () => socket.terminate());
 
     const before = this.online.get(id);
     before?.push("AnotherLoginPush", { uid: id });
@@ -109,15 +113,11 @@ export class ChatService {
    * The signature of the address is made of what everybody knows. So whoever wants to speak for a player must have him
    * in the game as well, on the same machine: there he has shown who he is.
    */
-  private recognise(
-    socket: WebSocket,
-    { url, socket: { remoteAddress } }: Pick<IncomingMessage, "url" | "socket">,
-  ) {
-    const query = new URL(url ?? "/", "http://localhost").searchParams;
+  private recognise(socket: WebSocket, query: URLSearchParams, machine: string | undefined) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
       (name) => query.get(name) ?? "",
     );
-    const player = this.game.playerFrom(Number(roleId), remoteAddress);
+    const player = this.game.playerFrom(Number(roleId), machine);
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
     return player && isSigned && Number(appId) > 0
       ? new Speaker(player, Number(appId), socket, this.book)
@@ -125,6 +125,7 @@ export class ChatService {
   }
 
   private receive(speaker: Speaker, bytes: Uint8Array) {
+    speaker.confirm();
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId))
@@ -156,7 +157,7 @@ export function serveChat(port: Port, game: GameService, file: string) {
   const talk = new SmallTalk(service);
   service.onJoined = () => talk.goOn();
   service.onSaid = (message) => talk.listen(message);
-  setInterval(service.onJoined, BETWEEN_LOOKS).unref();
+  every(BETWEEN_LOOKS, "Small talk", () => service.onJoined());
   port.socket("/chat/", service.connect);
   return service;
 }

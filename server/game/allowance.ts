@@ -20,7 +20,9 @@ export function allowance({ notes }: Player, what: string, most: number) {
   const now = clock.now();
   notes.usedUntil ??= {};
   const used = notes.usedUntil;
-  const from = Math.max(used[what] ?? now - HEAD_START, now - most);
+  // A clock that ran ahead for a moment has used up nothing of the time to come.
+  const until = Math.min(used[what] ?? now - HEAD_START, now);
+  const from = Math.max(until, now - most);
   return {
     left: now - from,
     use(milliseconds: number) {

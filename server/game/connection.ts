@@ -1,7 +1,8 @@
-import type { RawData, WebSocket } from "ws";
+import type { WebSocket } from "ws";
 import type { MessageName } from "#scripts/protocol/client_protocols";
-import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
+import { hearRequests } from "#server/hear";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
 import { openHandlers } from "./login";
@@ -31,12 +32,8 @@ export class Connection {
     /** By which the client came. */
     readonly host = "",
   ) {
-    socket.on("message", (data: RawData, isBinary: boolean) => {
-      if (isBinary) this.receive(data as Buffer);
-    });
+    hearRequests(socket, (request) => this.receive(request));
     socket.on("close", () => service.leave(this));
-    // What ends a connection badly ends it all the same.
-    socket.on("error", () => socket.terminate());
   }
 
   send(frame: Uint8Array) {
@@ -57,21 +54,11 @@ export class Connection {
     this.socket.close();
   }
 
-  private receive(bytes: Uint8Array) {
-    const { frames, broken } = splitFrames(bytes);
-    if (broken) console.warn(`A client sent ${bytes.length - broken.start} bytes that are no message.`);
-    for (const frame of frames) {
-      try {
-        const request = readRequest(frame);
-        if (!request) continue;
-        const answer = this.answer(request);
-        const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
-        if (isFirst) this.send(answer);
-        this.service.deliver(this, isFirst ? undefined : answer);
-      } catch (error) {
-        console.error(`Message ${frame.id} failed:`, error);
-      }
-    }
+  private receive(request: ClientRequest) {
+    const answer = this.answer(request);
+    const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
+    if (isFirst) this.send(answer);
+    this.service.deliver(this, isFirst ? undefined : answer);
   }
 
   private answer({ info, fields, values }: ClientRequest): Uint8Array | undefined {

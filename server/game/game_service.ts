@@ -6,15 +6,20 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
+import { every, guarded } from "#server/hear";
 import type { Port } from "#server/http";
 import { Connection } from "./connection";
 import { seconds } from "./days";
+import { features } from "./features";
 import type { Player } from "./player";
 import { Players } from "./players";
 import { settle, startDayIfDue } from "./upkeep";
 
 /** How often days end and blessings run out while a player does nothing, in milliseconds. */
 const LOOK_ROUND = 10_000;
+
+/** Between two pieces of work that nobody waits for, in milliseconds. */
+const BREATH = 500;
 
 /** `Reason` of a client whose player has come in through another one. */
 const LOGGED_IN_ELSEWHERE = 1;
@@ -24,7 +29,7 @@ export class GameService {
   /** Set to keep everybody out: maintenance, a queue, a client that is too old. */
   closed?: WrittenFields<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
-  private readonly timer = setInterval(() => this.lookRound(), LOOK_ROUND).unref();
+  private readonly timer = every(LOOK_ROUND, "A look at everybody", () => this.lookRound());
 
   constructor(
     readonly accounts: Accounts,
@@ -63,13 +68,8 @@ export class GameService {
 
   /** Everybody hears what has changed for him; the one who asked gets the answer behind it. */
   deliver(asker?: Connection, answer?: Uint8Array) {
-    for (const player of this.players.changed()) {
-      settle(player);
-      const delta = takeDelta(player.record);
-      if (!delta) continue;
-      this.players.saveSoon(player);
-      this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
-    }
+    for (const player of this.players.changed())
+      guarded(`The news of player ${player.id}`, () => this.tellChanges(player));
     this.players.saveSharedSoon();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
@@ -79,6 +79,14 @@ export class GameService {
     asker?.flush();
   }
 
+  private tellChanges(player: Player) {
+    settle(player);
+    const delta = takeDelta(player.record);
+    if (!delta) return;
+    this.players.saveSoon(player);
+    this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
+  }
+
   /** Ends what is over for a player, who need not be here: his day, events, blessings. */
   bringUpToDate(player: Player) {
     startDayIfDue(player);
@@ -86,12 +94,15 @@ export class GameService {
   }
 
   lookRound() {
-    for (const { player } of this.online.values()) if (player) this.bringUpToDate(player);
+    for (const [id, { player }] of this.online)
+      guarded(`The day of player ${id}`, () => player && this.bringUpToDate(player));
     this.deliver();
   }
 
   close() {
     clearInterval(this.timer);
+    // Who is here now has been here until now.
+    for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.saveSharedSoon();
     this.players.save();
   }
@@ -104,5 +115,8 @@ const machineAt = (address = "") => address.replace(/^::ffff:/, "").replace(/^(1
 export function serveGame(port: Port, accounts: Accounts, file: string) {
   const service = new GameService(accounts, new Players(file));
   port.socket("/", service.connect);
+  every(BREATH, "Work ahead", () => {
+    for (const { prepare } of features) prepare?.(service.players);
+  });
   return service;
 }

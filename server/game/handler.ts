@@ -3,6 +3,7 @@ import type { ClientProtocols, MessageName } from "#scripts/protocol/client_prot
 import type { RequestFields, WrittenFields } from "#scripts/protocol/message_fields";
 import type { Bonus } from "./bonus";
 import type { Player } from "./player";
+import type { Players } from "./players";
 
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
@@ -34,4 +35,6 @@ export interface Feature {
   /** A day has begun, or the player came back after one had. */
   newDay?(player: Player): void;
   newWeek?(player: Player): void;
+  /** Works ahead while nobody waits for it, some 50 ms at most. Called again and again. */
+  prepare?(players: Players): void;
 }

@@ -8,6 +8,7 @@ import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
 import type { Claims } from "./handler";
+import { isInhabitant } from "./inhabitants/people";
 import { createPlayer } from "./newcomer";
 import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
@@ -22,6 +23,7 @@ export const openHandlers = {
     if (service.closed) return service.closed;
     const userId = whole(claims.UserId);
     if (!service.accounts.isAuthor(userId, text(claims.AuthorCode))) throw new Refusal(Code.InvalidPlayer);
+    if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
     service.enter(player, connection);
     const { record } = player;

@@ -5,6 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { replaceFile } from "../../tools/replace_file";
+import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
 import { SharedBook, type SharedSlots } from "./shared_book";
 
@@ -49,6 +50,8 @@ export class Players {
     if (known || !stored) return known;
     const player = this.meet(stored.notes);
     player.record.MsgReadFromBuffer(stored.record, true);
+    const { StringPropMgr } = player.record;
+    StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
     this.met.set(id, player);
     return player;
   }

@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
-import { nextDay, nextWeek, seconds } from "./days";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { nextDay, nextWeek, resetNear } from "./days";
 import { features } from "./features";
 import type { Player } from "./player";
 import { refreshProperties } from "./properties";
@@ -9,14 +10,21 @@ import { happened, measureQuests } from "./quest_book";
 export function startDayIfDue(player: Player) {
   const { record } = player;
   const times = record.timeManger;
-  if (clock.now() < times.dailyTaskResetTime) return;
+  if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
   for (const feature of features) feature.newDay?.(player);
-  if (seconds() >= times.dailyWeekTaskResetTime) {
+  if (clock.now() >= resetNear(1000 * times.dailyWeekTaskResetTime)) {
     times.dailyWeekTaskResetTime = nextWeek() / 1000;
     for (const feature of features) feature.newWeek?.(player);
   }
   happened(record, "week_sign");
+}
+
+/** A clock that ran ahead for a moment has told of days that are still to come. */
+function keepWithin(times: GamePlayer["timeManger"]) {
+  const [day, week] = [nextDay(), nextWeek() / 1000];
+  if (times.dailyTaskResetTime > day) times.dailyTaskResetTime = day;
+  if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
 }
 
 /** Brings up to date what follows from the rest of the record. */

@@ -1,12 +1,13 @@
 import type { IncomingMessage } from "node:http";
-import type { RawData, WebSocket } from "ws";
+import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { MessageName } from "#scripts/protocol/client_protocols";
-import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
+import { every, hearRequests } from "#server/hear";
 import type { Port } from "#server/http";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
@@ -31,7 +32,7 @@ interface Visitor {
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
-  private readonly timer = setInterval(() => this.beat(), HEARTBEAT).unref();
+  private readonly timer = every(HEARTBEAT, "The war", () => this.beat());
 
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
@@ -46,11 +47,8 @@ export class BattleService {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
     const visitor: Visitor = { socket, reports: `${scheme}://${host}${REPORT_PATH}` };
     this.visitors.add(visitor);
-    socket.on("message", (data: RawData, isBinary: boolean) => {
-      if (isBinary) this.receive(visitor, data as Buffer);
-    });
+    hearRequests(socket, (request) => this.answer(visitor, request));
     socket.on("close", () => this.visitors.delete(visitor));
-    socket.on("error", () => socket.terminate());
   };
 
   /** Lets the war go on, and tells who watches. */
@@ -62,17 +60,6 @@ export class BattleService {
 
   close() {
     clearInterval(this.timer);
-  }
-
-  private receive(visitor: Visitor, bytes: Uint8Array) {
-    for (const frame of splitFrames(bytes).frames) {
-      try {
-        const request = readRequest(frame);
-        if (request) this.answer(visitor, request);
-      } catch (error) {
-        console.error(`Message ${frame.id} of the guild war failed:`, error);
-      }
-    }
   }
 
   private answer(visitor: Visitor, { info, fields }: ClientRequest) {

@@ -16,4 +16,8 @@ export function ticketFor(player: Player) {
   return ticket;
 }
 
-export const isTicketOf = (player: Player, ticket: unknown) => tickets.get(player) === ticket;
+/** Who has never asked for one has none to show. */
+export function isTicketOf(player: Player, ticket: unknown) {
+  const own = tickets.get(player);
+  return own !== undefined && own === ticket;
+}

@@ -46,7 +46,7 @@ it("leads from the gift of the day to what the money brings", async () => {
     ["4.99/4.99", false, true],
     ["7.50/9.99", true, false],
   ]);
-  expect(textAt(window.node, "money:lab")).toBe("Total top-up: 7.50");
+  expect(textAt(window.node, "money:lab")).toBe("Total recharge: 7.50");
 
   game.tap(window.list.getVisibleCellList()[0].node.find("click_btn_gree") as Node);
   const rewards = await game.findWindow<RechargeEventWindow>("reward_show_window" as never);

@@ -156,10 +156,15 @@ describe("a challenge", () => {
   });
 });
 
+/** One visitor comes at each look. */
+function receiveAll() {
+  for (let look = 0; look < 6; look++) settle(player);
+}
+
 it("others attack a player who is away, by day, and he finds their fights", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   passHours(24);
-  settle(player);
+  receiveAll();
   const { ArenaInfo } = player.record;
   const fights = ArenaInfo.BattleRecord.values();
   expect(fights.length).toBe(3);
@@ -172,7 +177,7 @@ it("pays every day and at the end of the season, and moves whoever did well up",
   const { ArenaInfo } = player.record;
   if (player.notes.arena) player.notes.arena.now.score = 5000;
   setTime("2027-01-02 12:00:00");
-  settle(player);
+  receiveAll();
   // Tuesday to Saturday, the first place each time.
   expect(letters(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
     [9, 500],

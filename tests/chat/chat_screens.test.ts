@@ -234,7 +234,7 @@ describe("the list of messages", () => {
     list.scrollToEnd(0);
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
-    expect(textIn(list.getItems()[9].node).join()).toMatch(/I got Remove Ad .+ and skip every ad now/);
+    expect(textIn(list.getItems()[9].node).join()).toMatch(/No more ads for me!/);
   });
 });
 
@@ -248,7 +248,7 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   await game.play(1);
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
-  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
+  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "[1]", "Online"]));
 
   const board = row.getChildByName("bg") as Node;
   game.tap(board);
@@ -295,6 +295,12 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   await game.press(buttons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
+  // Who is there is looked up again and again.
+  const isHere = () => FriendsMgr.friendsList.find(({ playerId }) => playerId === CAT)?.isOnline;
+  expect(isHere()).toBe(true);
+  cat.UnInit();
+  await game.play(31);
+  expect(isHere()).toBe(false);
   await game.press(buttons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
@@ -389,7 +395,7 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   await game.play(0.3);
   expect([line.node.active, line.channelLab.text, line.contentLab.text]).toEqual([
     true,
-    "【World】",
+    "[World]",
     "Bea:a line that is f...",
   ]);
   say(Guild, "guild");

@@ -36,7 +36,7 @@ class ChatLine {
   constructor(chat: ChatService, address: string) {
     queueMicrotask(() => {
       this.onopen?.();
-      chat.connect(this.server as never, { url: address.slice(ADDRESS.length), socket: {} as never });
+      chat.connect(this.server as never, { socket: {} as never }, new URL(address));
     });
   }
 

@@ -88,7 +88,7 @@ it("counts the running research down and asks for its end", async () => {
   const progress = lab.find("progress");
   expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
   expect([lab.text("progress/btn_ad/face/count:lab"), lab.find("progress/btn_ad/face/video").active]).toEqual(
-    ["（0/4）", true],
+    ["(0/4)", true],
   );
   await lab.press(lab.find("progress/btn_finish"));
   game.server.requests();

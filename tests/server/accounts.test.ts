@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { type Question, StandInApp } from "#engine/host/stand_in_app";
+import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
 import { serveAccounts } from "#server/account_service";
@@ -81,6 +82,20 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
+it("makes no new account over one that can't be read now", async () => {
+  const stored: Record<string, string> = { host_account_google: "sealed:AAAA" };
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored[key] ?? null,
+    setItem: (key: string, text: string) => Object.assign(stored, { [key]: text }),
+    removeItem: (key: string) => delete stored[key],
+  });
+  const { call } = startApp();
+  expect((await call("loginHwGoogle"))[1]).toEqual({ unreadable: true });
+  // The token, too, can't be read then.
+  expect((await call("loginByToken", ""))[1]).toEqual({ unreadable: true });
+  expect(stored).toEqual({ host_account_google: "sealed:AAAA" });
+});
+
 it("signs nobody in with a wrong password, and stores none", async () => {
   const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
@@ -113,12 +128,21 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
     (await call("getPayReq", "gems_1", "4.99", "A bag of gems", "1", "", "roleId:5"))[1];
   expect(await buy()).toEqual({ errCode: 0, errStr: "" });
   expect(questions[0].text).toBe("A bag of gems for $4.99");
-  expect(credit.mock.calls).toEqual([[{ userId, product: "gems_1", extraProduct: "" }]]);
+  const order = expect.stringMatching(/^\d+(-\d+){3}$/);
+  expect(credit.mock.calls).toEqual([[{ userId, product: "gems_1", extraProduct: "", order }]]);
+  // Whoever hears nothing asks again with the same number.
+  const lost = vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
+  expect(await buy()).toEqual({ errCode: 0, errStr: "" });
+  const numbers = lost.mock.calls.map(([, options]) =>
+    new URLSearchParams(String(options?.body)).get("order"),
+  );
+  expect([numbers.length, new Set(numbers).size]).toEqual([2, 1]);
+  lost.mockRestore();
   credit.mockReturnValueOnce(false);
   expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/could not/) });
   agrees = false;
   expect(await buy()).toEqual({ errCode: 1, errStr: "" });
-  expect(credit).toHaveBeenCalledTimes(2);
+  expect(credit).toHaveBeenCalledTimes(3);
 });
 
 it("rewards a video only when it was seen to its end", async () => {

@@ -25,6 +25,9 @@ beforeAll(async () => {
     throw new Error("on purpose");
   });
   port.socket("/game", (socket) => socket.on("message", (data) => socket.send(data)));
+  port.socket("/talk", (_socket, _request, { searchParams }) => {
+    throw new Error(`on purpose ${searchParams.get("why")}`);
+  });
   number = await port.open(0, "127.0.0.1");
 });
 
@@ -84,6 +87,42 @@ it("opens sockets on the paths of services only", async () => {
   socket.close();
   const [error] = await once(new WebSocket(`ws://127.0.0.1:${number}/other`), "error");
   expect(error.message).toMatch(/hang up|ECONNRESET/);
+});
+
+it("reads an address once, and outlives a talk that fails", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, {
+    finishRequest: (asked) => void asked.end(),
+  });
+  await once(socket, "open");
+  const odd = request({
+    ...{ port: number, host: "127.0.0.1", path: "//a:99999/../../talk?why=now" },
+    headers: {
+      ...{ connection: "Upgrade", upgrade: "websocket", "sec-websocket-version": "13" },
+      "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
+    },
+  }).end();
+  await once(odd, "upgrade");
+  expect(log.mock.calls.join()).toContain("on purpose now");
+  socket.send("still there");
+  expect(String((await once(socket, "message"))[0])).toBe("still there");
+  socket.close();
+  log.mockRestore();
+});
+
+it("lets only its own pages open sockets, by whatever name they were asked for", async () => {
+  const open = (origin: string) =>
+    new Promise<boolean>((resolve) => {
+      const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin });
+      socket.on("open", () => resolve(true)).on("error", () => resolve(false));
+    });
+  expect(await open(`http://127.0.0.1:${number}`)).toBe(true);
+  expect(await open("http://elsewhere.example")).toBe(false);
+  expect(await open("null")).toBe(false);
+  const name = `my-computer:${number}`;
+  expect(await open(`http://${name}`)).toBe(false);
+  await get("/", { host: name });
+  expect(await open(`http://${name}`)).toBe(true);
 });
 
 it("takes the next port when one is taken", async () => {

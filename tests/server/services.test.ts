@@ -53,12 +53,12 @@ it("own their players alone, and have saved a purchase before the store hears of
 
   const { number } = first as { number: number };
   const { authorCode } = await signIn(number);
-  const order = new URLSearchParams({ userId: "7", authorCode, product: "H5_P20551_WeekBP_68" });
-  const answer = await fetch(`http://127.0.0.1:${number}/open/v6/pay/Purchase`, {
-    method: "POST",
-    body: order,
-  });
-  expect(await answer.json()).toEqual({ ret: 0 });
+  const order = (product: string, rest: object) =>
+    new URLSearchParams({ userId: "7", authorCode, product: `H5_P20551_${product}`, ...rest });
+  const buy = async (body: URLSearchParams) =>
+    (await fetch(`http://127.0.0.1:${number}/open/v6/pay/Purchase`, { method: "POST", body })).json();
+  const pass = order("WeekBP_68", { order: "1-2" });
+  expect([await buy(pass), await buy(pass)]).toEqual([{ ret: 0 }, { ret: 0 }]);
   first.services.kill("SIGKILL");
   await once(first.services, "exit");
 
@@ -66,4 +66,5 @@ it("own their players alone, and have saved a purchase before the store hears of
   const again = (await start()) as { number: number };
   const { client } = await signIn(again.number);
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
-}, 60_000);
+  expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
+}, 120_000);

@@ -104,7 +104,7 @@ it("tells the player what came of a wish, and nothing of a refused one", async (
   await game.enter(game.player);
   const asked = wings.upgrade(100 * LEAF);
   await game.server.answer("WingUpgrade", { Code: 0, IsUpgrade: 1 });
-  expect([await asked, tips.splice(0)]).toEqual([true, ['i18n_10420"i18n_12058"']]);
+  expect([await asked, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
   const refused = wings.wear(100 * LEAF, DOLLOP);
   await game.server.answer("WingWear", { Code: 3 });
   expect(await refused).toBe(false);

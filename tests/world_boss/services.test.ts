@@ -79,7 +79,7 @@ it("guilds are ranked by what their members do", () => {
 });
 
 it("the first fight of each day brings a letter", () => {
-  const daily = [11, [GEM, 500], [BOXES, 3]];
+  const daily = [11, [GEM, 200], [BOXES, 3]];
   fight(player);
   fight(player);
   expect(letters(player)).toEqual([daily]);

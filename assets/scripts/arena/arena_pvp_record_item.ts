@@ -83,7 +83,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
 
 function agoText(seconds: number) {
   const minutes = Math.max(1, Math.floor(seconds / 60));
-  if (minutes < 60) return `${minutes} i18n_12051`;
+  if (minutes < 60) return `${minutes}i18n_12051`;
   const hours = Math.floor(minutes / 60);
-  return hours < 24 ? `${hours} i18n_12052` : `${Math.floor(hours / 24)} i18n_12053`;
+  return hours < 24 ? `${hours}i18n_12052` : `${Math.floor(hours / 24)}i18n_12053`;
 }

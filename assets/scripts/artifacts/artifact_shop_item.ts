@@ -10,6 +10,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 export interface ShopGoods {
@@ -47,7 +48,7 @@ export class ArtifactShopItem extends CommonTableCell {
     }
     this.limit.text = this.most > 0 ? `i18n_644 ${stock.CircleBuyCount}/${this.most}` : "i18n_766";
     this.discount.active = stock.RandomDiscount < 1;
-    this.discountLabel.text = Math.round(stock.RandomDiscount * 10);
+    this.discountLabel.text = discountText(stock.RandomDiscount);
     this.price.text = this.onePrice;
     this.soldOut.active = left <= 0;
     this.buyButton.node.active = left > 0;

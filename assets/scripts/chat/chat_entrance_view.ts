@@ -13,6 +13,7 @@ import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { framed } from "#scripts/global/widgets/signs";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
@@ -154,7 +155,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
 
   private show({ key, commonPart }: StoredMessage) {
     const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
-    this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
+    this.channelLab.text = framed(channelNames[channelType] ?? "");
     const words = CALLS.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
     const longest = channelType === emChatChannelType.PrivateChat ? LONGEST.private : LONGEST.usual;
     const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");

@@ -11,6 +11,7 @@ import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
+import { framed } from "#scripts/global/widgets/signs";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
@@ -51,7 +52,7 @@ export class ChatSessionItemView extends BaseView {
   override onLoad() {
     super.onLoad();
     this.node.name = this.viewName;
-    this.msgLab.notI18n$ = this.countLab.notI18n$ = true;
+    this.msgLab.notI18n$ = true;
     const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
     this.pressNode.on(touchStart, this.onPress, this);
     this.pressNode.on(touchMove, this.onMove, this);
@@ -106,13 +107,13 @@ export class ChatSessionItemView extends BaseView {
     }
     const isCall = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
     const text = (isCall && readCallForHelp(content)?.content) || content;
-    return text.length > this._contentMaxLength ? `${text.slice(0, this._contentMaxLength)}...` : text;
+    return text.vk_cut(this._contentMaxLength, "...");
   }
 
   private showUnread() {
     const count = this.data ? ChatMgr.getSessionUnreadMsgCnt(Private, this.data.user.playerId) : 0;
     this.countLab.node.active = count > 0;
-    this.countLab.text = `【 ${count} 】`;
+    this.countLab.text = framed(count);
   }
 
   private onClickHead() {

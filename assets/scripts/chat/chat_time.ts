@@ -20,6 +20,6 @@ export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo
   if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
-  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} i18n_12051` : "i18n_643";
+  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes}i18n_12051` : "i18n_643";
   return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : FULL, time);
 }

@@ -14,6 +14,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 
@@ -91,7 +92,7 @@ export class GuildShopItem extends BaseComponent {
     this.price.text = Util.formatNumber(price);
     this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? TOO_DEAR : AFFORDABLE;
     this.discount.active = stock.RandomDiscount < 1;
-    this.discountLabel.text = Math.round(10 * stock.RandomDiscount);
+    this.discountLabel.text = discountText(stock.RandomDiscount);
     this.soldOut.active = isSoldOut;
     this.priceNode.active = !isSoldOut;
     this.buyButton.interactable = !isSoldOut;

@@ -114,6 +114,7 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
+    GameDataPopWinds.expectGreeting();
     neighbour("SevenSinInData").sevenSignInCheck();
     // By now each entrance knows whether it is there.
     this.hasMarket = this.market.some(hasEntrances);

@@ -18,6 +18,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { levelText } from "#scripts/global/widgets/signs";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
 
@@ -166,7 +167,7 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   private updatePanel(isAhead: boolean) {
-    this.levelLabel.text = `Lv.${this.propLv}`;
+    this.levelLabel.text = levelText(this.propLv);
     const reckoned = GameDataPlayer.calLocalPropValue(this.prop, this.propLv);
     const told = GameDataPlayer.getGamePlayerPropValue(this.prop);
     if (!isAhead && Math.trunc(reckoned) !== Math.trunc(told)) {

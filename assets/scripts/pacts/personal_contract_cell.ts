@@ -12,6 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { bracketed } from "#scripts/global/widgets/signs";
 import { attrText } from "./attr_text";
 import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
@@ -73,7 +74,7 @@ export class PersonalContractCell extends CommonTableCell {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
     const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
     const bonus = core.I18N.getCfgString(attrText(attrData));
-    const text = outlined(bonus, "#ffffff") + outlined(`（${(100 * attrRatio).toFixed(0)}%）`, color);
+    const text = outlined(bonus, "#ffffff") + outlined(bracketed(`${(100 * attrRatio).toFixed(0)}%`), color);
     this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
     this.attr.text = text;
     this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);

@@ -1,7 +1,7 @@
 import { unzlibSync, zlibSync } from "fflate";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
 import type { WrittenFields } from "./message_fields";
-import { pack, unpack } from "./message_pack";
+import { pack, unpack, unpackClaim } from "./message_pack";
 import { type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
 
 /*
@@ -92,7 +92,7 @@ export interface ClientRequest {
 export function readRequest(frame: Frame): ClientRequest | undefined {
   const info = ClientProtocolsProto[frame.id];
   if (!info) return undefined;
-  const values = unpack(frame.body);
+  const values = unpackClaim(frame.body);
   if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is no list`);
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, values[index]]));
   return { info, playerId: frame.playerId, values, fields };

@@ -15,3 +15,42 @@ export function pack(value: unknown) {
 export function unpack(bytes: Uint8Array) {
   return decoder.decode(bytes);
 }
+
+/** Bytes of the numbers, and of the lengths of the texts, bytes and lists, whose heads begin at 0xc0. */
+const WIDTHS = [
+  0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
+];
+const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
+  0xc4, 0xc7, 0xca, 0xd4, 0xd9, 0xdc, 0xde,
+];
+
+/**
+ * Decodes what a stranger sends. A few bytes can announce lists of millions, one in the other, and room is made for all
+ * of them: whoever announces more values than he has bytes is refused before.
+ */
+export function unpackClaim(bytes: Uint8Array) {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  const lengthAt = (at: number, width: number) =>
+    width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
+  let [at, announced] = [0, 1];
+  while (announced > 0) {
+    if (announced > bytes.length - at) throw new RangeError("a message announces more than it holds");
+    const head = bytes[at++];
+    announced--;
+    if (head < 0x80 || head >= 0xe0) continue;
+    if (head < 0x90) announced += 2 * (head & 15);
+    else if (head < 0xa0) announced += head & 15;
+    else if (head < 0xc0) at += head & 31;
+    else {
+      const width = WIDTHS[head - 0xc0];
+      const isLong = (head >= BYTES && head < NUMBER) || head >= TEXT;
+      const length = isLong ? lengthAt(at, width) : 0;
+      at += width;
+      if (head >= MAP) announced += 2 * length;
+      else if (head >= LIST) announced += length;
+      else at += length;
+      if ((head >= EXTENSION && head < NUMBER) || (head >= FIXED_EXTENSION && head < TEXT)) at++;
+    }
+  }
+  return unpack(bytes);
+}

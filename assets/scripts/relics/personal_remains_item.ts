@@ -69,7 +69,7 @@ export class PersonalRemainsItem extends BaseComponent {
   @ccg("")
   onClickItem() {
     if (PersonalRemains.isIdUnlock(this.data)) openWindow("personal_remains_window", this.data);
-    else GF.showTip("i18n_942，i18n_8000293");
+    else GF.showTip("i18n_942i18n_31070015i18n_8000293");
   }
 
   private isLocked() {

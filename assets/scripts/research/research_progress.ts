@@ -17,6 +17,7 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
+import { bracketed } from "#scripts/global/widgets/signs";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
@@ -73,7 +74,7 @@ export class ResearchProgress extends BaseComponent {
   private showAd() {
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_SCIENCE_QUICKEN);
     this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD)})`;
-    this.countLabel.text = `（${maxCnt - cnt}/${maxCnt}）`;
+    this.countLabel.text = bracketed(`${maxCnt - cnt}/${maxCnt}`);
     this.adIcon.active = !freeTag;
   }
 

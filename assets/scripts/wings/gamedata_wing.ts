@@ -87,7 +87,7 @@ export class GameDataWingClass extends WingFigures {
   upgrade(wingId: number) {
     return succeeds(
       askOnce("WingUpgrade", { WingId: wingId }),
-      ({ IsUpgrade }) => `${IsUpgrade === 1 ? "i18n_10420" : "i18n_18"}"i18n_12058"`,
+      ({ IsUpgrade }) => `${IsUpgrade === 1 ? "i18n_10420" : "i18n_18"}i18n_12058`,
     );
   }
 

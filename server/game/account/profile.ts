@@ -4,6 +4,7 @@ import { pay } from "../bag";
 import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
 import { GEM } from "../items";
+import { safePicture } from "../pictures";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
 import { tables } from "../tables";
@@ -28,7 +29,7 @@ export const handlers: Handlers = {
   SetStringProp(player, { PropList }) {
     if (typeof PropList !== "object" || PropList === null) throw new Refusal(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
-    if (image_url !== undefined) player.record.StringPropMgr.image_url = text(image_url, 500);
+    if (image_url !== undefined) player.record.StringPropMgr.image_url = safePicture(text(image_url, 500));
     if (nick !== undefined) rename(player, text(nick));
   },
 

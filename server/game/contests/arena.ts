@@ -54,9 +54,12 @@ function takePlace(player: Player) {
   return season;
 }
 
+/** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger. */
+const FIRST_BLOW = 1.6;
+
 /** Those of the group who are about as strong: some weaker, some stronger, none of them out of reach. */
 function neighboursOf({ id, record, players }: Player, season: ArenaSeason, at?: number) {
-  const own = Math.log(fightingPower(record));
+  const own = Math.log(FIRST_BLOW * fightingPower(record));
   const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
   return standings(players, season, at)
     .filter(({ person }) => person.id !== id)
@@ -145,21 +148,25 @@ function payChallenge({ record }: Player) {
   addToMark(record, CHALLENGES);
 }
 
-/** Whoever has a place is attacked now and then, also while he is away. */
-function receiveVisitors(player: Player) {
+/**
+ * Whoever has a place is attacked now and then, also while he is away. A fight takes its time, and others wait: one at
+ * a look. False while there are more.
+ */
+function receiveVisitor(player: Player) {
   const { arena } = player.notes;
   const now = seconds();
-  if (!arena || !isPlaced(player.record.ArenaInfo, arenaNow())) return;
+  if (!arena || !isPlaced(player.record.ArenaInfo, arenaNow())) return true;
   const due = visitTimes(player.id, arena.now.season).filter((at) => arena.visitedAt < at && at <= now);
-  arena.visitedAt = now;
-  for (const at of due.slice(-MOST_VISITS)) {
-    const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => !person.player);
-    const own = standings(player.players, arena.now, at).find(({ person }) => person.id === player.id);
-    if (!own || visitors.length === 0) return;
-    const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
-    const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
-    settleFight(visitor, own, fight, at);
-  }
+  const [at = now, ...later] = due.slice(-MOST_VISITS);
+  arena.visitedAt = at;
+  if (due.length === 0) return true;
+  const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => !person.player);
+  const own = standings(player.players, arena.now, at).find(({ person }) => person.id === player.id);
+  if (!own || visitors.length === 0) return true;
+  const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
+  const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
+  settleFight(visitor, own, fight, at);
+  return later.length === 0;
 }
 
 /** The same ones whenever somebody asks, in seconds. */
@@ -172,8 +179,7 @@ function visitTimes(id: number, season: number) {
 }
 
 export function settle(player: Player) {
-  receiveVisitors(player);
-  closeArenaDays(player);
+  if (receiveVisitor(player)) closeArenaDays(player);
 }
 
 export const handlers: Handlers = {

@@ -5,12 +5,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import type { Handlers } from "../handler";
+import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 
 /** Those behind them have no place. */
 const LONGEST = 1000;
 
-function entryOf({ id, record }: Player) {
+function entryOf(player: Player) {
+  const { id, record } = player;
   const { StringPropMgr, DecorateManager, MaxProgress } = record;
   const [leader = 0] = lineupOf(record, AppConst.MainFieldType);
   const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
@@ -19,7 +21,7 @@ function entryOf({ id, record }: Player) {
     Progress: MaxProgress,
     FightProp: Math.round(fightingPower(record)),
     ImageUrl: StringPropMgr.image_url,
-    Name: StringPropMgr.nick,
+    Name: nameOfPlayer(player),
     BlopId: leader,
     GloopImage: StringPropMgr.gloop_image,
     UsingAvatar: DecorateManager.UsingAvatar,

@@ -48,7 +48,7 @@ export function bossPlaces(players: Players, { season, field, hits }: BossSeason
     return person ? { person, ...hit } : [];
   });
   const inhabitants = people.madeUp();
-  const damageAt = damageByPower(inhabitants, field);
+  const damageAt = damageByPower(players, field);
   const others = inhabitants.map((person) => {
     const luck = 2 * diceOf("world boss", season, person.id)() - 1;
     return { person, damage: Math.round(damageAt(person.power) * (1 + LUCK * luck)), at: season };
@@ -68,26 +68,41 @@ export function bossGuildPlaces(players: Players, places: readonly Place[]): Gui
     .sort((a, b) => b.damage - a.damage);
 }
 
-/** By the weakest inhabitant, who is another object every day, and by the boss. */
-const curves = new WeakMap<Person, Map<number, (power: number) => number>>();
-
-/** The boss is as hard on the inhabitants as on the players: some of them show what their strength is worth. */
-function damageByPower(inhabitants: readonly Person[], field: number) {
-  const [first] = inhabitants;
-  const known = curves.get(first) ?? new Map<number, (power: number) => number>();
-  curves.set(first, known);
-  const curve = known.get(field) ?? measure(inhabitants, field);
-  known.set(field, curve);
-  return curve;
+/** What a strength is worth, as logarithms. */
+interface Measure {
+  power: number;
+  damage: number;
 }
 
-function measure(inhabitants: readonly Person[], field: number) {
+/** By the weakest inhabitant, who is another object every day, and by the boss. */
+const measures = new WeakMap<Person, Map<number, Measure[]>>();
+
+/**
+ * The boss is as hard on the inhabitants as on the players: some of them show what their strength is worth. Each of
+ * their fights takes its time, so they are fought one by one before anybody asks. False when there is none left.
+ */
+export function measureNext(players: Players, field: number) {
+  const inhabitants = peopleOf(players).madeUp();
+  const points = pointsOf(inhabitants, field);
+  if (points.length === FIGHTS) return false;
   const sorted = [...inhabitants].sort((a, b) => a.power - b.power);
-  const points = Array.from({ length: FIGHTS }, (_, i) => {
-    const person = sorted[Math.round((i * (sorted.length - 1)) / (FIGHTS - 1))];
-    const { FightDamage } = fightStage(AppConst.WorldBossId, field, person.record, { seed: 1 });
-    return { power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) };
-  });
+  const person = sorted[Math.round((points.length * (sorted.length - 1)) / (FIGHTS - 1))];
+  const { FightDamage } = fightStage(AppConst.WorldBossId, field, person.record, { seed: 1 });
+  points.push({ power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) });
+  return true;
+}
+
+function pointsOf([first]: readonly Person[], field: number) {
+  const known = measures.get(first) ?? new Map<number, Measure[]>();
+  measures.set(first, known);
+  const points = known.get(field) ?? [];
+  known.set(field, points);
+  return points;
+}
+
+function damageByPower(players: Players, field: number) {
+  while (measureNext(players, field));
+  const points = pointsOf(peopleOf(players).madeUp(), field);
   return (power: number) => {
     const at = Math.log(power);
     const next = Math.max(

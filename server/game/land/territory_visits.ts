@@ -47,7 +47,9 @@ export function receiveCallers(player: Player) {
     const at = (span + dice()) * SPAN;
     if (at <= last || at > now) continue;
     openHome(player).visitedUntil = at;
+    // It may come to a fight, which takes its time: the next one calls at the next look.
     call(player, dice, at);
+    return;
   }
 }
 

@@ -5,6 +5,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { give, pay, type Rewards } from "../bag";
 import { seconds } from "../days";
+import { settle as renewEventProducts } from "../events/event_products";
 import type { GameService } from "../game_service";
 import type { Handlers } from "../handler";
 import { GEM, TOKEN_COIN } from "../items";
@@ -20,26 +21,46 @@ const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
+/** The store asks again at once when it has heard nothing, never weeks later. */
+const ORDERS_KEPT = 50;
+
 /** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
 export function creditPurchases(service: GameService): CreditPurchase {
-  return ({ userId, product: productId }) => {
+  const keep = (player: Player) => {
+    service.players.saveSoon(player);
+    if (!service.players.save()) throw new Error("a purchase could not be saved");
+  };
+  return ({ userId, product: productId, order }) => {
     const player = service.players.get(userId);
     const product = products.getOne(productId);
     if (!player || !product) return false;
+    // Where nothing can be kept nothing is sold: this fails before anything is delivered.
+    keep(player);
+    const { notes } = player;
+    if (order && notes.orders?.includes(order)) return true;
     service.bringUpToDate(player);
     if (isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
     player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player, product) });
+    if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
     // The store forgets the order once it hears that all is well.
-    service.players.saveSoon(player);
-    if (!service.players.save()) throw new Error("a purchase could not be saved");
+    keep(player);
     service.deliver();
     return true;
   };
 }
 
+declare module "../player" {
+  interface Notes {
+    /** The store's numbers of the last orders that were delivered. */
+    orders?: string[];
+  }
+}
+
 export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
+    // The last run of an event may be over since a moment ago.
+    renewEventProducts(player);
     const { record } = player;
     const product = products.getOne(text(ProductId));
     if (!product || bringsCoins(product) || isSoldOut(record, product)) {

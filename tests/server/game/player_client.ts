@@ -39,6 +39,10 @@ export class PlayerClient {
     this.socket.send(writeFrame(info.protoId, 12345, pack(orderFields(info, fields))));
   }
 
+  sendBytes(bytes: Uint8Array) {
+    this.socket.send(bytes);
+  }
+
   ask(name: MessageName, fields: object = {}) {
     this.send(name, fields);
     return this.next(name);

@@ -2,6 +2,9 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
 import { handlers } from "#server/game/features";
 import { type GameService, serveGame } from "#server/game/game_service";
@@ -102,7 +105,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   await client.ask("Del_Mail", { MailId: 1 });
   await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
   // Too long to be kept: nothing of it counts.
-  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(100_000) })).toMatchObject({
+  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) })).toMatchObject({
     Code: expect.any(Number),
   });
   client.send("FightDataCheck", fightCheck(220101011));
@@ -113,6 +116,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   const again = await enter(6);
   expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
   expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
+  expect(again.record.timeManger.LastOfflineTime, "he was there to the end").toBeGreaterThan(0);
   expect(again.record.MailMgr.Mails.keys()).toEqual([]);
   expect(again.record.MsgWriteAll()).toEqual(held(6));
 });
@@ -128,12 +132,43 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
   expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+  // Lists of millions, one in the other, in a hundred bytes.
+  const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
+  client.sendBytes(writeFrame(5, 8, nested));
+  expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
   log.mockRestore();
   errors.mockRestore();
+});
+
+it("answers a crowd of requests in their order, and others in between", async () => {
+  const [eager, other] = [await enter(9), await enter(10)];
+  const beat = writeFrame(5, 9, pack([1, 1]));
+  eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
+  await other.ask("HeartBeat");
+  expect(eager.heard.flat().filter((name) => name === "HeartBeat").length).toBeLessThan(2000);
+  await vi.waitFor(
+    () => expect(eager.heard.flat().filter((name) => name === "HeartBeat")).toHaveLength(2000),
+    5000,
+  );
 });
 
 it("never overwrites a file of players that it cannot read", () => {
   const broken = join(folder, "broken");
   writeFileSync(broken, "half a");
   expect(() => new Players(broken)).toThrow(/cannot be read/);
+});
+
+it("gives everybody his day, whatever another one's record throws", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const clients = [await enter(21), await enter(22)];
+  const [broken, other] = [21, 22].map((id) => service.players.get(id)?.record as GamePlayer);
+  other.timeManger.dailyTaskResetTime = 0;
+  vi.spyOn(broken, "timeManger", "get").mockImplementationOnce(() => {
+    throw new Error("broken");
+  });
+  service.lookRound();
+  expect(other.timeManger.dailyTaskResetTime).toBeGreaterThan(0);
+  expect(log).toHaveBeenCalledWith("The day of player 21 failed:", expect.any(Error));
+  log.mockRestore();
+  for (const client of clients) client.close();
 });

@@ -15,6 +15,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { levelText } from "#scripts/global/widgets/signs";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -94,7 +95,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.showCount();
     this.showDaily();
     this.showProgress();
-    this.level.text = `Lv${PartyData.lv}`;
+    this.level.text = levelText(PartyData.lv);
     this.showCake();
     this.levelIcon.initUI();
     this.serverIcon.initUI();
@@ -162,7 +163,7 @@ export class PartyMainView extends CelebrationViewBase {
   }
 
   private showLevelUp() {
-    this.level.text = `Lv${PartyData.lv}`;
+    this.level.text = levelText(PartyData.lv);
     const { burst } = this;
     burst.node.active = true;
     burst.play("animation").onComplete = () => {
@@ -182,7 +183,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.cake.show(cake, next, (allServerLv - cake.serverLevel) / (serverLevel - cake.serverLevel || 1));
     this.cakeLevel.text = `i18n_12473(${cake.cakeLevel})`;
     this.serverBar.progress = Math.min(1, allServerLv / serverLevel);
-    this.serverText.text = `Lv.${cake.cakeLevel}/Lv.${cakeLevel}`;
+    this.serverText.text = `${levelText(cake.cakeLevel)}/${levelText(cakeLevel)}`;
   }
 
   @ccg("board.shop")

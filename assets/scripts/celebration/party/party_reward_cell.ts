@@ -8,6 +8,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { levelText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { PartyReward } from "./party_reward_icon";
 
@@ -28,7 +29,7 @@ export abstract class PartyRewardCell extends CommonTableCell {
   protected showReward(row: PartyReward, level: number, isClaimed: boolean) {
     this.row = row;
     const hasBox = row.boxImage !== "";
-    this.level.text = `Lv${level}`;
+    this.level.text = levelText(level);
     this.progress.progress = Number(isClaimed);
     this.check.active = isClaimed;
     this.veil.active = isClaimed && !hasBox;

@@ -35,7 +35,7 @@ export default class LinkageCardRecordCell extends CommonTableCell {
 
   private showCard(card: ShownCard) {
     GF.setTexture(this.flag, emblemOf(card) ?? suitPicture(card));
-    this.cardName.text = card.Value === CARD_SPECAIL ? "specail" : CardTables.getCardName(card.Value);
+    this.cardName.text = card.Value === CARD_SPECAIL ? "i18n_24000063" : CardTables.getCardName(card.Value);
     this.cardName.color = colorOf(card);
   }
 }

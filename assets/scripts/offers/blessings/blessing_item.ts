@@ -15,6 +15,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { levelText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
@@ -88,7 +89,7 @@ export class BlessingItem extends BaseComponent {
     tweens.stopTarget(this.bar);
     const showState = () => {
       this.shownLevel = blessing.Level;
-      this.level.text = `Lv.${blessing.Level}`;
+      this.level.text = levelText(blessing.Level);
       this.exp.text = countText(blessing.Exp, row.Count);
       this.bar.progress = row.Count > 0 ? Math.min(1, blessing.Exp / row.Count) : 1;
     };

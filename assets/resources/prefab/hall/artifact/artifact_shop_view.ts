@@ -17,8 +17,7 @@ const item = row("artifact_shop_item", ROW, [
   button("btn_buy", "orange", "0", { ...BUY, icon: "" }),
   label("sell_out", "i18n_988", "quiet", { ...BUY, height: 40, active: false }),
   sliced("disc", "images/kit/inner_rose", { left: 316, bottom: 20, width: 146, height: 42, active: false }, [
-    label("dis:lab", "", "strong", { left: 12, width: 26, height: 34 }),
-    label("text:lab", "i18n_645", "quiet", { right: 10, width: 94, height: 34 }),
+    label("dis:lab", "", "strong", { width: 126, height: 34 }),
   ]),
 ]);
 

@@ -57,8 +57,7 @@ const goods = (name: string, x: number): NodeData =>
     }),
     node("disc", { x: -66, top: -8, width: 90, height: 44, active: false }, [
       sliced("back", "images/kit/level_tag", { width: 90, height: 40 }),
-      label("dis:lab", "", outlined(24), { x: -24, width: 30, height: 34 }),
-      label("text", "i18n_645", texts.brightTiny, { x: 12, width: 50, height: 28 }),
+      label("dis:lab", "", outlined(24), { width: 80, height: 34 }),
     ]),
   ]);
 

@@ -85,7 +85,10 @@ const bar = sliced(
       toggle("Toggle1", "i18n_9952", -78, true),
       toggle("Toggle2", "i18n_9950", 78, false),
     ]),
-    button("location", "blue", "i18n_160", { x: 110, y: 2, width: 190, height: 84, size: 24, active: false }),
+    button("location", "blue", "", {
+      ...{ x: 110, y: 2, width: 190, height: 84, active: false },
+      extra: [label("title", "i18n_160", outlined(24), { width: 160, height: 62, lineHeight: 29 })],
+    }),
     button("reward", "green", "i18n_376", { x: 110, y: 2, width: 210, height: 84 }),
     roundButton("close", "close", { x: 296, y: 2 }),
   ],

@@ -51,7 +51,7 @@ const doors = node(
     entrance("event", "images/icon/star", "i18n_31780007", { color: "yellow", labelWidth: 124 }),
     entrance("ranking", "images/icon/ranking", "i18n_423", { color: "purple", labelWidth: 124 }),
     entrance("shop", "images/icon/gift", "i18n_13955", { color: "red", labelWidth: 124 }),
-    entrance("exchange", "images/icon/exchange", "i18n_14171", { color: "blue", labelWidth: 124 }),
+    entrance("exchange", "images/icon/exchange", "i18n_212", { color: "blue", labelWidth: 124 }),
   ],
 );
 

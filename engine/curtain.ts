@@ -2,7 +2,7 @@ import { arrivals } from "./arrivals";
 import { clock } from "./clock";
 import type { Node } from "./node";
 
-/** Milliseconds that a screen waits for its pictures. */
+/** Milliseconds that a screen waits for its pictures, unless it says otherwise. */
 const PATIENCE = 250;
 /** Milliseconds in which those that still lack some then are helped on. */
 const LATE = 2000;
@@ -50,9 +50,9 @@ class Curtain {
   }
 
   /** Shows a node only once it is whole. */
-  lower(node: Node, coversAll: boolean) {
+  lower(node: Node, coversAll: boolean, patience = PATIENCE) {
     if (!this.isHung) return;
-    this.waiting.push({ node, coversAll, until: clock.steady() + PATIENCE, isSeen: false });
+    this.waiting.push({ node, coversAll, until: clock.steady() + patience, isSeen: false });
   }
 
   /** Calls when a node can be seen: now, if it doesn't wait. */

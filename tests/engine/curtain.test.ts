@@ -38,11 +38,14 @@ it("a screen is shown when its pictures are there, and told of it", () => {
   expect([seen, curtain.isDown]).toEqual([[false, true, true], false]);
 });
 
-it("a screen waits for a quarter of a second at most", () => {
+it.each([
+  ["for a quarter of a second", 250, undefined],
+  ["as long as it asks for", 4000, 4000],
+])("a screen waits %s at most", (_words, limit, patience) => {
   arrivals.expect(picture, picture);
-  curtain.lower(screen, true);
+  curtain.lower(screen, true, patience);
   draw();
-  time.advance(240);
+  time.advance(limit - 10);
   draw();
   expect(curtain.coversAll).toBe(true);
   time.advance(10);

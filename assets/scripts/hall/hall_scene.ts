@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Camera } from "#engine/widgets/camera";
@@ -50,6 +51,9 @@ const counter = (name: string, itemId: number) => ({
   optional: true,
 });
 
+/** Milliseconds that the loading bar may stay in the picture until all of the hall is painted. */
+const PATIENCE = 4000;
+
 /** The scene that the player lives in. Every other screen opens inside its roots. */
 @component("hall_scene")
 export class HallScene extends BaseComponent {
@@ -86,6 +90,7 @@ export class HallScene extends BaseComponent {
   override onLoad() {
     super.onLoad();
     game.scene.name = Const.SCENE_NAME.HALL;
+    curtain.lower(game.scene, true, PATIENCE);
     SceneAdapter.autoAdapter(this.fightCamera);
     Notifier.listen(GameEventType.CHNAGE_BOTTOM_STATE, this.onBottomState, this);
     Notifier.listen(GameEventType.CHNAGE_TOP_STATE, this.onTopState, this);

@@ -62,7 +62,7 @@ export function recordOf(identity: Identity, players: Players): GamePlayer {
   record.GVGMgr.Energy = 100;
 
   equip(record, row);
-  const leader = bringGloops(record, row, dice);
+  const leader = bringGloops(record, row, dice, model ? 0.3 : 0.7);
   dress(record, leader, identity, dice);
   settleSkills(new Player(record, {}, players));
   giveStrength(record, row.Props, identity.power);
@@ -115,14 +115,14 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: 
 }
 
 /** Those of the row, some of them changed for others of the same rank: not everybody sends the same ones. */
-function bringGloops(record: GamePlayer, row: Row, dice: Dice) {
+function bringGloops(record: GamePlayer, row: Row, dice: Dice, changed: number) {
   const lineup: number[] = [];
   for (const [id, Level, Star, ArtifactId] of row.Gloops.map(numbersIn)) {
     const { quality } = gloopBook.getOne(id) ?? {};
     const equals = (loaded.GloopHandBookData ?? []).filter(
       (other) => other.quality === quality && !lineup.includes(other.ID),
     );
-    const ID = lineup.includes(id) || dice() < 0.3 ? pickWith(dice, equals).ID : id;
+    const ID = lineup.includes(id) || dice() < changed ? pickWith(dice, equals).ID : id;
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
     if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));

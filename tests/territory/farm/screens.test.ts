@@ -277,7 +277,7 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   expect(window.countLabel.text).toBe("Spins Left: 15/15");
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
-  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
+  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left: 14/15", `${sector?.point}`]);
 
   // A sector that this wheel doesn't have, and no answer at all
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);

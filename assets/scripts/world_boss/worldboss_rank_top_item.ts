@@ -58,7 +58,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.resetAll();
     GF.setSpriteFrame(this.head, undefined);
     this.guildGroup.active = false;
-    showHead(this.head.node, entry, 0.62);
+    showHead(this.head.node, entry, 0.54);
     this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
     showTitle(this.title, entry.UsingTitle);
     this.damageGroup.active = true;

@@ -33,7 +33,8 @@ function entryOf({ id, record }: Person) {
   });
 }
 
-const byProgress = (a: Person, b: Person) => b.record.MaxProgress - a.record.MaxProgress;
+/** Many wait before the last stage: the strongest is first. */
+const byProgress = (a: Person, b: Person) => b.record.MaxProgress - a.record.MaxProgress || b.power - a.power;
 
 export const handlers: Handlers = {
   Get_progress_rank({ id, record, players }) {

@@ -275,7 +275,7 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   expect(window.countLabel.text).toBe("Spins Left: 15/15");
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
-  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
+  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left: 14/15", `${sector?.point}`]);
 
   // A sector that this wheel doesn't have, and no answer at all
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);
@@ -382,7 +382,7 @@ it("the diary shows names as they were typed", async () => {
   Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList: [17], isAllThank: false });
   expect(cell.thankLabel.text).toBe("Thanked");
   show(7, { EventId: 4 });
-  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
+  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#bc3034>-20%</color>");
   show(6, { OperatePlayerNick: "" });
   expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Zedida"), true]);
   cell.node.destroy();

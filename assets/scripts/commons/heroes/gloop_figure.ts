@@ -18,6 +18,7 @@ export function fitFigure(
   viewRoleId: number,
   room: { width: number; height: number },
   largest: number,
+  animation = "stand",
 ) {
   showFigure(skeleton, viewRoleId, () => {
     const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
@@ -26,6 +27,6 @@ export function fitFigure(
     const top = Math.max(1, ...boxes.map(({ y, height }) => y + height));
     const side = Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width]));
     skeleton.node.scale = Math.min(largest, room.height / top, room.width / 2 / side);
-    skeleton.play("stand", { loop: true });
+    skeleton.play(animation, { loop: true });
   });
 }

@@ -4,12 +4,29 @@ import { componentNames } from "./tools/component_names.mjs";
 import { resources } from "./tools/resources/plugin.ts";
 import { updateWorker } from "./tools/update_worker.ts";
 
+/** Each script costs a way to the server and back, so those that are needed together come as one. */
+const scriptGroups = [
+  { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
+  // Scenes need these, and the page's own script waits for the first scene: it must not be among them.
+  {
+    name: "start",
+    tags: ["$initial" as const],
+    test: (id: string) => !/assets.main\.ts$|index\.html/.test(id),
+  },
+  { name: "kit", test: /assets.kit/ },
+];
+
 // Vite reads this file and what it imports with Node itself, which wants file endings.
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
   plugins: [resources(), componentNames(), updateWorker(), builtTests()],
-  build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
+  build: {
+    target: ["es2022", "safari16"],
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups } } },
+  },
   test: {
     environment: "node",
     // Days begin at an hour of the machine's time zone, and tests count on it.

@@ -3,6 +3,7 @@ import { WebFiles } from "#engine/assets/files";
 import { setSpeaker, WebSpeaker } from "#engine/audio";
 import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
+import { LostScripts } from "#engine/host/lost_scripts";
 import { startPicture } from "#engine/render/stage";
 import "#engine/widgets/all";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -13,12 +14,16 @@ import { features } from "#scripts/load_list";
 import { openResources } from "./resources/bundle";
 
 declare global {
-  /** Stands in the page itself, for the case that nothing else has come. */
-  function startAgain(): void;
+  /** Stands in the page itself, for the case that nothing else has come; so does what it tells the player. */
+  function startAgain(notice: "line" | "version"): void;
 }
 
 /** What browsers say of a file that did not come. */
 const isLost = (error: unknown) => error instanceof TypeError && /fetch|load|import/i.test(error.message);
+
+// The build tells of every script that did not come when it was needed.
+const lostScripts = new LostScripts(startAgain);
+window.addEventListener("vite:preloadError", () => lostScripts.onLost());
 
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([
@@ -26,12 +31,14 @@ await Promise.all([
   openResources(new WebFiles("resources/")).then(() => assets.preload("native_loading", "scene")),
   startHost(),
 ]).catch((error) => {
-  if (isLost(error)) startAgain();
+  if (isLost(error)) startAgain("line");
   throw error;
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
 // For the browser's console and the tests that play there.
 Object.assign(globalThis, { game });
+// Whatever failed on the way, it was not the start.
+document.getElementById("notice")?.remove();
 
 const query = new URLSearchParams(location.search);
 if (import.meta.env.DEV && query.has("show")) {

@@ -35,53 +35,72 @@ export function setSpeaker(value: Speaker = silence) {
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
-  private readonly waiting = new Set<HTMLAudioElement>();
+  /** What begins with the player's next touch. */
+  private readonly waiting = new Set<() => void>();
+  /** Elements without a piece. Phones let one that has played start again, but a new one only with a touch. */
+  private readonly free: HTMLAudioElement[] = [];
 
   constructor(private readonly load: (path: string) => Promise<Sound>) {
     const wake = () => {
       // A phone that was called, or asleep, may have silenced the page again: every touch asks anew.
       if (this.context.state !== "running") void this.context.resume();
-      for (const element of this.waiting) this.start(element);
+      for (const start of this.waiting) start();
     };
     for (const event of ["pointerup", "touchend", "keydown"])
       window.addEventListener(event, wake, { capture: true, passive: true });
   }
 
   play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing {
-    const element = new Audio();
-    element.loop = loop;
-    element.volume = volume;
-    element.addEventListener("ended", onEnd);
-    let wanted = true;
-    const resume = () => {
-      wanted = true;
-      if (element.src) this.start(element);
+    let wish: "play" | "pause" | "stop" = "play";
+    let element: HTMLAudioElement | undefined;
+    const start = () => {
+      if (wish !== "play") return;
+      element?.play().then(
+        () => this.waiting.delete(start),
+        (error: DOMException) => {
+          if (error.name === "NotAllowedError" && wish === "play") this.waiting.add(start);
+        },
+      );
     };
-    const pause = () => {
-      wanted = false;
-      this.waiting.delete(element);
-      element.pause();
+    const rest = (next: "pause" | "stop") => {
+      wish = next;
+      this.waiting.delete(start);
+      element?.pause();
+    };
+    const stop = () => {
+      rest("stop");
+      if (element) this.free.push(element);
+      element = undefined;
+    };
+    const end = () => {
+      stop();
+      onEnd();
     };
     this.find(clip).then(
-      (sound) => {
-        element.src = sound.address;
-        if (wanted) this.start(element);
+      ({ address: src }) => {
+        if (wish === "stop") return;
+        element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
+        start();
       },
       (error) => {
         console.error(error);
-        onEnd();
+        end();
       },
     );
     return {
       get volume() {
-        return element.volume;
+        return volume;
       },
       set volume(value) {
-        element.volume = value;
+        volume = value;
+        if (element) element.volume = value;
       },
-      pause,
-      resume,
-      stop: pause,
+      pause: () => rest("pause"),
+      resume() {
+        wish = "play";
+        start();
+      },
+      stop,
     };
   }
 
@@ -96,15 +115,6 @@ export class WebSpeaker implements Speaker {
       source.connect(gain).connect(this.context.destination);
       source.start();
     }, console.error);
-  }
-
-  private start(element: HTMLAudioElement) {
-    element.play().then(
-      () => this.waiting.delete(element),
-      (error: DOMException) => {
-        if (error.name === "NotAllowedError") this.waiting.add(element);
-      },
-    );
   }
 
   private async find(clip: Sound | string) {

@@ -14,8 +14,12 @@ export function cutText(text: string, limit: number) {
   return cut;
 }
 
-/** Older browsers tell characters only. */
-function signsOf(text: string) {
-  if (!("Segmenter" in Intl)) return text;
-  return Array.from(new Intl.Segmenter().segment(text), ({ segment }) => segment);
+const segmenter = "Segmenter" in Intl ? new Intl.Segmenter() : undefined;
+/** Characters that may belong to one sign with their neighbours. */
+const joining = /[\p{M}\p{Emoji_Modifier}\p{Regional_Indicator}\u200d]/u;
+
+/** What the eye takes for one sign each. Older browsers tell characters only. */
+export function signsOf(text: string): Iterable<string> {
+  if (!segmenter || text.length < 2 || !joining.test(text)) return text;
+  return Array.from(segmenter.segment(text), ({ segment }) => segment);
 }

@@ -14,10 +14,14 @@ export async function openDeviceKey(): Promise<CryptoKey> {
   const database = await settled(opening);
   try {
     // One transaction, so that two pages that start together end up with the same key.
-    const keys = database.transaction(PLACE, "readwrite").objectStore(PLACE);
+    const transaction = database.transaction(PLACE, "readwrite");
+    const keys = transaction.objectStore(PLACE);
     const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
-    if (!kept) await settled(keys.put(made, "secrets"));
-    return kept ?? made;
+    if (kept) return kept;
+    keys.put(made, "secrets");
+    // A full disk shows only here, and what a lost key has sealed nobody opens again.
+    await completed(transaction);
+    return made;
   } finally {
     database.close();
   }
@@ -27,5 +31,12 @@ function settled<Result>(request: IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
+  });
+}
+
+function completed(transaction: IDBTransaction): Promise<void> {
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error);
   });
 }

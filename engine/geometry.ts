@@ -48,3 +48,7 @@ export function applyInverse(m: Matrix, x: number, y: number): Point | undefined
 export function contains(rect: Rect, x: number, y: number) {
   return x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
 }
+
+export function overlap(a: Rect, b: Rect) {
+  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}

@@ -42,3 +42,6 @@ export function frameOf(path: string): SpriteFrame {
   }
   return frame;
 }
+
+/** What screens to come are sure to show; the picture paints it when it has time. */
+export const soonShown: SpriteFrame[] = [];

@@ -49,17 +49,19 @@ export const storage = new DeviceStorage();
 /** Tells an encrypted text from one that an earlier version stored as it was. */
 const MARK = "sealed:";
 
+const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(MARK));
+
 /**
- * Texts that nobody may read off the device, such as tokens. They are stored encrypted, under their own keys;
- * without a key for that they live in memory only.
+ * Texts that nobody may read off the device, such as tokens. They are stored encrypted, under their own keys. While
+ * there is no key for that, new ones live in memory only, and what is stored waits for the key.
  */
 export class Vault {
   private readonly texts = new Map<string, string>();
   private key: CryptoKey | undefined;
 
-  /** Makes the stored secrets readable; the game waits for it before it starts. */
+  /** Makes the stored secrets readable; the game waits for it before it starts, and may try again later. */
   async open(openKey: () => Promise<CryptoKey> = openDeviceKey) {
-    this.key = await openKey().catch(() => undefined);
+    this.key ??= await openKey().catch(() => undefined);
     if (!this.key) return;
     for (const [name, text] of this.texts) void this.write(this.key, name, text);
     for (const name of storage.keys()) await this.read(this.key, name);
@@ -69,9 +71,14 @@ export class Vault {
     const text = this.texts.get(name);
     if (text !== undefined) return text;
     const plain = storage.get(name);
-    if (!plain || plain.startsWith(MARK)) return undefined;
+    if (!plain || isSealed(name)) return undefined;
     this.set(name, plain);
     return plain;
+  }
+
+  /** A text is there, but can't be read now. */
+  isLocked(name: string) {
+    return !this.texts.has(name) && isSealed(name);
   }
 
   /** An empty text leaves nothing behind. */
@@ -79,7 +86,7 @@ export class Vault {
     if (text) this.texts.set(name, text);
     else this.texts.delete(name);
     if (text && this.key) void this.write(this.key, name, text);
-    else storage.remove(name);
+    else if (!text || !isSealed(name)) storage.remove(name);
   }
 
   private async write(key: CryptoKey, name: string, text: string) {

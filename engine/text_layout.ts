@@ -1,3 +1,4 @@
+import { signsOf } from "./cut_text";
 import { advances } from "./font_metrics";
 
 /** What decides the width of a text. */
@@ -20,6 +21,11 @@ function isWide(code: number) {
   return (code < 0xfe50 && !(code >= 0xa000 && code < 0xac00)) || (code >= 0xff00 && code < 0xfff0);
 }
 
+/** Little pictures in colours of their own, as wide as they are high. */
+export function isEmoji(sign: string) {
+  return /\p{Emoji_Presentation}|\ufe0f/u.test(sign);
+}
+
 /** No line begins with one of the first, or ends with one of the second. */
 const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
 const opening = new Set("（「『【《〈〔“‘([{");
@@ -34,15 +40,16 @@ export function breaksBetween(before: string, after: string) {
   return !closing.has(after) && !opening.has(before);
 }
 
-function advance(char: string, { fontSize, weight, spacing }: TextMeasure) {
-  const code = codeOf(char);
-  const width = isWide(code) || code > 0xff00 ? 1 : (advances(weight)[char] ?? 0.6);
+function advance(sign: string, { fontSize, weight, spacing }: TextMeasure) {
+  const code = codeOf(sign);
+  const isSquare = isWide(code) || code > 0xff00;
+  const width = isSquare ? 1 : (advances(weight)[sign] ?? (isEmoji(sign) ? 1 : 0.6));
   return (width + spacing) * fontSize;
 }
 
 export function textWidth(text: string, measure: TextMeasure) {
   let width = 0;
-  for (const char of text) width += advance(char, measure);
+  for (const sign of signsOf(text)) width += advance(sign, measure);
   return width;
 }
 
@@ -67,7 +74,7 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       used = textWidth(line, measure);
     }
     // A single word longer than the line is cut where it must be.
-    while (textWidth(line.trimEnd(), measure) > width && [...line.trimEnd()].length > 1) {
+    while (textWidth(line.trimEnd(), measure) > width && [...signsOf(line.trimEnd())].length > 1) {
       const head = fitting(line, measure, width);
       lines.push(finished(head, measure));
       line = line.slice(head.length);
@@ -85,10 +92,10 @@ function finished(line: string, measure: TextMeasure): TextLine {
 function fitting(text: string, measure: TextMeasure, width: number) {
   let head = "";
   let used = 0;
-  for (const char of text) {
-    used += advance(char, measure);
+  for (const sign of signsOf(text)) {
+    used += advance(sign, measure);
     if (used > width && head !== "") break;
-    head += char;
+    head += sign;
   }
   return head;
 }
@@ -98,13 +105,13 @@ export function wordsOf(text: string): string[] {
   const words: string[] = [];
   let word = "";
   let before = "";
-  for (const char of text) {
-    if (word && breaksBetween(before, char)) {
+  for (const sign of signsOf(text)) {
+    if (word && breaksBetween(before, sign)) {
       words.push(word);
       word = "";
     }
-    word += char;
-    before = char;
+    word += sign;
+    before = sign;
   }
   if (word) words.push(word);
   return words;

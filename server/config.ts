@@ -1,3 +1,4 @@
+import { chatNotLimitUid } from "./chat/limits";
 import { diceOf, pickWith } from "./game/inhabitants/dice";
 import { tables } from "./game/tables";
 import type { Port } from "./http";
@@ -15,6 +16,7 @@ const serverConfig = {
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
+  chatNotLimitUid,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };

@@ -1,4 +1,5 @@
 import { join, resolve } from "node:path";
+import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
 import { serveChat } from "./chat/chat_service";
@@ -15,18 +16,30 @@ const project = join(import.meta.dirname, "..");
 const kept = process.env.DATA ?? join(project, ".local");
 const port = new Port();
 
+/** Whoever watches the game does not want it to begin anew in the middle. */
+const isStill = Boolean(process.env.STILL);
+
+/** Nor does his page look for somebody who would tell it of changes. */
+const still: Plugin = {
+  name: "still",
+  transformIndexHtml: {
+    order: "post",
+    handler: (page) => page.replace(/<script[^>]*"\/@vite\/client"[^>]*><\/script>/, ""),
+  },
+};
+
 /** The client as its files are now; the page reloads when they change. */
 async function clientInWork(): Promise<Route> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
     root: project,
-    // The game has the socket at the root.
+    plugins: isStill ? [still] : [],
     server: {
       middlewareMode: true,
       // The key of all logins lies among the project's files.
       fs: { deny: [".env", ".env.*", "**/.git/**", "**/.cache/lives/**", `${resolve(kept)}/**`] },
-      // Whoever watches the game does not want it to begin anew in the middle.
-      ...(process.env.STILL
+      // The game has the socket at the root.
+      ...(isStill
         ? { hmr: false, ws: false, watch: null }
         : { hmr: { server: port.server, path: "changes" } }),
     },

@@ -2,12 +2,7 @@ import { spawn } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-
-/** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
-interface Past {
-  data: string;
-  now: number;
-}
+import type { Past } from "./lives/enter";
 
 /** Starts the services with the client as it stands on the disk, with players of their own unless DATA names some. */
 export async function startDevServer(past?: Past) {

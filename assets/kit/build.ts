@@ -107,6 +107,8 @@ export interface LabelOptions extends NodeOptions {
   alignY?: AlignY;
   /** With a width the text shrinks to fit, unless told otherwise. */
   overflow?: Overflow;
+  /** Stands in the open, where no frame holds it. */
+  overhangs?: boolean;
   lineHeight?: number;
 }
 
@@ -117,7 +119,7 @@ export function label(
   look: TextLook | TextStyle,
   options: LabelOptions = {},
 ): NodeData {
-  const { color, align, alignY, overflow, lineHeight, components = [], ...rest } = options;
+  const { color, align, alignY, overflow, overhangs, lineHeight, components = [], ...rest } = options;
   const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
   const style = typeof look === "string" ? texts[look] : look;
   if (sized && rest.height === undefined) rest.height = style.size * 1.3;
@@ -126,6 +128,7 @@ export function label(
   const side = align ?? (rest.left !== undefined && rest.right === undefined ? "left" : undefined);
   if (side) values.alignX = side;
   if (alignY) values.alignY = alignY;
+  if (overhangs) values.overhangs = true;
   if (lineHeight) values.lineHeight = lineHeight;
   values.text = text;
   return node(name, { ...rest, components: [part("Label", values), ...components] });

@@ -47,6 +47,7 @@ export function entrance(
           height: 26 + more,
           lineHeight: LINE,
           alignY: "top",
+          overhangs: true,
         }),
         badge("redpoint", { x: 26, y: 26, width: 30, height: 30, active: false }),
         ...extra,

@@ -1,6 +1,7 @@
 import { readFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
-import { frameOf, type SpriteFrame, setFrameFinder } from "../sprite_frame";
+import type { Prefab } from "../prefab";
+import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
 import { plainGloop } from "../stand_ins";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
@@ -133,6 +134,14 @@ export class Assets {
     if (module) await module();
     else if (kind === "audio" && file) await this.files.bytes(file);
     else if (file) await this.packs.open(file);
+  }
+
+  /** Has the pictures painted that a prefab shows, before somebody opens it. */
+  paintAhead({ data }: Prefab) {
+    for (const text of new Set(textsIn(data))) {
+      const frame = this.catalog.find(text, "frame") && frameOf(text);
+      if (frame) soonShown.push(frame);
+    }
   }
 
   /** What is loaded at a path already. */

@@ -9,26 +9,40 @@ export interface Files {
   address(file: string): string;
 }
 
+/** Milliseconds until a file that did not come is asked for again: twice as long each time, up to the longest. */
+const PAUSE = 500;
+const LONGEST_PAUSE = 5000;
+
 /** Reads the built resources below an address. Their names change with their content, so browsers keep them. */
 export class WebFiles implements Files {
   constructor(private readonly base: string) {}
 
-  async text(file: string, anew = false) {
-    return (await this.fetch(file, anew ? "reload" : "default")).text();
+  text(file: string, anew = false) {
+    return this.read(file, (answer) => answer.text(), anew ? "reload" : "default");
   }
 
-  async bytes(file: string) {
-    return (await this.fetch(file)).arrayBuffer();
+  bytes(file: string) {
+    return this.read(file, (answer) => answer.arrayBuffer());
   }
 
   address(file: string) {
     return this.base + file;
   }
 
-  private async fetch(file: string, cache: RequestCache = "default") {
-    const answer = await fetch(this.base + file, { cache });
-    if (!answer.ok) throw new Error(`${this.base}${file} answered ${answer.status}`);
-    return answer;
+  /** A line that is cut comes back: whoever needs the file waits for it. What the server refuses never comes. */
+  private async read<Content>(
+    file: string,
+    take: (answer: Response) => Promise<Content>,
+    cache: RequestCache = "default",
+  ) {
+    const address = this.base + file;
+    for (let pause = PAUSE; ; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+      const answer = await fetch(address, { cache }).catch(() => undefined);
+      if (answer && !answer.ok) throw new Error(`${address} answered ${answer.status}`);
+      const content = answer && (await take(answer).catch(() => undefined));
+      if (content !== undefined) return content;
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
   }
 }
 

@@ -9,6 +9,9 @@ interface Kept {
   frame?: SpriteFrame;
 }
 
+/** The address answers, but has not got what was asked for: to ask again would not help. */
+class NotThere extends Error {}
+
 /** Files from other addresses: heads of players, reports. Each is fetched once, until the memory is cleared. */
 export class Remote {
   private readonly kept = new Map<string, Promise<Kept>>();
@@ -36,9 +39,14 @@ export class Remote {
     return (await this.keep(address, readPicture)).frame as SpriteFrame;
   }
 
-  /** A picture in the form in which all others are drawn. */
-  async drawing(address: string): Promise<string> {
-    return (await this.keep(address, readPicture)).text;
+  /** A picture in the form in which all others are drawn; nothing where the address has none. */
+  async drawing(address: string): Promise<string | undefined> {
+    try {
+      return (await this.keep(address, readPicture)).text;
+    } catch (error) {
+      if (error instanceof NotThere) return undefined;
+      throw error;
+    }
   }
 
   private keep(address: string, read: (address: string, answer: Response) => Promise<Kept>): Promise<Kept> {
@@ -71,7 +79,7 @@ async function receive(address: string): Promise<Response> {
   }).catch((error) => {
     throw new Error(`${address} does not answer: ${error.message}`);
   });
-  if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+  if (!answer.ok) throw new NotThere(`${address} answered ${answer.status}`);
   return answer;
 }
 
@@ -83,7 +91,7 @@ async function readText(_address: string, answer: Response): Promise<Kept> {
 async function readPicture(address: string, answer: Response): Promise<Kept> {
   const file = await answer.blob();
   const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
-  if (!type) throw new Error(`${address} is no picture`);
+  if (!type) throw new NotThere(`${address} is no picture`);
   const { width, height } = await sizeOf(file);
   const data = `data:${type};base64,${base64(new Uint8Array(await file.arrayBuffer()))}`;
   const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><image width="${width}" height="${height}" href="${data}"/></svg>`;

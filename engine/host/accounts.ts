@@ -8,6 +8,8 @@ export interface LoginResult {
   ret?: number;
   token?: string;
   authorCode?: string;
+  /** The player has an account here, but the device can't read it now. */
+  unreadable?: true;
   [field: string]: unknown;
 }
 
@@ -23,8 +25,10 @@ interface Account {
 }
 
 const UNKNOWN: LoginResult = { ret: 1 };
+const UNREADABLE: LoginResult = { unreadable: true };
 
 const placeOf = (kind: AccountKind) => `host_account_${kind}`;
+const isLocked = (kind: AccountKind) => vault.isLocked(placeOf(kind));
 
 /** The accounts that this device signs in with: one of each kind, made at its first use and kept. */
 export class Accounts {
@@ -34,6 +38,9 @@ export class Accounts {
   current: { kind: AccountKind; result: LoginResult } | undefined;
 
   async login(kind: AccountKind): Promise<LoginResult> {
+    if (isLocked(kind)) await vault.open();
+    // A new account would take the place of the old one.
+    if (isLocked(kind)) return UNREADABLE;
     const account = this.find(kind) ?? makeAccount();
     const result = await this.ask(account);
     if (!result.userId) return result;
@@ -52,15 +59,17 @@ export class Accounts {
 
   async loginByToken(token: string): Promise<LoginResult> {
     const kinds = Object.keys(KINDS) as AccountKind[];
+    if (kinds.some(isLocked)) await vault.open();
     const kind = kinds.find((kind) => this.find(kind)?.token === token);
-    return kind ? this.login(kind) : UNKNOWN;
+    if (kind) return this.login(kind);
+    return kinds.some(isLocked) ? UNREADABLE : UNKNOWN;
   }
 
   /** Lets the current player sign in by another way too. False when somebody else does so already. */
   bind(kind: AccountKind): boolean {
     const mine = this.current && this.find(this.current.kind);
     const known = this.find(kind);
-    if (!mine || (known && known.userId !== mine.userId)) return false;
+    if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
     this.keep(kind, mine);
     return true;
   }

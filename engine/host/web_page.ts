@@ -3,8 +3,8 @@ import type { Rect } from "../geometry";
 
 export interface WebPageOptions {
   address: string;
-  /** Where it lies in the scene. */
-  box: Rect;
+  /** Where it lies in the scene now. */
+  readonly box: Rect;
   /** What the page posts to the game. */
   onMessage(message: unknown): void;
 }
@@ -20,29 +20,25 @@ export const webPages = {
   },
 };
 
-function openFrame({ address, box, onMessage }: WebPageOptions): OpenWebPage {
+function openFrame(options: WebPageOptions): OpenWebPage {
   const frame = document.createElement("iframe");
   // The page works, but leads nowhere and learns nothing of the game.
   frame.setAttribute("sandbox", "allow-scripts allow-forms allow-same-origin");
   frame.referrerPolicy = "no-referrer";
-  frame.src = address;
+  frame.src = options.address;
   Object.assign(frame.style, { position: "fixed", border: "0", borderRadius: "16px", background: "#fff" });
-  const place = () => layOver(frame, box);
-  const listening = new AbortController();
-  const { signal } = listening;
-  window.addEventListener("resize", place, { signal });
-  window.addEventListener(
-    "message",
-    ({ source, data }) => {
-      if (source === frame.contentWindow) onMessage(data);
-    },
-    { signal },
-  );
+  const place = () => layOver(frame, options.box);
+  const hear = ({ source, data }: MessageEvent) => {
+    if (source === frame.contentWindow) options.onMessage(data);
+  };
+  window.addEventListener("message", hear);
   document.body.append(frame);
   place();
+  const stopFollowing = game.onFrameEnd(place);
   return {
     close() {
-      listening.abort();
+      window.removeEventListener("message", hear);
+      stopFollowing();
       frame.remove();
     },
   };

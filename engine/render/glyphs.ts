@@ -1,4 +1,5 @@
 import { ImageSource, Texture } from "pixi.js";
+import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
 import type { Context2D } from "./paintings";
@@ -19,7 +20,7 @@ export interface Glyph {
   v1: number;
 }
 
-/** Letters side by side in one texture. */
+/** Letters side by side in one texture; little pictures, which keep their own colours, lie on pages of their own. */
 class Page {
   readonly context: Context2D;
   readonly texture: Texture;
@@ -28,7 +29,7 @@ class Page {
   private y = 1;
   private row = 0;
 
-  constructor() {
+  constructor(readonly isColored: boolean) {
     const canvas = document.createElement("canvas");
     canvas.width = canvas.height = SIDE;
     this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
@@ -70,14 +71,25 @@ export class GlyphSet {
   /** Nothing for a blank, and for a letter whose font is still on its way. */
   get(letter: string): Glyph | undefined {
     if (this.glyphs.has(letter)) return this.glyphs.get(letter);
-    const font = `${this.weight} ${this.size * letterZoom()}px ${FAMILY}`;
+    const font = this.font();
     if (!this.glyphPages.isLoaded(font, letter)) return undefined;
-    const glyph = this.paint(font, letter);
+    const glyph = isEmoji(letter) ? this.paintEmoji(letter) : this.paint(font, letter);
     this.glyphs.set(letter, glyph);
     return glyph;
   }
 
-  private paint(font: string, letter: string): Glyph | undefined {
+  private font(share = 1) {
+    return `${this.weight} ${this.size * letterZoom() * share}px ${FAMILY}`;
+  }
+
+  /** Each system has its own, of its own width; a text has room for as much as their height. */
+  private paintEmoji(sign: string) {
+    if (this.outline) return undefined;
+    const { width } = this.glyphPages.measure(this.font(), sign);
+    return this.paint(this.font(Math.min(1, (this.size * letterZoom()) / width)), sign, true);
+  }
+
+  private paint(font: string, letter: string, isColored = false): Glyph | undefined {
     const zoom = letterZoom();
     const measure = this.glyphPages.measure(font, letter);
     const around = (this.outline?.width ?? 0) * zoom;
@@ -87,7 +99,7 @@ export class GlyphSet {
     const width = Math.ceil(measure.actualBoundingBoxRight + around) + 1 - left;
     const height = Math.ceil(measure.actualBoundingBoxDescent + around + lip) + 1 - top;
     if (measure.actualBoundingBoxRight + measure.actualBoundingBoxLeft <= 0) return undefined;
-    const { page, x, y } = this.glyphPages.take(width, height);
+    const { page, x, y } = this.glyphPages.take(width, height, isColored);
     const { context } = page;
     context.font = font;
     context.fillStyle = context.strokeStyle = "#fff";
@@ -175,22 +187,28 @@ export class GlyphPages {
 
   /** @internal */
   measure(font: string, letter: string) {
-    const { context } = this.page;
+    const { context } = this.page(false);
     context.font = font;
     return context.measureText(letter);
   }
 
   /** @internal */
-  take(width: number, height: number) {
-    const place = this.page.take(width, height);
-    if (place) return { page: this.page, ...place };
-    this.pages.push(new Page());
-    return { page: this.page, ...(this.page.take(width, height) ?? { x: 0, y: 0 }) };
+  take(width: number, height: number, isColored: boolean) {
+    const page = this.page(isColored);
+    const place = page.take(width, height);
+    if (place) return { page, ...place };
+    const next = this.addPage(isColored);
+    return { page: next, ...(next.take(width, height) ?? { x: 0, y: 0 }) };
   }
 
-  private get page(): Page {
-    if (this.pages.length === 0) this.pages.push(new Page());
-    return this.pages[this.pages.length - 1];
+  private page(isColored: boolean) {
+    return this.pages.findLast((page) => page.isColored === isColored) ?? this.addPage(isColored);
+  }
+
+  private addPage(isColored: boolean) {
+    const page = new Page(isColored);
+    this.pages.push(page);
+    return page;
   }
 
   private set(key: string, make: () => GlyphSet) {

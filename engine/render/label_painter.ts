@@ -1,4 +1,5 @@
-import type { Color } from "../color";
+import { alpha, type Color, colorOf } from "../color";
+import { signsOf } from "../cut_text";
 import { textWidth } from "../text_layout";
 import type { Label } from "../widgets/label";
 import type { Glyph, GlyphSet } from "./glyphs";
@@ -44,7 +45,7 @@ class LabelPainter extends Painter<Label> {
       pieces[next] ??= new Quads(this.view);
       const quads = pieces[next++];
       quads.begin(page.texture, glyphs.filter((glyph) => glyph?.page === page).length);
-      quads.paint(color);
+      quads.paint(page.isColored ? colorOf(255, 255, 255, alpha(color) * 255) : color);
       this.fill(quads, letters, glyphs, page);
     }
     for (; next < pieces.length; next++) pieces[next].clear();
@@ -90,7 +91,7 @@ class LabelPainter extends Painter<Label> {
     const letters: Letter[] = [];
     for (const { text, width } of lines) {
       let x = box.x + (box.width - width) * shares[alignX];
-      for (const letter of text) {
+      for (const letter of signsOf(text)) {
         letters.push({ letter, x, y });
         x += textWidth(letter, measure);
       }

@@ -20,7 +20,8 @@ export class Mirror {
   stale = true;
   /** Seen by another camera than their parents. */
   private readonly apart = new Set<NodeView>();
-  private cameras = "";
+  private views = "";
+  private masks = "";
   /** Nodes that change their size, with the frames since. */
   private readonly growing = new Map<Node, number>();
 
@@ -37,6 +38,14 @@ export class Mirror {
     this.sharpen();
     this.followCameras();
   }
+
+  /** Puts a node in sight or out of it, whatever the game does with it. */
+  readonly show = (node: Node, on: boolean) => {
+    const view = node._picture as NodeView | undefined;
+    if (!view || view.visible === on) return;
+    view.visible = on;
+    this.stale = true;
+  };
 
   /** Draws everything anew. */
   redraw(node?: Node) {
@@ -59,7 +68,7 @@ export class Mirror {
     }
     if (!view) return;
     if (what & (Dirty.transform | Dirty.layer)) this.place(view);
-    if (what & Dirty.opacity) view.alpha = node.opacity / 255;
+    if (what & Dirty.opacity) this.fade(view);
     if (what & Dirty.children) this.arrange(view);
     if (what & Dirty.visual) this.dress(view);
     if (node.activeInHierarchy) this.stale = true;
@@ -72,7 +81,7 @@ export class Mirror {
     node._picture = view;
     node._dirty = 0;
     this.place(view);
-    view.alpha = node.opacity / 255;
+    this.fade(view);
     this.dress(view);
     this.arrange(view);
     return view;
@@ -90,6 +99,12 @@ export class Mirror {
     if (view.scale.x === node.scaleX && view.scale.y === node.scaleY) return;
     view.scale.set(node.scaleX, node.scaleY);
     this.growing.set(node, 0);
+  }
+
+  /** What cannot be seen at all costs nothing. */
+  private fade(view: NodeView) {
+    view.alpha = view.node.opacity / 255;
+    view.visible = view.alpha > 0;
   }
 
   private arrange(view: NodeView) {
@@ -169,12 +184,13 @@ export class Mirror {
   }
 
   private followCameras() {
-    const cameras = Camera.active
-      .map((camera) => [camera.mask, ...Object.values(viewOf(camera))].join(" "))
-      .join();
-    if (cameras !== this.cameras) {
-      this.cameras = cameras;
-      this.stale = true;
+    const views = Camera.active.map((camera) => Object.values(viewOf(camera)).join(" ")).join();
+    const masks = Camera.active.map(({ mask }) => mask).join();
+    if (views !== this.views || masks !== this.masks) this.stale = true;
+    this.views = views;
+    // Who is seen by which of them changes only with what they look at, not with where they stand.
+    if (masks !== this.masks) {
+      this.masks = masks;
       for (const top of [game.scene, ...game.kept]) this.placeAll(top);
     }
     if (!this.stale) return;

@@ -1,4 +1,5 @@
 import type { Texture } from "pixi.js";
+import { arrivals } from "../arrivals";
 import type { Visual } from "../visual";
 import { finenessAt } from "./density";
 import { Painter } from "./painter";
@@ -16,11 +17,14 @@ export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
     const painting = studio.paintings.use(key, fineness, load, this.again);
     if (painting !== this.painting) this.rest();
     this.painting = painting;
+    if (painting.texture) arrivals.end(this);
+    else arrivals.expect(this, this.view.node);
     return painting.texture;
   }
 
   override rest() {
     if (this.painting) studio.paintings.leave(this.painting, this.again);
+    arrivals.end(this);
     this.painting = undefined;
   }
 }

@@ -1,5 +1,6 @@
 import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { clock } from "../clock";
+import { curtain } from "../curtain";
 import { reportError } from "../scheduler";
 
 export type Context2D = CanvasRenderingContext2D;
@@ -31,8 +32,13 @@ export class Painting {
   ) {}
 }
 
-/** Milliseconds of a frame that may go into painting. */
-const BUDGET = 5;
+/** The share of the time that may go into painting. */
+const SHARE = 0.3;
+/** Milliseconds of a frame while a screen waits for it, and while the whole picture does. */
+const HASTE = 40;
+const MOST_HASTE = 150;
+/** Milliseconds after which a picture that could not be had is asked for again. */
+const PAUSE = 5000;
 /** Pixels of unseen paintings that are kept, for screens come back. */
 const MOST_UNSEEN = 12_000_000;
 /** Milliseconds that even those beyond are kept. */
@@ -73,20 +79,34 @@ export class Paintings {
     return painting;
   }
 
+  /** Nobody waits for a painting. */
+  get isIdle() {
+    return this.queue.length === 0;
+  }
+
+  /** Paints what will be looked at soon. */
+  prepare(key: string, scale: number, load: () => Promise<Artwork>) {
+    if (this.all.has(key)) return;
+    const nobody = () => {};
+    this.leave(this.use(key, scale, load, nobody), nobody);
+  }
+
   leave(painting: Painting, viewer: Viewer) {
     painting.viewers.delete(viewer);
     if (painting.viewers.size === 0) painting.idleSince = clock.steady();
   }
 
-  /** The share of a frame's work. */
-  work() {
+  /** A frame's share of the work; `seconds` have passed since the last one. */
+  work(seconds: number) {
     const now = clock.steady();
     if (now - this.swept > 5000) this.sweep(now);
-    while (clock.steady() - now < BUDGET) {
+    const haste = curtain.coversAll ? MOST_HASTE : HASTE;
+    const budget = curtain.isInHaste ? haste : seconds * 1000 * SHARE;
+    do {
       const next = this.queue.shift();
       if (!next) return;
       this.paint(next.painting, next.artwork);
-    }
+    } while (clock.steady() - now < budget);
   }
 
   /** The graphics card lost everything: whoever looks asks again. */
@@ -103,7 +123,13 @@ export class Paintings {
       if (!this.queue.some((next) => next.painting === painting)) this.queue.push({ painting, artwork });
     } catch (error) {
       reportError(error);
+      setTimeout(() => this.fetchAgain(painting), PAUSE);
     }
+  }
+
+  private fetchAgain(painting: Painting) {
+    if (painting.viewers.size > 0) void this.fetch(painting);
+    else if (!painting.texture) this.drop(painting);
   }
 
   private paint(painting: Painting, artwork: Artwork) {

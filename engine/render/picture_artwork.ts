@@ -5,25 +5,25 @@ import { readSvg, viewBoxOf } from "../svg";
 import type { Artwork, Context2D } from "./paintings";
 import { isPlain, SvgPainter } from "./svg_painter";
 
-const missing = new Set<string>();
+const unreadable = new Set<string>();
 
-/** Makes ready what a frame shows; a frame without a file shows that something is missing. */
+/** Makes ready what a frame shows; a frame without a picture shows that something is missing. */
 export async function pictureArtwork({ path, width, height }: SpriteFrame, grey: boolean): Promise<Artwork> {
   const artwork = (await drawingAt(path)) ?? (await drawingOf(missingPicture(width, height)));
   return grey ? greyed(artwork) : artwork;
 }
 
+/** Nothing where there is no picture, or none that can be read. One that did not come is an error. */
 async function drawingAt(path: string): Promise<Artwork | undefined> {
-  let trouble: unknown = "there is none";
+  const text = await pictureSource.svg(path);
+  if (text === undefined) return undefined;
   try {
-    const text = await pictureSource.svg(path);
-    if (text !== undefined) return await drawingOf(text);
+    return await drawingOf(text);
   } catch (error) {
-    trouble = error;
+    if (!unreadable.has(path)) console.warn(`picture "${path}": ${error}`);
+    unreadable.add(path);
+    return undefined;
   }
-  if (!missing.has(path)) console.warn(`picture "${path}": ${trouble}`);
-  missing.add(path);
-  return undefined;
 }
 
 async function drawingOf(text: string): Promise<Artwork> {

@@ -1,3 +1,4 @@
+import { curtain } from "../curtain";
 import { game } from "../game";
 import { touches } from "../touch";
 
@@ -21,6 +22,8 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   ) => canvas.addEventListener(name, act, { signal });
   on("pointerdown", (event) => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
+    // Nobody means what he can't see yet.
+    if (curtain.isDown) return;
     // A finger that leaves the picture still belongs to it.
     canvas.setPointerCapture(event.pointerId);
     touches.start(event.pointerId, ...place(event));

@@ -1,4 +1,5 @@
 import { WebGLRenderer } from "pixi.js";
+import { curtain } from "../curtain";
 import { frameRate } from "../frame_rate";
 import { game } from "../game";
 import { setTextInput } from "../widgets/text_input";
@@ -7,6 +8,8 @@ import { GlyphPages } from "./glyphs";
 import { Mirror } from "./mirror";
 import { Paintings } from "./paintings";
 import { followPointers } from "./pointers";
+import { prepareNext } from "./sprite_painter";
+import { releaseStills } from "./still_painter";
 import { studio } from "./studio";
 import { browserTextInput } from "./text_input";
 import "./graphics_painter";
@@ -14,8 +17,6 @@ import "./label_painter";
 import "./mask_painter";
 import "./particles_painter";
 import "./skeleton_painter";
-import "./sprite_painter";
-import "./still_painter";
 
 /** Finer than this nobody sees, and every step costs. */
 const FINEST = 2;
@@ -24,11 +25,14 @@ const LONGEST_STEP = 0.1;
 /** Milliseconds without a change of the window after which everything is painted for its new size. */
 const RESIZE_PAUSE = 150;
 
+/** Pictures of screens to come that are prepared in a second, while there is nothing else to paint. */
+const AHEAD = 180;
+
 export interface Picture {
   /** How many pictures were drawn; a frame in which nothing changed draws none. */
   readonly drawn: number;
-  /** Draws now what changed. */
-  draw(): void;
+  /** Draws now what changed; so many seconds have passed. */
+  draw(seconds?: number): void;
   stop(): void;
 }
 
@@ -59,11 +63,19 @@ export async function startPicture(
   studio.paintings = new Paintings(renderer);
   studio.glyphs = new GlyphPages();
   let drawn = 0;
+  /** The canvas lost what it showed. */
+  let isBlank = false;
+  curtain.isHung = true;
 
-  const draw = () => {
-    studio.paintings.work();
+  const draw = (seconds = 0) => {
+    // Moved to a finer screen, a window keeps its size; only its pixels become more.
+    if (ratio() !== renderer.resolution) fitWindow();
+    studio.paintings.work(seconds);
+    if (studio.paintings.isIdle) prepareNext(Math.ceil(AHEAD * seconds));
     mirror.update();
-    if (!mirror.stale) return;
+    if (curtain.update(mirror.show)) mirror.update();
+    if (!mirror.stale || (curtain.coversAll && !isBlank)) return;
+    isBlank = false;
     mirror.stale = false;
     studio.glyphs.upload();
     renderer.render({ container: mirror.root });
@@ -75,6 +87,7 @@ export async function startPicture(
     const { clientWidth: width, clientHeight: height } = canvas.parentElement ?? canvas;
     if (width === 0 || height === 0) return;
     renderer.resize(width, height, ratio());
+    isBlank = true;
     const scale = Math.min(width / game.design.width, height / game.design.height);
     mirror.root.position.set(width / 2, height / 2);
     mirror.root.scale.set(scale);
@@ -97,7 +110,11 @@ export async function startPicture(
   const watch = new ResizeObserver(fitWindow);
   watch.observe(canvas.parentElement ?? canvas);
   fitWindow();
-  canvas.addEventListener("webglcontextrestored", () => studio.paintings.forget(), { signal });
+  const restore = () => {
+    studio.paintings.forget();
+    releaseStills();
+  };
+  canvas.addEventListener("webglcontextrestored", restore, { signal });
   followPointers(canvas, signal);
   setTextInput(browserTextInput(canvas));
   const removeWork = game.onFrameEnd(draw);
@@ -124,6 +141,7 @@ export async function startPicture(
     stop() {
       cancelAnimationFrame(frame);
       clearTimeout(pause);
+      curtain.isHung = false;
       removeWork();
       watch.disconnect();
       ending.abort();

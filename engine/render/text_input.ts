@@ -56,10 +56,10 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     },
     { signal, capture: true },
   );
-  // The keyboard of a phone changes the window.
-  window.addEventListener("resize", place, { signal });
   document.body.append(field);
   place();
+  // The keyboard of a phone changes the window, and the scene moves with it.
+  signal.addEventListener("abort", game.onFrameEnd(place));
   field.focus();
   return {
     write(text) {
@@ -69,7 +69,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   };
 }
 
-function makeField({ kind, text, hint, box, style, alignX }: TextInputOptions) {
+function makeField({ kind, text, hint, style, alignX }: TextInputOptions) {
   const field = document.createElement(kind === "multiline" ? "textarea" : "input");
   if (kind === "password") field.setAttribute("type", "password");
   if (kind === "number") field.inputMode = "decimal";
@@ -82,8 +82,6 @@ function makeField({ kind, text, hint, box, style, alignX }: TextInputOptions) {
     left: "0",
     top: "0",
     boxSizing: "border-box",
-    width: `${box.width}px`,
-    height: `${box.height}px`,
     margin: "0",
     padding: "0",
     border: "0",
@@ -106,5 +104,9 @@ function layOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOpti
   const scale = page.width / game.view.width;
   const left = page.left + (box.x + game.view.width / 2) * scale;
   const top = page.top + (game.view.height / 2 - box.y - box.height) * scale;
-  field.style.transform = `translate(${left}px, ${top}px) scale(${scale})`;
+  Object.assign(field.style, {
+    width: `${box.width}px`,
+    height: `${box.height}px`,
+    transform: `translate(${left}px, ${top}px) scale(${scale})`,
+  });
 }

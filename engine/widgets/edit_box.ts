@@ -101,7 +101,9 @@ export class EditBox extends Component {
       text: this._text,
       // As the label shows it, in the player's language.
       hint: this._hintLabel?.text || this._hint,
-      box: area.worldBox,
+      get box() {
+        return area.worldBox;
+      },
       style: shown?.style,
       alignX: shown?.alignX ?? "left",
       onChange: (text) => this.type(text),

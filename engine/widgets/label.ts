@@ -48,16 +48,26 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
 
 /** Letters below this size are hard to read on a phone: "shrink" first uses all the room there is. */
 const READABLE = 20;
-/** How far a text may reach over the box's sides before its letters get smaller than that. */
+/** How far a text that stands in the open may reach over its box's sides before its letters get smaller than that. */
 const OVERHANG = 1.12;
 /** Smallest letters that "shrink" goes down to, as a share of the wanted size. */
 const SMALLEST = 0.4;
 
 @component("Label")
 export class Label extends Visual {
-  static override readonly values = ["style", "alignX", "alignY", "overflow", "lineHeight", "text"];
+  static override readonly values = [
+    "style",
+    "alignX",
+    "alignY",
+    "overflow",
+    "overhangs",
+    "lineHeight",
+    "text",
+  ];
 
   readonly kind = "label";
+  /** Nothing frames the text: rather than to get hard to read, it reaches a little beyond its box. */
+  overhangs = false;
   protected _text = "";
   private _style = plain;
   private _alignX: AlignX = "center";
@@ -210,10 +220,10 @@ export class Label extends Visual {
     this._lines.length = Math.min(this._lines.length, most);
   }
 
-  /** Readable letters within the box, else a little beyond it, else smaller ones. Words stay whole if they can. */
+  /** Readable letters, for a text in the open also a little beyond the box, else smaller ones. Words stay whole if they can. */
   private shrink(width: number, height: number) {
     const readable = Math.min(1, READABLE / this._style.size);
-    const wide = width * OVERHANG;
+    const wide = this.overhangs ? width * OVERHANG : width;
     const word = this.longestWord();
     const isFitted =
       this.shrinkTo(readable, width, height, word) ||

@@ -8,8 +8,8 @@ export interface TextInputOptions {
   kind: TextKind;
   text: string;
   hint: string;
-  /** Where the text stands in the scene. */
-  box: Rect;
+  /** Where the text stands in the scene now. */
+  readonly box: Rect;
   style: TextStyle | undefined;
   alignX: AlignX;
   /** The player typed; answers the text as the edit box takes it. */

@@ -3,7 +3,7 @@ import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protoc
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { groupData, leaveGroup } from "./groups";
-import { chatConfig } from "./limits";
+import { chatConfigFor } from "./limits";
 import { senderOf } from "./profiles";
 import type { Speaker } from "./speaker";
 
@@ -33,7 +33,7 @@ export const handlers: ChatHandlers = {
 
   ConfigReq(speaker, { userInfo }) {
     speaker.language = userInfo?.language ?? "";
-    return { config: chatConfig };
+    return { config: chatConfigFor(speaker.id) };
   },
 
   JoinChannelReq(speaker, { joinReqList }, chat) {

@@ -125,6 +125,7 @@ export class ChatService {
   }
 
   private receive(speaker: Speaker, bytes: Uint8Array) {
+    speaker.confirm();
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId))

@@ -17,7 +17,21 @@ const chatLimit: Partial<Record<number, ReturnType<typeof limit>>> = {
   [PrivateChat]: limit(1),
 };
 
-export const chatConfig = JSON.stringify({ globalConfig: { chatLimit } });
+/** Ids of players who may write at length, and with any signs. Their clients know them by the same list. */
+export const chatNotLimitUid: number[] = [];
+const LONGEST_UNLIMITED = 1000;
+
+const longestOf = (player: number, { characterCount }: ReturnType<typeof limit>) =>
+  chatNotLimitUid.includes(player) ? LONGEST_UNLIMITED : characterCount;
+
+/** What a player's client is told of them. */
+export function chatConfigFor(player: number) {
+  const own = Object.entries(chatLimit).map(([channel, rules]) => [
+    channel,
+    rules && { ...rules, characterCount: longestOf(player, rules) },
+  ]);
+  return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
+}
 
 /** Seconds that a message may travel faster than the one before. */
 const JITTER = 1;
@@ -41,9 +55,10 @@ function isGenuine({ type, gameType, content, sender }: Draft) {
 }
 
 export function checkContent(draft: Draft) {
-  const { content, gameType, channelType } = draft;
+  const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRefusal(CommonOpCode.ContentEmpty);
-  const longest = gameType ? LONGEST_JSON : (chatLimit[channelType]?.characterCount ?? LONGEST_JSON);
+  const rules = chatLimit[channelType];
+  const longest = gameType || !rules ? LONGEST_JSON : longestOf(sender, rules);
   if (content.length > longest || !isGenuine(draft)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 

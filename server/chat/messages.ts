@@ -25,8 +25,7 @@ export function spread(chat: ChatService, message: Message) {
     // Whoever has left the guild hears no more of it, though his client may still listen.
     const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
     if (listener.id === sender || !hears || !listener.maySee(message)) continue;
-    listener.push("NewMessagePush", push);
-    if (channelType === PrivateChat) listener.member.heard = message.id;
+    listener.tell(message, push);
   }
 }
 
@@ -37,13 +36,8 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
     .flatMap((channelId) => chat.book.messagesIn(channelId))
     .filter((message) => message.id > member.heard && message.sender !== id && speaker.maySee(message))
     .sort((a, b) => a.id - b.id);
-  for (const message of missed) {
-    speaker.push("NewMessagePush", {
-      messageInfo: infoOf(message),
-      senderInfo: senderOf(chat, message.sender),
-    });
-    member.heard = message.id;
-  }
+  for (const message of missed)
+    speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
 /** Opens the conversation on both sides. False when the other one wants to hear nothing of it. */

@@ -15,20 +15,20 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
   const person = peopleOf(players).find(id);
   if (!person) return undefined;
   const { record } = person;
-  const { StringPropMgr, DecorateManager, timeManger } = record;
+  const { StringPropMgr, DecorateManager } = record;
   const guild = guildOf(players, id);
   const userPic = StringPropMgr.gloop_image || StringPropMgr.image_url;
   // Those who live in the world are always somewhere near.
   const isHere = isOnline(id) || !person.player;
   return {
     userId: id,
-    userName: StringPropMgr.nick,
+    userName: person.name,
     serverId: record.ServerId,
     level: 1,
     allianceId: guild ? String(guild.id) : "",
     headPic: userPic,
     userExtra: packProfile({
-      userName: StringPropMgr.nick,
+      userName: person.name,
       playerId: id,
       userPic,
       guildName: guild?.name ?? "",
@@ -37,7 +37,7 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
       bubble: DecorateManager.UsingBubble,
       fp: Math.round(fightingPower(record)),
     }),
-    lastOnline: isHere ? clock.now() : 1000 * (timeManger.LastOfflineTime || timeManger.LastLoginTime),
+    lastOnline: isHere ? clock.now() : 1000 * (person.player?.lastSeen ?? 0),
     isOnline: isHere,
   };
 }

@@ -24,6 +24,8 @@ export class Speaker {
   readonly joined = new Set<string>();
   /** That his game is in. */
   language = "";
+  /** The last private message that was sent to him. Nobody knows whether it has arrived until he says something. */
+  private told = 0;
 
   constructor(
     readonly player: Player,
@@ -50,6 +52,16 @@ export class Speaker {
     reqId: Parameters<typeof chatFrame>[2],
   ) {
     this.socket.send(chatFrame(name, fields, reqId));
+  }
+
+  tell(message: Message, fields: ChatDraft<"NewMessagePush">) {
+    this.push("NewMessagePush", fields);
+    if (message.channelType === emChatChannelType.PrivateChat) this.told = message.id;
+  }
+
+  /** He is there, so what he was told has arrived. */
+  confirm() {
+    this.member.heard = Math.max(this.member.heard, this.told);
   }
 
   hangUp() {

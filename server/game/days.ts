@@ -9,8 +9,14 @@ import { tables } from "./tables";
 
 export const seconds = () => Math.floor(clock.now() / 1000);
 
-/** Where this machine stands, in whole hours east of UTC: clients know no others. */
-export const timeZone = () => Math.round(-new Date(clock.now()).getTimezoneOffset() / 60);
+/**
+ * Where this machine stands, in whole hours east of UTC: clients know no others. Summer time doesn't count: with it,
+ * days would have 23 or 25 hours, and the dates of the tables would move while an event runs.
+ */
+export function timeZone() {
+  const [january, july] = [0, 6].map((month) => -new Date(2026, month).getTimezoneOffset());
+  return Math.round(Math.min(january, july) / 60);
+}
 
 /** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
 export const timeOf = (date: string) =>
@@ -27,6 +33,10 @@ export function nextDay() {
   const day = Math.floor((clock.now() - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
+
+/** Which reset a stored one means: where it lies hangs on the zone, and the services may have moved since. */
+export const resetNear = (time: number) =>
+  Math.round((time - dayOffset()) / TIME_ONE_DAY_MSEC) * TIME_ONE_DAY_MSEC + dayOffset();
 
 /** The first reset on a Monday to come. */
 export function nextWeek() {

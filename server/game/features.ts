@@ -30,6 +30,7 @@ import * as crossoverCards from "./events/crossover_cards";
 import * as crossoverInvites from "./events/crossover_invites";
 import * as cuju from "./events/cuju";
 import * as digTreasure from "./events/dig_treasure";
+import * as eventProducts from "./events/event_products";
 import * as events from "./events/events";
 import * as sevenDays from "./events/seven_days";
 import * as sevenWelfare from "./events/seven_welfare";
@@ -125,6 +126,7 @@ export const features: readonly Feature[] = [
   draws,
   dungeons,
   dungeonTickets,
+  eventProducts,
   events,
   exchangeShops,
   farm,

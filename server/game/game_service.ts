@@ -101,6 +101,8 @@ export class GameService {
 
   close() {
     clearInterval(this.timer);
+    // Who is here now has been here until now.
+    for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.saveSharedSoon();
     this.players.save();
   }

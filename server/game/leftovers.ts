@@ -1,10 +1,11 @@
+import { isSameEdition } from "#scripts/game_data/rules/event_times";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { editionFor, isRunningFor } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 
-/** "The event is over, but you left these behind." */
+/** "You left these behind." */
 const FORGOTTEN = 6;
 
 /** What a player has reached stays his, also when he was not there to claim it in time. */
@@ -33,7 +34,7 @@ export function followEvent(
   const { record } = player;
   const latest = editionFor(record, row);
   const isOn = isRunningFor(record, row);
-  if (isOn && edition === latest) return;
+  if (isOn && isSameEdition(row, edition, latest)) return;
   sendLeftovers(player, collect());
   if (isOn) begin(latest);
 }

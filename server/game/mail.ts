@@ -8,14 +8,16 @@ import type { Handlers } from "./handler";
 import { pairs } from "./items";
 import type { Player } from "./player";
 import { Code, Refusal, whole } from "./refusal";
-import { tables } from "./tables";
+import { tables, unlockRules } from "./tables";
 import { isUnlocked } from "./unlocks";
 
 type Mail = InstanceType<typeof GameEntity.GameMail>;
 
 export const WELCOME_MAIL = 1;
 /** Each is sent once, when the unlock of its name opens. */
-const UNLOCKED_MAILS = [101, 102, 103, 104];
+const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
+  key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
+);
 
 /** Sends a letter of the mail table, with what it holds for everybody and what is for this player only. */
 export function sendMail({ record }: Player, letter: number, own: readonly ItemCount[] = []) {

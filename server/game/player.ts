@@ -28,6 +28,12 @@ export class Player {
     return this.record.PlayerUid;
   }
 
+  /** When his client was heard of last, in seconds. Services that ended badly know only when it came. */
+  get lastSeen() {
+    const { LastOfflineTime, LastLoginTime } = this.record.timeManger;
+    return Math.max(LastOfflineTime, LastLoginTime);
+  }
+
   /** Sends a message that nobody asked for. It leaves behind the changes of the record. */
   push<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
     this.pushes.push(writeAnswer(name, fields, this.id));

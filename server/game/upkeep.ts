@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { nextDay, nextWeek, seconds } from "./days";
+import { nextDay, nextWeek, resetNear } from "./days";
 import { features } from "./features";
 import type { Player } from "./player";
 import { refreshProperties } from "./properties";
@@ -10,10 +10,10 @@ import { happened, measureQuests } from "./quest_book";
 export function startDayIfDue(player: Player) {
   const { record } = player;
   const times = record.timeManger;
-  if (clock.now() < times.dailyTaskResetTime) return keepWithin(times);
+  if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
   for (const feature of features) feature.newDay?.(player);
-  if (seconds() >= times.dailyWeekTaskResetTime) {
+  if (clock.now() >= resetNear(1000 * times.dailyWeekTaskResetTime)) {
     times.dailyWeekTaskResetTime = nextWeek() / 1000;
     for (const feature of features) feature.newWeek?.(player);
   }

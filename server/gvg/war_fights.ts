@@ -31,6 +31,7 @@ export class WarFights {
     const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
     if (!own || !other) return Boolean(own);
     if (!own.player && !other.player) return throwFor(attacker, defender);
+    for (const army of [attacker, defender]) rouse(army);
     const duel = fightDuel(AppConst.GuildGVGType, warriorOf(own, attacker), warriorOf(other, defender));
     const before = [attacker, defender].map(gloopsOf);
     for (const [side, army] of [attacker, defender].entries()) hurt(army, duel.left[side] ?? []);
@@ -106,10 +107,17 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   return warrior;
 }
 
+/** Two teams may fall at the same moment, and one of them has won: somebody of it goes on. */
+function rouse({ Lineup }: GameGVGPlayer) {
+  const gloops = Lineup.values();
+  if (gloops.length > 0 && gloops.every(({ HP }) => HP <= 0)) gloops[0].HP = 1;
+}
+
+/** Rounded up: whoever is alive stays so, however narrow it was. */
 function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: number, percent: number])[]) {
   for (const [gloopId, percent] of left) {
     const gloop = Lineup.values().find(({ ID }) => ID === gloopId);
-    if (gloop) gloop.HP = Math.max(0, Math.round(percent));
+    if (gloop) gloop.HP = Math.ceil(Math.max(0, percent));
   }
 }
 

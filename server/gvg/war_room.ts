@@ -140,6 +140,8 @@ export class WarRoom {
       this.robots.act(war, this.reached, this.reached < brawl);
       if ((this.reached - start) % War.incomeEvery === 0) war.payIncome(this.reached);
     }
+    // Whoever acts between two steps finds done what was due before.
+    war.step(Math.min(clock.now(), end));
     if (this.reached >= (this.book?.map?.at ?? 0) + BETWEEN_SAVES)
       this.open().map = { image: encodeImage(war.main.MsgWriteAll()), at: this.reached };
   }

@@ -74,6 +74,8 @@ async function closeRewards() {
 }
 
 it("shows the stage that runs, and pays for its goals", async () => {
+  // The day's first quest is done by coming; nobody has opened the event yet.
+  expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
   const window = await openSeason();
   expect([
     window.stageName.text,
@@ -95,7 +97,7 @@ it("shows the stage that runs, and pays for its goals", async () => {
   await tap(window, "tabs/Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "Not Started"]);
   await tap(window, "tabs/Toggle4");
-  expect(window.emptyText.text).toBe("Reach 20000 points to enter the ranking");
+  expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
   await tap(window, "doors/event/inner:but");
   const events = await find<UltimateAdventurerEventWindow>("event_window");
   expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([

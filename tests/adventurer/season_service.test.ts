@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { toImage } from "#scripts/entity/container";
 import { pay, stackOf } from "#server/game/bag";
+import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
@@ -76,6 +77,25 @@ it("ranks whoever has points enough, rewards him once, and begins anew", () => {
   expect([ranking().RankIndex, pointsOf(STAGE_POINTS), ask(player, "GetAdventurerInfo").ActId]).toEqual([
     0, 0, 1,
   ]);
+});
+
+it("ends for all at once, and nothing of it counts in the next one", () => {
+  const rival = createPlayer(player.players, 9);
+  rival.record.MaxProgress = 220102101;
+  rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
+  ask(rival, "VipFlag");
+  stackOf(rival.record, STAGE_POINTS).Count = 10_000_000;
+  stackOf(player.record, STAGE_POINTS).Count = 9_999_999;
+  clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
+  ask(rival, "VipFlag");
+  wait(TIME_ONE_DAY_MSEC);
+  const prizes = ({ record }: Player) =>
+    record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
+      ConfId === RESULTS ? [MailRewards.get(GEM)?.Count] : [],
+    );
+  expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
+  const left = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
+  expect(left.map(Number)).not.toContain(QUEST_POINTS);
 });
 
 it("waits until the server is old enough", () => {

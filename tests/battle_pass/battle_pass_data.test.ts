@@ -152,8 +152,17 @@ it("knows of newer seasons, and answers as without a pass when there is none", (
   vi.spyOn(console, "error").mockReturnValue(undefined);
   play({ theme: OLD });
   expect(BattlePassData.isLatestPass()).toBe(false);
-  play({ theme: LAST });
+  play({ theme: NEW });
   expect(BattlePassData.isLatestPass()).toBe(true);
+  // After the last theme comes the first again.
+  const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
+  game.clock.shiftWall(september - december);
+  play({ theme: LAST });
+  expect([BattlePassData.isLatestPass(), BattlePassData.getNextIconPath()]).toEqual([
+    false,
+    "battlepass/themes/theme1/bpIcon1",
+  ]);
+  game.clock.shiftWall(december - september);
   play({ theme: 99 });
   expect([
     BattlePassData.getBpCurCfg(),

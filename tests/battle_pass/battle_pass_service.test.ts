@@ -88,15 +88,22 @@ it("lets only those who are through move on early, and the others at the end", (
   expect(pass().BattlePassId).toBe(14);
 });
 
-it("goes on with the last season until there is another one", () => {
+it("goes on with a season until there is another theme, and after the last one comes the first again", () => {
   time.advance(300 * TIME_ONE_DAY_MSEC);
   look();
-  expect(pass().BattlePassId).toBe(20);
+  expect(pass().BattlePassId).toBe(2);
   gain(20);
-  time.advance(95 * TIME_ONE_DAY_MSEC);
+  const now = Date.parse("2026-12-20T12:00:00") + 300 * TIME_ONE_DAY_MSEC;
+  pass().EndTime = now;
   look();
-  expect([pass().BattlePassId, progress()[1]]).toEqual([20, 2]);
-  expect(pass().EndTime).toBeGreaterThan(Date.parse("2026-12-20T12:00:00") + 395 * TIME_ONE_DAY_MSEC);
+  expect([pass().BattlePassId, progress()[1], pass().EndTime > now]).toEqual([2, 2, true]);
+
+  // The next time, its pass is for sale once more.
+  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 3, 1]);
+  time.advance(607 * TIME_ONE_DAY_MSEC);
+  look();
+  expect([pass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
+  expect(buy("BP02")).toBe(0);
 });
 
 it("offers tasks by day and by week, those of the week with a pass", () => {

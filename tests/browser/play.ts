@@ -7,6 +7,7 @@ import { chromium, type Page } from "playwright-core";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { findChromium } from "../../tools/chromium.mjs";
+import { type Past, signIn } from "../../tools/lives/enter";
 
 type Game = typeof game;
 
@@ -18,8 +19,8 @@ export interface Play {
   see(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
-  /** Bytes that travelled until the first scene stood. */
-  firstBytes(): Promise<number>;
+  /** What travelled until the first scene stood. */
+  firstLoad(): Promise<{ bytes: number; files: number }>;
   end(): Promise<void>;
 }
 
@@ -48,18 +49,27 @@ export function placeOf(name: string) {
   return [0.5 + (box.x + box.width / 2) / width, 0.5 - (box.y + box.height / 2) / height];
 }
 
-/** Starts the built client and its services on a free port and opens the game in a browser of phone size. */
-export async function play(path = ""): Promise<Play> {
-  const server = await startServer();
+/**
+ * Starts the built client and its services on a free port and opens the game in a browser of phone size. With a past,
+ * the player is the one who lived it.
+ */
+export async function play(path = "", past?: Past): Promise<Play> {
+  const server = await startServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   // Code that runs in the page may come compiled, and names its functions with this.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
-  await page.addInitScript(
-    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
-  );
+  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at. A player with a
+  // past is there to be measured, at the full rate.
+  if (!past)
+    await page.addInitScript(
+      "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+    );
+  if (past) {
+    await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+    await page.addInitScript(signIn);
+  }
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
     if (message.type() === "error" && !USUAL_LINES.test(message.text())) errors.push(message.text());
@@ -77,16 +87,18 @@ export async function play(path = ""): Promise<Play> {
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
-  const firstBytes = () =>
+  const firstLoad = () =>
     page.evaluate(() => {
       const [{ startTime }] = performance.getEntriesByName("nativeLoading");
       const loaded = [
         ...performance.getEntriesByType("navigation"),
         ...performance.getEntriesByType("resource"),
       ] as PerformanceResourceTiming[];
-      return loaded
-        .filter(({ responseEnd }) => responseEnd < startTime)
-        .reduce((bytes, { transferSize }) => bytes + transferSize, 0);
+      const first = loaded.filter(({ responseEnd }) => responseEnd < startTime);
+      return {
+        bytes: first.reduce((bytes, { transferSize }) => bytes + transferSize, 0),
+        files: first.length,
+      };
     });
   const end = async () => {
     await browser.close();
@@ -94,13 +106,15 @@ export async function play(path = ""): Promise<Play> {
     await once(server.process, "exit");
     rmSync(server.folder, { recursive: true });
   };
-  return { page, errors, see, tap, firstBytes, end };
+  return { page, errors, see, tap, firstLoad, end };
 }
 
-function startServer() {
-  const folder = mkdtempSync(join(tmpdir(), "gloops-"));
-  const process = spawn("node", ["--import", "tsx", "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: folder },
+function startServer(past?: Past) {
+  const folder = past?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
+  const ahead = String(past ? past.now - Date.now() : 0);
+  const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
+  const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
+    env: { ...globalThis.process.env, PORT: "0", DATA: folder, AHEAD: ahead },
     stdio: ["ignore", "pipe", "inherit"],
   });
   return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {

@@ -7,14 +7,57 @@ beforeAll(async () => {
 });
 afterAll(() => game?.end());
 
-it("draws its first scene with at most one megabyte over the wire", async () => {
+it("draws its first scene with at most 0.6 megabytes over the wire, in few files", async () => {
   await game.see("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
-  const bytes = await game.firstBytes();
+  const { bytes, files } = await game.firstLoad();
   expect(bytes).toBeGreaterThan(100_000);
-  expect(bytes).toBeLessThan(1_000_000);
+  expect(bytes).toBeLessThan(600_000);
+  expect(files).toBeLessThan(25);
 });
+
+const GONE = { status: 404 };
+
+it.each<[notice: string, file: string, answer: object | undefined]>([
+  ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
+  ["No connection. The game starts as soon as it is back.", "**/assets/screens-*", undefined],
+])("says so when a script can't be had, and starts again: %s", async (notice, file, answer) => {
+  const { page } = game;
+  await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));
+  if (answer) {
+    // A new build names its scripts anew.
+    await page.route(page.url(), async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
+    });
+    await game.tap("refuse:but");
+  } else await page.reload();
+  await page.getByText(notice).waitFor();
+  await page.unrouteAll();
+  await page.waitForEvent("load");
+  await game.see("refuse:but");
+  expect(await page.getByText(notice).count()).toBe(0);
+  game.errors.length = 0;
+});
+
+it.each(["a browser without WebGL", "a browser that can't read the scripts"])(
+  "tells the player of %s in his language",
+  async (browser) => {
+    const context = await game.page.context().browser()?.newContext({ locale: "pt-BR" });
+    const page = await context?.newPage();
+    if (!page) throw new Error("no page");
+    if (browser.endsWith("WebGL"))
+      await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
+    else
+      await page.route("**/assets/start-*.js", (route) =>
+        route.fulfill({ contentType: "text/javascript", body: "/(?<new>/" }),
+      );
+    await page.goto(game.page.url());
+    await page.getByText("O jogo não abre aqui").waitFor();
+    await context?.close();
+  },
+);
 
 it("leads a new player into the hall with one consent, and a returning one without a tap", async () => {
   await game.tap("refuse:but");

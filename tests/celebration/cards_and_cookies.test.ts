@@ -28,7 +28,7 @@ const CARDS = 2;
 const [GOLD, SILVER] = [1, 2];
 const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
 /** Goods of the factory: tickets, a frame of which there is one, and any number of gems. */
-const [TICKETS, FRAME, GEMS] = [131, 136, 137];
+const [COSTUME, FRAME, GEMS] = [129, 136, 137];
 /** Its free pack of the day. */
 const PACK = 6;
 
@@ -205,7 +205,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
       ({ gameShopRecord }) => gameShopRecord.GoodsId,
     );
-  expect([ids()[0], ids().at(-1)]).toEqual([TICKETS, GEMS]);
+  expect([ids()[0], ids().at(-1)]).toEqual([COSTUME, GEMS]);
 
   const exchange = async (goodsId: number, ...steps: string[]) => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {

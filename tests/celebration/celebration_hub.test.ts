@@ -183,6 +183,15 @@ it("trades festival items for goods", async () => {
   // What is left is too little for the others.
   const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
+
+  // The next run begins while the player makes up his mind.
+  ViewFactory.closeWindow("select_reward_window");
+  await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
+  game.tap(at(other, "btn_buy"));
+  const late = await game.findWindow<BaseWindow>("common_exchange_window" as never);
+  page.node.destroy();
+  game.tap(at(late.node, "window/sure:but"));
+  await closeRewards();
 });
 
 it("pays for tasks, and puts them behind the others", async () => {
@@ -211,6 +220,8 @@ it("calls the numbers of the bingo board one by one", async () => {
   const lit = () => page.figures.filter(({ glow }) => glow.active).length;
   const call = () => game.tap(at(page.node, "ten_btn"));
   call();
+  // With another finger.
+  void page.onClickPlay(undefined, 1);
   await game.play(0.3);
   expect(lit()).toBeGreaterThan(0);
   expect(lit()).toBeLessThan(10);

@@ -82,9 +82,9 @@ it("calls numbers for chips, and pays for lines and boxes once", () => {
   // The board was never luckier than its numbers allow, and never unluckier than eight calls for each.
   expect(200 - countOf(player.record, CHIP)).toBeLessThan(10 + 15 * 8);
   expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
-  expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(500 + 800 + 800 + 1500 + 1500);
+  expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
-  expect(openBox(1).Rewards).toEqual({ [GEM]: 1000 });
+  expect(openBox(1).Rewards).toEqual({ [GEM]: 300 });
   expect([openBox(1).Code, openBox(2).Code]).toEqual([CLAIMED, NOT_DONE]);
   // One that leaves a choice wants to know it.
   expect(openBox(12).Code).not.toBe(0);

@@ -149,13 +149,15 @@ it("stops the belt at each reward, or shows them at once", async () => {
   await play.hold(KEY, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
+  seedChance(7);
   expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
   game.tap(at(page.node, "one"));
   await game.until(() => mask.active);
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
   first.close();
-  await game.play(0.5);
+  // It was a chest; this is what lay in it.
+  await closeWindow("reward_show_window");
   expect(mask.active).toBe(false);
 
   game.tap(at(page.node, "ten"));
@@ -245,6 +247,24 @@ it("lets go of the player whatever happens to his draw", async () => {
   expect(mask.active).toBe(true);
   await game.play(3);
   expect(mask.active).toBe(false);
+});
+
+it("shows what a draw has brought though the next run puts an end to its page", async () => {
+  await play.hold(KEY, 20);
+  for (const moment of [0, 0.5]) {
+    const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
+    page.skip.isChecked = false;
+    void page.clickPlay(undefined, 10);
+    await game.play(moment);
+    page.node.destroy();
+    const won = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
+    await game.play(1);
+    expect(won.holder.children).toHaveLength(10);
+    await closeWindow("treasury_show_reward_window");
+    await closeWindow("reward_show_window");
+    hub.close();
+    await game.play(0.5);
+  }
 });
 
 it("lists the chances of both treasuries, the open one first", async () => {

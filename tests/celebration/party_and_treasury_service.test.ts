@@ -106,9 +106,9 @@ it("lets everybody build one cake, and knows who did most", () => {
 });
 
 it("sends what a guest has left behind, with his prize, and begins the next party anew", () => {
-  invite(CREAM, 5000);
+  invite(CREAM, 8000);
   goToNextRun();
-  build(5000);
+  build(8000);
   take(0);
   // Other events send their own.
   const balloons = () =>
@@ -116,8 +116,8 @@ it("sends what a guest has left behind, with his prize, and begins the next part
   expect([lettersOf(RANK_PRIZE), balloons()]).toEqual([[], []]);
   goToNextRun();
   const [prize] = lettersOf(RANK_PRIZE);
-  expect(prize.MailRewards.get(GEM)?.Count).toBe(150_000);
-  expect(balloons()).toEqual([6750 - 20]);
+  expect(prize.MailRewards.get(GEM)?.Count).toBe(30_000);
+  expect(balloons()).toEqual([9690 - 20]);
   expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(party().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -155,6 +155,11 @@ it("gives from the treasury that is open, and keeps what it has promised", () =>
   for (const [id, times] of wonAt) expect(times.length).toBeLessThanOrEqual(row(id)?.MaxRewardTimes ?? 0);
   expect(draw(10).Code).toBe(0);
   expect(treasury.ConsumeItemCnt).toBe(671 - 1);
+
+  // Whoever has won all there is finds it filled anew.
+  for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())
+    treasury.RewardHistory.add(ID, MaxRewardTimes);
+  expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });
 
   clock.advance(RUN);
   ask(player, "VipFlag");

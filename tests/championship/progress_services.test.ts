@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { timeOf } from "#server/game/days";
+import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
@@ -37,10 +40,10 @@ it("the others go on along the main line, and the player passes them by doing th
   expect([before > 0, before < 30]).toEqual([true, true]);
   setHour(40);
   expect(own()).toBe(30);
-  player.record.MaxProgress = 220201011;
+  player.record.MaxProgress = 220301011;
   settle(player);
   expect(own()).toBe(0);
-  expect(ranks()[0][0]).toBe(220201011);
+  expect(ranks()[0][0]).toBe(220301011);
 });
 
 it("what is reached after the end of a round does not count for it", () => {
@@ -60,7 +63,7 @@ it("pays once, in the pause after the round", () => {
   expect([letters().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
 });
 
-it("sends what was not fetched; the best go up a league, and after the last round it is over", () => {
+it("sends what was not fetched; the best go up a league, and after the last round comes the first again", () => {
   player.record.MaxProgress = 220301011;
   settle(player);
   setHour(73);
@@ -69,5 +72,52 @@ it("sends what was not fetched; the best go up a league, and after the last roun
   setHour(24 * 20);
   settle(player);
   settle(player);
-  expect([letters().length, event().Version]).toEqual([2, 2]);
+  expect([letters().length, event().Version]).toEqual([2, 3]);
+  // In the pause nobody begins: there is nothing left to win.
+  setHour(24 * 12 * 20 + 71);
+  settle(player);
+  expect(event().Version).toBe(3);
+  setHour(24 * 12 * 20 + 73);
+  settle(player);
+  expect([letters().length, event().Version]).toEqual([3, 2]);
+});
+
+/** Somebody else of the same world, as far on the main line. */
+function rival(stage: number) {
+  const other = createPlayer(player.players, 9);
+  other.record.MaxProgress = stage;
+  settle(other);
+  return other;
+}
+
+it("who comes late begins among the others, and meets the players who are as far", () => {
+  setHour(50);
+  // So far the middle of the field has come.
+  const other = rival(ranks()[15][0]);
+  expect(ranks()).toHaveLength(32);
+  const theirs = Object.values(
+    toImage(ask(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
+  ) as Entry[];
+  expect(theirs.map(([, , id]) => id)).toEqual(ranks().map(([, , id]) => id));
+  const place = theirs.findIndex(([, , id]) => id === 9);
+  expect([place > 5, place < 25]).toEqual([true, true]);
+});
+
+it("who comes back later finds the place that he had in the end", () => {
+  const other = rival(220103015);
+  other.record.MaxProgress = 220501011;
+  settle(other);
+  player.record.MaxProgress = 220401011;
+  settle(player);
+  expect(own()).toBe(1);
+  setHour(73);
+  settle(other);
+  setHour(200);
+  settle(other);
+  settle(player);
+  const second = tables.ProgressChampionRewardsConfigData.getOne(102);
+  const [letter] = letters();
+  expect(letter.MailRewards.values().map(({ ItemId: itemId, Count: count }) => ({ itemId, count }))).toEqual(
+    parseItems(second?.Items ?? "").sort((a, b) => a.itemId - b.itemId),
+  );
 });

@@ -295,6 +295,12 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   await game.press(buttons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
+  // Who is there is looked up again and again.
+  const isHere = () => FriendsMgr.friendsList.find(({ playerId }) => playerId === CAT)?.isOnline;
+  expect(isHere()).toBe(true);
+  cat.UnInit();
+  await game.play(31);
+  expect(isHere()).toBe(false);
   await game.press(buttons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);

@@ -4,6 +4,7 @@ import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
 import { CommonOpCode, emChatChannelType, GroupStatusType, MessageType } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { Accounts } from "#server/accounts";
+import { chatNotLimitUid } from "#server/chat/limits";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -73,6 +74,17 @@ it("carries words between players, in the world, the guild and in private", asyn
   });
 });
 
+it("carries long messages of the few who may write them", async () => {
+  const speech = "bla ".repeat(200).trim();
+  expect(await codeOf(ann.reqSendChatMsgToWorld(speech, Text))).toBe(IMErrorCode.ChatLimit_Length_Error);
+  chatNotLimitUid.push(5);
+  const herald = await world.meet(5);
+  await herald.reqSendChatMsgToWorld(speech, Text);
+  chatNotLimitUid.pop();
+  await calm();
+  expect(bob.heard).toEqual([`Push ${speech}`]);
+});
+
 it("keeps what was written while a player was away, also over a restart", async () => {
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
@@ -123,6 +135,29 @@ it("spreads a message once whose answer was lost, however often it is sent", asy
     ["did it arrive?"],
     ["did it arrive?"],
   ]);
+});
+
+it("tells a sleeping phone again what it was told in private", async () => {
+  if (bob.line) bob.line.isDeaf = true;
+  await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
+  await calm();
+  bob.line?.close();
+  await rest();
+  expect(bob.heard).toEqual(["Push are you there?"]);
+  bob.line = world.lastLine();
+  bob.line?.close();
+  await rest();
+  expect([bob.heard.length, bob.talk(ann)]).toEqual([1, ["are you there?"]]);
+});
+
+it("keeps the world's talk for whoever is put out of his guild while his line is cut", async () => {
+  recordOf(bob).GuildManager.GuildId = 88;
+  await bob.reqUpdateUserInfo({ userId: 2, serverId: 1, allianceId: "88" });
+  bob.line?.close();
+  recordOf(bob).GuildManager.GuildId = 0;
+  await ann.reqSendChatMsgToWorld("he is out", Text);
+  await rest();
+  expect(bob.read()).toEqual(["he is out"]);
 });
 
 it("lets nobody speak for another one, nor where he does not belong", async () => {

@@ -100,3 +100,28 @@ it("hides secrets on the device behind a key", async () => {
   next.set("token", "");
   expect([next.get("token"), Object.keys(device)]).toEqual([undefined, ["old_token"]]);
 });
+
+it("leaves sealed secrets alone while their key can't be had, and reads them once it can", async () => {
+  const key = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
+    "encrypt",
+    "decrypt",
+  ]);
+  const first = new Vault();
+  await first.open(async () => key);
+  first.set("account", "mine");
+  first.set("token", "old");
+  await vi.waitFor(() => expect(Object.keys(device)).toHaveLength(2));
+  const sealed = { ...device };
+
+  const next = new Vault();
+  await next.open(() => Promise.reject(new Error("Connection to Indexed Database server lost")));
+  next.set("token", "new");
+  expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([
+    true,
+    undefined,
+    "new",
+  ]);
+  expect({ ...device }).toEqual(sealed);
+  await next.open(async () => key);
+  expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([false, "mine", "new"]);
+});

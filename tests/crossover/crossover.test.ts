@@ -4,6 +4,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Node as SceneNode } from "#engine/node";
 import { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -15,7 +16,9 @@ import type { LinkageCardRewardShowWindow } from "#scripts/crossover/cards/linka
 import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";
 import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -67,8 +70,14 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
   SystemInfo.linkage86 = 0;
   hide(0);
   SystemInfo.linkage86 = 1;
+  // A screen that is open before the event is unlocked gets its visitor then.
+  const lock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
+  hide(0);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
+  lock.mockRestore();
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  await game.until(() => icons().length);
   for (let index = 0; index < 8; index++) {
     // As a screen does that asks with each showing.
     hide(index);
@@ -217,8 +226,19 @@ it("finds the friend behind an invite code, and keeps him", async () => {
 });
 
 it("shows the tabs of what runs, and lets them go at its end", async () => {
+  const shownBy = (window: Linkage86Window) =>
+    window.bar.children.map(({ active }) => Number(active)).join("");
+  // While the game has no page on the web, nothing leads there.
+  const homeless = await openHub();
+  expect([shownBy(homeless), homeless.clubNode.active, isLit(RedDotKey.LinkageEaster)]).toEqual([
+    "101111",
+    false,
+    false,
+  ]);
+  await startAfresh(game);
+  SystemInfo.communityPage = "https://page.test";
   const hub = await openHub();
-  const shown = () => hub.bar.children.map(({ active }) => Number(active)).join("");
+  const shown = () => shownBy(hub);
   expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
   await pageOf(hub, 2, "linkage_card_page_list_view");
   // The end is years away.

@@ -64,6 +64,15 @@ it("a coupon deals one to four cards of the edition", () => {
   expect(stackOf(anna.record, COUPON).Count).toBe(0);
 });
 
+it("the editions take turns, and one coupon draws the cards of each", () => {
+  const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
+    setTime(`${date} 12:00:00`);
+    stackOf(anna.record, COUPON).Count = 1;
+    return [1, 2, 3].filter((Version) => ask(anna, "LinkageCardDraw", { Version }).Code === 0);
+  });
+  expect(editions).toEqual([[1], [2], [3], [2]]);
+});
+
 it("a spare card goes to whoever sends its code first", () => {
   hold(anna, 1);
   expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).Code).not.toBe(0);

@@ -110,6 +110,25 @@ it("shows what happened while the line was cut", async () => {
   expect([isCovered(first), isCovered(second)]).toEqual([false, true]);
 });
 
+it("keeps all treasures in the picture when a new connection comes while one flies", async () => {
+  const window = await enter();
+  const [gem] = hunt()
+    .Gem.values()
+    .filter(({ GemPosInfo }) => GemPosInfo.has(1));
+  const covered = gem.GemPosInfo.keys().filter((block) => gem.GemPosInfo.get(block) === 1);
+  for (const block of covered) game.tap(blockAt(window, Number(block)));
+  await game.until(() => window.flights.children.length > 0);
+  await game.play(0.3);
+  play.services.cut();
+  play.services.signIn(play.player.id);
+  await game.play(2);
+  const buried = hunt()
+    .Gem.values()
+    .filter(({ GemPosInfo }) => GemPosInfo.has(1));
+  expect(window.gems.children.filter(({ active }) => active)).toHaveLength(buried.length);
+  expect(buried.length).toBeGreaterThan(1);
+});
+
 it("pays the chests on the way down to the last layer", async () => {
   clearLayers(10);
   const window = await enter();
@@ -172,6 +191,8 @@ it("ends, sends what was left behind, and begins anew", async () => {
   );
   expect(gems.at(-1)?.Count, "all chests but the claimed one").toBe(3000 + 5000 + 8000 + 12_000);
   expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
+  // The chests of the last run have come by mail: they call nobody any more.
+  expect(isBadgeLit()).toBe(false);
   SystemInfo.isEnabledDigTreasure = 0;
   DigTreasureData.initActTime();
   expect(DigTreasureData.isOpen()).toBe(false);

@@ -9,8 +9,9 @@ import { countOf, pay, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS } = AppConst;
-const [BOSS_KEY, COIN_KEY] = [11021001, 11021002];
+const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
+const [BOSS_KEY, COIN_KEY, LAMP_KEY] = [11021001, 11021002, 11021004];
+const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD] = [310101001, 310101002, 320101001];
 
 const time = fakeClock();
@@ -40,8 +41,11 @@ it("pays a run that was won, once, with its ticket", () => {
   expect(finish(COINS).Code).toBeGreaterThan(0);
   expect(tell(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
   expect(finish(COINS, 2).Code).toBeGreaterThan(0);
-  expect(finish(COINS)).toEqual({ Code: 0, Update: { 11011002: 200_000 } });
-  expect(finish(COINS).Code).toBeGreaterThan(0);
+  const coins = countOf(player.record, COIN);
+  // The second time, the first answer was lost.
+  for (let asked = 0; asked < 2; asked++)
+    expect(finish(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
+  expect(countOf(player.record, COIN)).toBe(coins + 200_000);
   const { DungeonMgr } = player.record;
   expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
   expect(countOf(player.record, COIN_KEY)).toBe(1);
@@ -80,4 +84,24 @@ it("fills the tickets up every day, and takes none of those beyond the limit", (
   time.advance(TIME_ONE_DAY_MSEC);
   ask(player, "DungeonEnter", { Id: COINS });
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
+});
+
+it("gives more of them to those whose VIP level promises it", () => {
+  stackOf(player.record, VIP_EXPERIENCE).Count = 60_000;
+  ask(player, "DungeonEnter", { Id: COINS });
+  time.advance(TIME_ONE_DAY_MSEC);
+  ask(player, "DungeonEnter", { Id: COINS });
+  expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([3, 2]);
+});
+
+it("shows a lamp's trial again that nobody has heard of, for the same ticket", () => {
+  player.record.MaxProgress = 220601015;
+  player.record.UgcManager.serverOpenTime = 0;
+  const fight = () => ask(player, "LampFightResult");
+  const first = fight();
+  expect(fight()).toEqual(first);
+  expect(countOf(player.record, LAMP_KEY)).toBe(1);
+  expect(finish(LAMP, first.FightLevel).Code).toBe(0);
+  fight();
+  expect(countOf(player.record, LAMP_KEY)).toBe(0);
 });

@@ -17,6 +17,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
+import { GameService } from "#server/game/game_service";
+import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
@@ -163,6 +165,38 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   game.tap(find(result, "window/ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.until(isOnMainLine);
+});
+
+it("shows the lamp's trial and its prize though the line breaks at each answer", {
+  timeout: 60_000,
+}, async () => {
+  setTickets(LAMP, 1);
+  const scrolls = countOf(record, SCROLL);
+  const { service } = services;
+  const { notes } = services.players.get(1001) as Player;
+  const run = () => notes.dungeonRun;
+  /** The services do their work, and are cut off before they can tell. */
+  const loseAnswer = (isDone: () => unknown) =>
+    vi.spyOn(service, "deliver").mockImplementation((...answer) => {
+      if (!isDone()) return GameService.prototype.deliver.apply(service, answer);
+      vi.mocked(service.deliver).mockRestore();
+      services.cut();
+    });
+  delete notes.dungeonRun;
+  loseAnswer(() => notes.lampSeed);
+  enter(await openDungeon(LAMP));
+  await game.until(run);
+  await game.play(3);
+  loseAnswer(() => run()?.rewards);
+  services.reopen();
+  await game.until(() => run()?.rewards);
+  await game.play(3);
+  services.reopen();
+  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  const result = await game.findWindow("dungeon_result_window2");
+  const level = run()?.level ?? 0;
+  expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
+  expect([countOf(record, SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
 });
 
 describe("the way in", () => {

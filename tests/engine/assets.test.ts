@@ -193,6 +193,9 @@ describe("files from elsewhere", () => {
   it("fail with their address", async () => {
     await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x answered 404`);
     await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is no picture");
+    // A stand-in is drawn for what is not there; what did not come may still do so.
+    expect(await own.drawing(`${base}/none/x`)).toBeUndefined();
+    await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
     await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("no web address");
     await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
     expect(own.remote.count).toBe(0);
@@ -241,5 +244,22 @@ it("fetches a pack anew that arrived damaged, past the copy that the browser kee
   });
   expect(await new Packs(new WebFiles("http://game/")).text("tables.txt", "Items")).toBe("[]");
   expect(asked).toEqual(["default", "reload"]);
+  vi.unstubAllGlobals();
+});
+
+it("waits for a file while the line is cut, but not for one that the server refuses", async () => {
+  vi.useFakeTimers();
+  const answers = [undefined, undefined, new Response("here")];
+  vi.stubGlobal("fetch", async () => {
+    const answer = answers.shift();
+    if (!answer) throw new TypeError("Failed to fetch");
+    return answer;
+  });
+  const text = new WebFiles("http://game/").text("ui.txt");
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await text).toBe("here");
+  answers.push(new Response("", { status: 404 }));
+  await expect(new WebFiles("http://game/").text("old.txt")).rejects.toThrow("answered 404");
+  vi.useRealTimers();
   vi.unstubAllGlobals();
 });

@@ -581,20 +581,35 @@ describe("a layout", () => {
 });
 
 describe("a text that shrinks", () => {
+  const shrunk = (text: string, width: number, height: number, overhangs: boolean) => {
+    const style = textStyle({ size: 28, weight: 700 });
+    const values = { style, overflow: "shrink", overhangs, text };
+    return get(open(box("text", width, height, { components: [part("Label", values)] })), Label);
+  };
+
   it.each([
     ["keeps its size where it fits", "Skills", 200, 40, 28, 1],
     ["takes a second line before its letters get hard to read", "Heroes of the meadow", 170, 60, 20, 2],
     ["reaches a little over its sides instead of getting smaller", "Habilidades", 112, 38, 20, 1],
     ["gets smaller when nothing else helps, and keeps its words", "Habilidades", 60, 80, 9, 1],
     ["cuts a word that no size could hold", "W".repeat(60), 100, 100, 9, 2],
-  ])("%s", (_name, text, width, height, smallest, lines) => {
-    const style = textStyle({ size: 28, weight: 700 });
-    const root = open(
-      box("text", width, height, { components: [part("Label", { style, overflow: "shrink", text })] }),
-    );
-    const label = get(root, Label);
+  ])("in the open %s", (_name, text, width, height, smallest, lines) => {
+    const label = shrunk(text, width, height, true);
     expect(28 * label.fitted).toBeGreaterThanOrEqual(smallest);
     expect(Math.min(2, label.lines.length)).toBe(lines);
+  });
+
+  it("never leaves a frame", () => {
+    const label = shrunk("Habilidades", 112, 38, false);
+    expect(label.lines.map(({ text }) => text)).toEqual(["Habilidades"]);
+    expect(label.lines[0].width).toBeLessThanOrEqual(112.5);
+  });
+
+  it("keeps whole what is one sign to the eye", () => {
+    const family = "\u{1f468}\u200d\u{1f469}\u200d\u{1f467}";
+    const label = shrunk(family.repeat(3), 60, 80, false);
+    expect(label.lines.map(({ text }) => text)).toEqual([family.repeat(3)]);
+    expect(28 * label.fitted).toBeGreaterThan(18);
   });
 });
 

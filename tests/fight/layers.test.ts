@@ -1,8 +1,10 @@
 import "#scripts/client_core/main";
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { readFigure } from "#engine/figures/figure";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { Skeleton } from "#engine/widgets/skeleton";
 import mainLayer from "#prefab/fight/fight_main_layer";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -14,7 +16,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import type { RoleEnter } from "#scripts/fight/fight_messages";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { AppConst } from "#scripts/protocol/app_const";
-import { BOSS, newPlayer, show } from "./hud";
+import { BOSS, newPlayer, setManager, show } from "./hud";
 
 const MONSTER = 21001001;
 
@@ -92,6 +94,21 @@ it("goes no further while the fight rests, and then all the way", () => {
   expect(walkFor(5)).toBeCloseTo(-50);
   Notifier.trigger(FightClientEvent.PauseStateChange, false);
   expect(walkFor(1.1)).toBeCloseTo(-100);
+});
+
+it("lets nobody of the main line reach into the sky, nor beside a boss be as tall as he", () => {
+  const giant = `<svg viewBox="-50 -400 100 400" data-anchor="0,0"><g id="body"><path d="M-40-400h80v400h-80z"/></g></svg>`;
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
+  setManager("GameDataMount", { getSpineInfo: () => ({ offsetY: 60 }) });
+  enter(1);
+  enter(2, { sid: BOSS });
+  enter(3, { sid: 1, teamId: 0, hero: true, mountId: 7 });
+  const topOf = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
+  const [monster, boss, rider] = on("roleNode").map(topOf);
+  expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
+  currentFight.type = AppConst.WorldBossType;
+  enter(4, { sid: BOSS });
+  expect(on("roleNode").map(topOf)).toContain(400);
 });
 
 it("tells of the figure that the hall follows, and of no other", () => {

@@ -12,7 +12,7 @@ import type { FightTitleView } from "#scripts/fight/fight_title_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { play } from "../client_core/stage";
-import { setManager, show, stageOf, textAt } from "./hud";
+import { newPlayer, player, setManager, show, stageOf, textAt } from "./hud";
 
 const BOSS_RUSH = 310101003;
 const COIN_CAVE = 320101001;
@@ -24,6 +24,7 @@ let title: FightTitleView;
 const timeOut = vi.fn();
 
 beforeEach(() => {
+  newPlayer();
   sign = show(titleView);
   title = sign.getComponent("FightTitleView") as FightTitleView;
   const dungeons = { selectedLv: 12, getNowReward: () => ({ count: 1500 }) };
@@ -39,8 +40,12 @@ const time = () => textAt(sign, "sign/timer/time:lab");
 it("shows how far it is to the boss, and how long the boss waits", () => {
   title.onBegin(stageOf(220101023), -1000);
   expect([white(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
+  // Once he has won, the sign makes room for the button that calls him.
+  player.CurProgressLoop = 1;
+  title.onBegin(stageOf(220101023), -1000);
+  expect([title.loop.progress, title.sign.x < 0]).toEqual([1, true]);
   title.onBegin(stageOf(220101025), 30_000);
-  expect([title.loop.node.active, time()]).toEqual([false, "00:30"]);
+  expect([title.loop.node.active, title.sign.x, time()]).toEqual([false, 0, "00:30"]);
   title.onEnd(1, false);
   title.clearTitle();
   expect(title.sign.active).toBe(false);

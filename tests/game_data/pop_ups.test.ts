@@ -1,12 +1,15 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
 import { Component, component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataPopWinds as queue } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables, setManager } from "./feature_managers";
@@ -24,8 +27,10 @@ vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 @component("idle_reward_window")
 class IdleRewards extends Component {}
 
+const time = fakeClock();
 let shown: string[];
 let wanting: string[];
+let isTaught: boolean;
 
 const offer = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
@@ -40,11 +45,15 @@ beforeEach(() => {
   newPlayer();
   publishTables();
   for (const name of Object.values(features)) setManager(name, {});
+  setManager("GuideManager", { isTeaching: () => isTaught });
+  isTaught = false;
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
   SystemInfo.popType = 2;
   reported.mockClear();
-  Object.assign(queue, { stage: 0, hasOffered: false, offers: new Map() });
+  ViewManager.windows = [];
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  Object.assign(queue, { stage: 0, offers: new Map() });
 });
 
 function closeWindow(isLast = true, window: object = {}) {
@@ -106,14 +115,54 @@ it("opens the sign-in calendar late rather than never", () => {
   expect(shown).toEqual(["idle_reward", "7days_login"]);
 });
 
-it("names one price a login, be it at the door or during play", () => {
+it("names one price a login, be it at the door or during play, and also after midnight", () => {
   const inPlay = vi.fn();
   wanting = ["battlepass"];
   queue.startCollectWindow();
+  closeWindow();
   queue.offerInPlay(inPlay);
   expect([shown, inPlay.mock.calls.length]).toEqual([["battlepass"], 0]);
+  wanting = ["battlepass", "7days_login"];
+  Notifier.trigger(FrameEvent.TIME_ZERO);
+  closeWindow();
+  expect(shown, "a new day has a present, but no new price").toEqual(["battlepass", "7days_login"]);
+  wanting = [];
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   queue.startCollectWindow();
   queue.offerInPlay(inPlay);
   queue.offerInPlay(inPlay);
   expect(inPlay).toHaveBeenCalledTimes(1);
+});
+
+it("lets the lesson come between what was earned and the offer", () => {
+  const taught = vi.fn(() => {
+    isTaught = !queue.isSpeaking;
+  });
+  Notifier.listen(GameEventType.GUIDE_TRY_START, taught, taught);
+  queue.startCollectWindow();
+  closeWindow();
+  expect([shown, taught.mock.calls.length, isTaught]).toEqual([["idle_reward"], 1, true]);
+  isTaught = false;
+  time.advance(1000);
+  scheduler.step(0.3);
+  expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
+  Notifier.ignore(GameEventType.GUIDE_TRY_START, taught, taught);
+});
+
+it("keeps questions until no window is open and no result is due", () => {
+  const question = vi.fn();
+  ViewManager.windows = [{} as never];
+  queue.ask(question);
+  ViewManager.windows = [];
+  expectResult(2);
+  for (let passed = 0; passed < 1.8; passed += 0.3) {
+    time.advance(300);
+    scheduler.step(0.3);
+  }
+  expect(question).not.toHaveBeenCalled();
+  time.advance(700);
+  scheduler.step(0.3);
+  time.advance(300);
+  scheduler.step(0.3);
+  expect(question).toHaveBeenCalledOnce();
 });

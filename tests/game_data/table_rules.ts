@@ -148,6 +148,12 @@ export const references: Reference[] = [
     where: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
   },
   {
+    what: "shelf",
+    exists: "StoreConfigData.storeID",
+    looks: /(?<="stores","field1":"[\d,]*)\d+/g,
+    where: "ActivityVariableConfigData.*",
+  },
+  {
     what: "gem",
     exists: "TreasureConfigData.ID",
     looks: number,
@@ -292,6 +298,3 @@ export const references: Reference[] = [
       "GVGMapPathConfigData.FromCity GVGMapPathConfigData.ToCity GVGCityRandomConfigData.HomeCity GVGMapRelationConfigData.AroundCity1 GVGMapRelationConfigData.AroundCity2 GVGMapRelationConfigData.AroundCity3 GVGMapRelationConfigData.AroundCity4 GVGMapRelationConfigData.AroundCity5 GVGMapRelationConfigData.AroundCity6",
   },
 ];
-
-/** This offer is locked for good on purpose: its stage does not exist. */
-export const knownGap = "UnlockSystemData 73: no stage 221010105";

@@ -3,7 +3,7 @@ import { describe, expect, it } from "vitest";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { knownGap, references } from "./table_rules";
+import { references } from "./table_rules";
 
 const folder = new URL("../../assets/resources/ClientConfig/", import.meta.url);
 const read = (file: string) => readFileSync(new URL(file, folder), "utf8");
@@ -79,7 +79,7 @@ describe("the data tables", () => {
     const found = references.flatMap(({ what, exists, looks, where }) =>
       gaps(what, valuesOf(exists), looks, where),
     );
-    expect(found).toEqual([knownGap]);
+    expect(found).toEqual([]);
   });
 
   it("give every box in the bag its contents", () => {

@@ -1,8 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
+import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -37,7 +39,7 @@ it("has a pool for newcomers, and the dated one after their seven days", () => {
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
   expect(draw(NEWCOMERS, 1).Code).toBe(500);
   look();
-  expect(boxOf(DATED)?.CardPoolIndex).toBe(DATED);
+  expect(tables.HeroDrawData.getField(boxOf(DATED)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
   expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 500]);
 });
 
@@ -62,4 +64,26 @@ it("refills an empty box until the rounds are over, and takes no ticket for priz
   expect([answer.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES]);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
+});
+
+it("lays another board every four weeks, with full boxes, and after the last one the first again", () => {
+  const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(date));
+  setDate("2026-12-28 12:00:00");
+  player.record.timeManger.CreateTime = timeOf("2026-12-01 12:00:00") / 1000;
+  // A box of somebody who has played since the first days.
+  const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED, resetCount: 4 });
+  player.record.GameGloopDrawManager.add(DATED, old);
+  look();
+  expect(boxOf(DATED)?.resetCount).toBe(4);
+
+  const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
+    setDate(`${date} 12:00:00`);
+    // The window of the last board may still be open.
+    expect(draw(DATED, 1).Code).toBe(500);
+    look();
+    expect(draw(DATED, 1).Code).toBe(0);
+    expect(boxOf(DATED)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
+    return boxOf(DATED)?.CardPoolIndex;
+  });
+  expect(boards).toEqual([1001, 1011, DATED, 1141]);
 });

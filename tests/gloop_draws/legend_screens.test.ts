@@ -55,7 +55,7 @@ it("lets players wish for the legends that they may have", async () => {
   await game.play(0.4);
   expect([window.empty.active, window.guarantee.text, items[1].selected.active]).toEqual([
     false,
-    "9999",
+    "100",
     true,
   ]);
   await tapButton(window, "window/confirm:but");
@@ -102,7 +102,7 @@ it("puts the badge out with the first look at the card, and pays what is due", a
   expect(DrawCard.checkPopWindow()).toBe(false);
   expect([window.buttonText.text, window.left.text, window.badge.active]).toEqual([
     "Claim",
-    "Remaining:3days",
+    "Remaining: 3 days",
     true,
   ]);
   await tapButton(window, "window/buyPass");

@@ -87,7 +87,7 @@ it("at home the player meets his guild, its boss and its doors", async () => {
   const others = GuildManager.gameGuildInfo?.Members.values().filter(
     ({ PlayerUid }) => PlayerUid !== player.id,
   );
-  const names = others?.slice(0, 3).map(({ Name }) => GuildManager.formatName(Name));
+  const names = others?.slice(0, 3).map(({ Name }) => GuildManager.formatName(Name, Const.NameLimitLength));
   expect(home.stands.slice(1).map(({ nameLabel }) => nameLabel.text)).toEqual(names);
   expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${THEIR_GUILD}`]);
 

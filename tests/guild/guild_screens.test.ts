@@ -30,6 +30,7 @@ import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { GuildLogItem } from "#scripts/guild/guild_log_item";
 import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
+import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { findGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
@@ -225,6 +226,15 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   const [today] = log.content.getComponentsInChildren(GuildLogItem);
   expect(today.log.text.split("\n")[0]).toContain("<b>Owls, (we)");
   expect(new GuildLogItem().getStrLen("ab公会☀")).toBe(4);
+
+  // What reads like a text of the game is a name all the same.
+  const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+  await change(() => {
+    guild.name = "i18n_27";
+    tellGuild(services.players, guild.id);
+  });
+  const again = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
+  expect(again.nameBox.text).toBe("i18n_27");
 });
 
 it("members see at once what others do, also after a lost line", async () => {
@@ -357,13 +367,11 @@ it("science is learnt stage by stage, and given back", async () => {
 
 it("the president closes the guild, and everybody is free", async () => {
   await haveGuild();
+  const war = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   await game.press(window.disbandButton);
   await confirm();
-  expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId, window.isShow]).toEqual([
-    false,
-    0,
-    false,
-  ]);
+  expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId]).toEqual([false, 0]);
+  expect([window.isShow, war.isShow]).toEqual([false, false]);
   expect(lastTip()).toBe("i18n_31710029");
 });

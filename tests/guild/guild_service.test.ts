@@ -9,7 +9,7 @@ import { stackOf } from "#server/game/bag";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
-import { stages } from "#server/game/tables";
+import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -160,6 +160,8 @@ it("a president who stays away for a week can be replaced", () => {
   join(friend, idOf(own));
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
   own.isHere = false;
+  own.record.timeManger.LastLoginTime = clock.now() / 1000;
+  expect(ask(friend, "ImpeachPresident").Code, "the services ended under him").toBe(1782);
   own.record.timeManger.LastOfflineTime = clock.now() / 1000;
   pass(167);
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
@@ -253,6 +255,29 @@ it("a beaten boss makes room on the next morning, and his ranking is paid once",
   const letter = own.record.MailMgr.Mails.values().at(-1);
   expect(letter?.MailRewards.get(COIN)?.Count).toBe(600);
   expect(record(own, 1).KillerId).toBe(7);
+});
+
+it("the last boss pays each time that he is beaten, and a guild that closes pays at once", () => {
+  found();
+  join(friend, idOf(own));
+  const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
+  const prizes = ({ record: { MailMgr } }: Player) =>
+    MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
+  const beat = () => {
+    const { guilds } = own.players.shared.open("guilds", () => ({ last: 0, guilds: {} }));
+    const hits = Object.fromEntries(
+      [7, 8].map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]),
+    );
+    Object.assign(guilds[idOf(own)], { bossId: last, bosses: { [last]: { damage: 18, killer: 7, hits } } });
+  };
+  for (let day = 1; day <= 3; day++) {
+    beat();
+    pass(24);
+    expect(prizes(own)).toHaveLength(day);
+  }
+  beat();
+  expect(ask(own, "GuildDisband").Code).toBe(0);
+  expect([own, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
 });
 
 it("sells science stage by stage, and it makes stronger", () => {

@@ -7,6 +7,7 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -76,6 +77,11 @@ describe("the times of the war", () => {
   it("greet whoever can sign up, and on the evening whoever has", async () => {
     const isGreeted = () => GameDataGVG.tryToPopGvgTip();
     expect(await isGreeted()).toBe(true);
+    const promised = `${GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW)}`.split(",");
+    const prizes = [1, 2]
+      .flatMap((type) => ConfigLoad.GVGAwardConfigData.getRewards(type) ?? [])
+      .flatMap((row) => row.Items);
+    expect(prizes.map((prize) => prize.split(":")[0])).toEqual(expect.arrayContaining(promised));
     goTo(GVGTimeNodeType.Grouping);
     expect(await isGreeted()).toBe(false);
     openWindow("gvg_pop_window");
@@ -160,10 +166,13 @@ describe("on the map", () => {
     battle.service.beat();
     await game.play(2.5);
     expect(own().State, "the next attack follows").toBe(GVGState.PVC);
+    expect(tip, "the city still stands").toHaveBeenCalledWith("i18n_12385");
+    tip.mockClear();
     await game.play(10);
     battle.service.beat();
     await game.play(0.3);
     expect(gvg_city_data.getCity(target)?.GuildId).toBe(own().GuildId);
+    expect(tip).not.toHaveBeenCalledWith("i18n_12385");
   });
 
   it("the rankings show everybody, and the player's own place", async () => {

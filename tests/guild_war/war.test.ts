@@ -17,8 +17,11 @@ import { signIn } from "#server/game/guild/guild_sign_ins";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { BattleService } from "#server/gvg/battle_service";
 import { startOf } from "#server/gvg/settings";
+import { lineUp } from "#server/gvg/war";
+import { WarFights } from "#server/gvg/war_fights";
 import { WarRoom, warRoomOf } from "#server/gvg/war_room";
 import { ask } from "../server/game/newcomer";
 import { emptyWorld } from "../support/empty_world";
@@ -26,6 +29,8 @@ import { emptyWorld } from "../support/empty_world";
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const DIAMONDS = 11011001;
 const PILLS = 11023001;
+/** An inhabitant who beats a newcomer with less than half a percent of his health left. */
+const CLOSE_MATCH = 900_000_495;
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type Answer = Record<string, any>;
@@ -154,6 +159,15 @@ describe("a guild war", () => {
     live(20);
     expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
+    const walls = () => own.map.GVGCity.get(target)?.CityHP ?? 0;
+    const whole = walls();
+    time.advance(500);
+    own.order("GVGFightCity", { TargetId: target });
+    time.advance(10_050);
+    own.order("GVGFightCity", { TargetId: target });
+    expect(walls(), "whoever goes on at once has struck his blow").toBe(whole - 10);
+    live(11);
+
     const room = warRoomOf(service.players);
     for (let siege = 0; siege < 12 && own.map.GVGCity.get(target)?.GuildId !== GuildId; siege++) {
       own.order("GVGFightCity", { TargetId: target });
@@ -227,6 +241,25 @@ describe("a guild war", () => {
     expect(own.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
     expect([own.army.State, own.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
   }, 60_000);
+});
+
+it("whoever has won a fight can go on, however narrow it was, and on old maps as well", () => {
+  settle(member(1));
+  const people = peopleOf(service.players);
+  const find = (id: number) => people.find(id);
+  const fights = new WarFights(find);
+  const armyAt = (PlayerId: number, health: number) => {
+    const army = Object.assign(new GameEntity.GameGVGPlayer(), { PlayerId, EnergyNum: 100 });
+    const [id] = find(PlayerId)?.record.GloopManager.keys() ?? [];
+    lineUp(army, [{ id: Number(id), isHelper: false, level: 1, star: 0 }]);
+    for (const gloop of army.Lineup.values()) gloop.HP = health;
+    return army;
+  };
+  for (const health of [100, 0]) {
+    const sides = [armyAt(1, health), armyAt(CLOSE_MATCH, health)] as const;
+    const winner = fights.fight(...sides, 0) ? sides[0] : sides[1];
+    expect(winner.Lineup.get(0)?.HP).toBe(1);
+  }
 });
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {

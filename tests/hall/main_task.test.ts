@@ -5,6 +5,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { heard, type OpenHall, openHall } from "./open_hall";
@@ -12,6 +13,7 @@ import { heard, type OpenHall, openHall } from "./open_hall";
 const BAR = "main.hall_main_view.main_task.task";
 const KILLS = 51010001;
 const SUMMON = 51010012;
+const CARROTS = 51010081;
 const STAGE = 51010004;
 /** Pays a box that leaves a choice. */
 const HERO = 51010056;
@@ -97,7 +99,10 @@ it("leads to where a task is done", async () => {
   expect(jumps).toEqual([]);
   hall = await openHall({ task: SUMMON });
   await tap();
-  expect(jumps).toMatchObject([[4, { checkIndex: true }]]);
+  hall = await openHall({ task: CARROTS });
+  await tap();
+  const { SHOP, TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
+  expect(jumps.map(([tab]) => tab)).toEqual([SHOP, TERRITORY_MINE]);
 });
 
 it("leaves out changes that nobody can see, and makes up for them", async () => {

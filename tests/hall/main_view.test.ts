@@ -108,6 +108,22 @@ it("hides the ways into the features while another fight goes on", async () => {
   expect(node("bottom").active).toBe(true);
 });
 
+it("opens its market as soon as nobody taps the upgrades, and leaves it there", async () => {
+  await open();
+  const [stall, { y: before }] = [node("left.welfare_shop"), node("main_task")];
+  const touches = neighbour("power_saving_control");
+  const state = async (seconds: number) => {
+    await hall.play(seconds);
+    return [node("left").scale, before - node("main_task").y];
+  };
+  touches.updateTouchTime();
+  stall.active = true;
+  expect(await state(0.3)).toEqual([0, 0]);
+  expect(await state(2)).toEqual([1, 108]);
+  stall.active = false;
+  expect(await state(0.3)).toEqual([1, 108]);
+});
+
 it("greets the player a second after it has opened", async () => {
   const starts = heard(GameEventType.POP_WINDOW_START);
   await open();

@@ -45,8 +45,8 @@ beforeAll(async () => {
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
   quests.remove(51010001);
   quests.add(quest.ID, quest);
-  soften(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-9);
-  soften(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-12);
+  soften(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-30);
+  soften(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-30);
   setLineup(record, JOURNEY, [HERO, FRIEND, 0, 0, 0, 0]);
   setLineup(record, TRIAL, [HERO]);
   services.service.lookRound();
@@ -109,7 +109,7 @@ describe("the journey", () => {
     expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
       false,
       4,
-      200,
+      62,
     ]);
     // The second tap has cost nothing.
     expect(countOf(record, JOURNEY_TICKET)).toBe(1);
@@ -178,7 +178,7 @@ describe("the mount trial", () => {
     const window = await open(4);
     expect([text(window, "windowNode/c_content/progress/count:lab"), states(window.firstWin)]).toEqual([
       "1/1",
-      [true],
+      [true, true],
     ]);
     game.tap(window.btnRight.node);
     game.tap(window.btnRight.node);
@@ -188,7 +188,7 @@ describe("the mount trial", () => {
     expect(text(view, "sign/name/level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
     expect([countOf(record, FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
-      10,
+      76,
       0,
       false,
     ]);

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
@@ -62,7 +63,7 @@ it("a lost fight takes the ticket and leaves the rest", () => {
   expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
 });
 
-it("begins anew when its weeks are over, on the same floor", () => {
+it("begins anew when its weeks are over, from the first floor, and pays half for those won before", () => {
   const { timeManger, DungeonMgr } = player.record;
   DungeonMgr.Records.add(JOURNEY, 9);
   const start = timeManger.westJourneyTime;
@@ -73,7 +74,17 @@ it("begins anew when its weeks are over, on the same floor", () => {
   settle(player);
   expect([timeManger.westJourneyTime - start, DungeonMgr.Records.get(JOURNEY)]).toEqual([
     21 * TIME_ONE_DAY_SEC,
-    9,
+    1,
+  ]);
+  expect(DungeonMgr.MaxRecords.get(JOURNEY)).toBe(8);
+
+  const floor = { DNTGReward: "11011001:101,11142026:1" };
+  expect([8, 9].map((ID) => floorGifts({ ...floor, ID }, 8))).toEqual([
+    [{ itemId: 11011001, count: 50 }],
+    [
+      { itemId: 11011001, count: 101 },
+      { itemId: 11142026, count: 1 },
+    ],
   ]);
 });
 
@@ -84,6 +95,6 @@ it("sweeps a level of the trial for what every win pays", () => {
   const sweep = () => ask(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(ILLEGAL);
   record.DungeonMgr.MaxRecords.add(TRIAL, 5);
-  expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 5 } });
+  expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 38 } });
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
 });

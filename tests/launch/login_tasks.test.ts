@@ -110,6 +110,17 @@ describe("the account login", () => {
     expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
   });
 
+  it("tells a player whose account can't be read now, and tries again", () => {
+    Storage.setSecret(SDK.storage_token, "mine");
+    run(new LoadtaskSDKLogin());
+    SDK.onLoginResult({ unreadable: true });
+    expect([boxes.at(-1)?.content, done.mock.calls.length]).toEqual(["i18n_31030006", 0]);
+    expect(Storage.getSecret(SDK.storage_token)).toBe("mine");
+    press("confirm");
+    SDK.onLoginResult({ userId: 5 });
+    expect(done).toHaveBeenCalledOnce();
+  });
+
   it.each([
     ["spares the player", { superUID: [5] }, 1],
     ["holds everybody", {}, 0],

@@ -3,14 +3,18 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { numeralWord } from "#scripts/mine/numeral_word";
+import { addUp } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import { digForHome, newDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/refusal";
+import { tables } from "#server/game/tables";
 import { clock as device } from "../client_core/scripted_connections";
 import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -93,4 +97,39 @@ it("pays for a share once a day", async () => {
   await game.press(window.node.find("btm/Layout/share"));
   expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
   expect([10, 11, 30, 32].map(numeralWord)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
+});
+
+it("begins anew every eight weeks, and sends what was not claimed", async () => {
+  const { RegionMgr, MailMgr } = player.record;
+  // Whoever has played since the first days is still in the first run.
+  expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
+  digForHome(player, 10);
+  services.service.deliver();
+  await game.play(0.2);
+  const entry = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
+  expect([entry?.state, Number(entry?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
+  device.shiftWall(timeOf("2027-01-25 04:00:10") - clock.now());
+  services.service.lookRound();
+  await game.play(0.5);
+  expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
+    0,
+    0,
+    false,
+  ]);
+  // The second own milestone, and all those that the lands have reached together.
+  const owed = Object.values(tables.KuangShanACTConfigData.getAll()).filter(({ ID }) => ID === 2 || ID > 100);
+  const items = Object.entries(
+    addUp(owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count }))),
+  );
+  const letters = MailMgr.Mails.values().map(({ MailRewards }) =>
+    MailRewards.values().map(({ ItemId, Count }) => [`${ItemId}`, Count]),
+  );
+  expect(letters).toContainEqual(items);
+  const { MaxMineCount } = ask(player, "Get_Rank_List", { ID: 1000 });
+  expect(MaxMineCount).toBeLessThan(1000);
+  // A newcomer was in no run before.
+  const { size } = MailMgr.Mails;
+  RegionMgr.Version = 0;
+  services.service.lookRound();
+  expect([RegionMgr.Version > 0, MailMgr.Mails.size]).toEqual([true, size]);
 });

@@ -173,6 +173,10 @@ it("shows what a mount with all stars can do, and leads to where a missing one c
   await tap(senior, "mountView/btn_next");
   await tap(senior, "upgrade/btnUpgrade");
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
+  // Saddles buy it.
+  const { node: shop } = await game.findWindow("guild_shop_window");
+  await game.until(() => shop.getComponentInChildren("guild_shop_item"));
+  expect(textAt(shop, "window/ribbon/title:lab")).toBe("Saddle Shop");
 });
 
 it("puts the skills of mounts into their slots, and takes them out", async () => {

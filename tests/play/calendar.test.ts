@@ -1,4 +1,5 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
@@ -46,4 +47,21 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
   expect(cell.redpoint.active).toBe(false);
   expect(ask(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(Code.AlreadyClaimed);
+});
+
+it("has something on and something to come in every later year", async () => {
+  const { players, service, signIn } = startServices();
+  signIn();
+  await enterHall(game);
+  game.clock.advance(Date.parse("2029-08-15T12:00:00Z") - clock.now());
+  service.lookRound();
+  await game.play(0.5);
+  const [first, ...others] = ActivityPreviewData.getSoredActivitys();
+  const states = others.map(({ state }) => state);
+  expect([first.state, states.includes(ActivityTimeState.notstart)]).toEqual([
+    ActivityTimeState.running,
+    true,
+  ]);
+  expect(states).not.toContain(ActivityTimeState.ended);
+  expect(ask(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(0);
 });

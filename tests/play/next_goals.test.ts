@@ -61,7 +61,7 @@ it("has a next goal for weeks, and one that is reached on nearly every visit", {
   const player = playerAt(QUEST, STAGE);
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => levelOf(record.MaxProgress));
-  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1_000_000_000;
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
 
   /** The fights on the road are others' business. */
   function walk() {

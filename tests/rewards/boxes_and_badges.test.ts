@@ -130,6 +130,22 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(chosen.showParam.boxCfg.ID).toBe(second);
   game.tap(chosen.node.find("windowNode/sure_btn") as Node);
   await game.until(() => countOf(record, second) === 0);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  (await chooser()).close();
+
+  // Of many boxes he opens as many as he likes with one answer.
+  const [many] = inBag();
+  for (const { id } of unopenedBoxes.getAll()) stackOf(record, id).Count = id === many ? 20 : 0;
+  services.service.deliver();
+  await game.play(0.2);
+  (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
+  const { node: twenty } = await game.findWindow("open_boxes_window");
+  game.tap(twenty.find("windowNode/less") as Node);
+  await game.play(0.5);
+  game.tap(twenty.find("windowNode/sure_btn") as Node);
+  await game.until(() => countOf(record, many) === 1);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await chooser();
   closeAllWindows();
 
   for (const id of inBag())

@@ -82,6 +82,20 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
+it("makes no new account over one that can't be read now", async () => {
+  const stored: Record<string, string> = { host_account_google: "sealed:AAAA" };
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored[key] ?? null,
+    setItem: (key: string, text: string) => Object.assign(stored, { [key]: text }),
+    removeItem: (key: string) => delete stored[key],
+  });
+  const { call } = startApp();
+  expect((await call("loginHwGoogle"))[1]).toEqual({ unreadable: true });
+  // The token, too, can't be read then.
+  expect((await call("loginByToken", ""))[1]).toEqual({ unreadable: true });
+  expect(stored).toEqual({ host_account_google: "sealed:AAAA" });
+});
+
 it("signs nobody in with a wrong password, and stores none", async () => {
   const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);

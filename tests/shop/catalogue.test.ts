@@ -141,7 +141,8 @@ it("confirms purchases, and offers once to bind the account", async () => {
     ],
   });
   expect(core.SDK.payingState).toBe(0);
-  await game.play(1);
+  expect(ask, "the goods come first").not.toHaveBeenCalled();
+  await game.play(2);
   expect(ask).toHaveBeenCalledOnce();
   expect(ViewFactory.findView("account_channel_select_window")).toHaveLength(0);
   ask.mockRestore();

@@ -93,6 +93,8 @@ it("the lists of neighbours keep apart, and visits lead on through what was show
   const land = "territory_view/territory_main_window";
   expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
   expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
+  await tap(visit, `${land}/neighbor/change_view/right`);
+  expect(isShown(visit, `${land}/change:ske`), "clouds pass on the way to the next one").toHaveLength(1);
 });
 
 it("the player finds himself among his guild, but no way to his own land", async () => {

@@ -225,6 +225,9 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
 
 it("a fight is shown however it went, and leads back to the land", async () => {
   const { window, free } = await openFight();
+  const facing = ([slot]: readonly Node[]) =>
+    Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
+  expect([facing(window.ownMain), facing(window.otherMain), window.cost.active]).toEqual([1, -1, true]);
   const reports: { Code?: number; FightInfo?: unknown[] }[] = [];
   const owner = {};
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);

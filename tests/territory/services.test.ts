@@ -147,6 +147,11 @@ it("players take barbecues from each other by force, but not from newcomers", ()
   expect([stakes().size, reports(player)]).toEqual([0, []]);
 });
 
+it("an owner chases even newcomers from his own grill", () => {
+  const guest = secondPlayer(100);
+  expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([0, 0]);
+});
+
 it("vassals bring coins until they are set free", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);

@@ -6,7 +6,8 @@ const MEGABYTE = 1_000_000;
 const game = await play();
 try {
   await game.see("nativeLoading");
-  tellRatio("megabytes over the wire up to the first scene", (await game.firstBytes()) / MEGABYTE, 1);
+  const { bytes } = await game.firstLoad();
+  tellRatio("megabytes over the wire up to the first scene", bytes / MEGABYTE, 0.6);
 } finally {
   await game.end();
 }

@@ -4,8 +4,14 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { folderOf, USER } from "./life";
 
+/** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
+export interface Past {
+  data: string;
+  now: number;
+}
+
 /** A copy of the services' folder as a keen player has left it on that day, and the time then. He lives that long first if he must. */
-export function pastDay(day: number) {
+export function pastDay(day: number): Past {
   const kept = folderOf("keen", day);
   if (!existsSync(kept)) {
     console.error(`Somebody lives ${day} days first: two seconds each.`);

@@ -32,7 +32,8 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
   "coin cave": dungeon(AppConst.DungeonTypeCoinId),
   "relic village": dungeon(AppConst.DungeonTypeRemainsId),
   lamp: dungeon(AppConst.DungeonTypeLampId),
-  journey: dungeon(AppConst.WestJourneyId),
+  journey: ({ DungeonMgr: { Records, MaxRecords } }) =>
+    Math.max(MaxRecords.get(AppConst.WestJourneyId) ?? 0, (Records.get(AppConst.WestJourneyId) ?? 1) - 1),
   "mount trial": dungeon(AppConst.DungeonMountId),
   gear: ({ EquipManager }) => levels(EquipManager.Equips),
   books: ({ SkillManager }) => levels(SkillManager.Skills),

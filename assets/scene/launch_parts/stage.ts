@@ -88,9 +88,10 @@ const top = () =>
       plate("limit", { x: 0, y: 24, width: 250, height: 44, active: false, components: [pressable()] }, [
         label("name:lab", "i18n_370", texts.brightSmall, { width: 226, height: 32 }),
       ]),
+      // With pictures of their own: the icons of the game are many, and the first scene does not wait for them.
       node("left", { left: 12, top: 12, width: 190, height: 90 }, [
-        entrance("set", "images/icon/settings", "i18n_8000295", { x: -46, color: "yellow" }),
-        entrance("service", "images/icon/help", "i18n_8000294", { x: 50 }),
+        entrance("set", "images/login/settings", "i18n_8000295", { x: -46, color: "yellow" }),
+        entrance("service", "images/login/help", "i18n_8000294", { x: 50 }),
       ]),
     ],
   );

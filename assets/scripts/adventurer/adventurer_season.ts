@@ -28,7 +28,7 @@ export abstract class AdventurerSeason extends ActivityData {
   protected acts = new ConfigArrayData<TableRow<"UltimateAdventurerConfigData">>();
   protected prizes = new ConfigArrayData<TableRow<"UltimateAdventurerRewardConfigData">>();
   protected stages = new ConfigArrayData<TableRow<"UltimateAdventurerStageConfigData">>();
-  /** As the server last told them; 0 before that. */
+  /** As the server last told them when it was asked; 0 before that. */
   protected startTime = 0;
   protected actId = 0;
 
@@ -41,8 +41,8 @@ export abstract class AdventurerSeason extends ActivityData {
   // The act
 
   getAdventurerActId() {
-    const record = GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
-    return this.actId || record?.ActId || 1;
+    const { ActId = 0, StartTime = 0 } = this.record ?? {};
+    return (StartTime > this.startTime ? ActId : this.actId) || ActId || 1;
   }
 
   getAdventurerActCfg(act = this.getAdventurerActId()) {
@@ -57,7 +57,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   getBeginTime() {
     const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON);
-    return this.startTime || ServerTime.getTimeStampByDate(first);
+    return Math.max(this.startTime, this.record?.StartTime ?? 0) || ServerTime.getTimeStampByDate(first);
   }
 
   getStageStartTime(stage: number) {
@@ -131,6 +131,11 @@ export abstract class AdventurerSeason extends ActivityData {
       endTs,
       interval: this.getStageEndTime(this.getOffSeasonStage()) - endTs,
     });
+  }
+
+  /** It follows the seasons by itself, once the player takes part. */
+  private get record() {
+    return GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
   }
 
   private get group(): readonly number[] {

@@ -38,7 +38,7 @@ class ActivityPreviewDataClass extends ActivityData {
 
   override initData() {
     super.initData();
-    this.entries = this.rows.map((row) => new ActivityPreviewCellData(row));
+    this.entries = this.rows.map((row) => new ActivityPreviewCellData(row, this.rows));
     this.updateBadge();
   }
 

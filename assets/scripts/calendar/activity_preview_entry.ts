@@ -2,9 +2,10 @@ import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
-import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
+import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { entriesOf, turnOf } from "#scripts/game_data/rules/calendars";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/facts/game_enums";
@@ -15,17 +16,25 @@ const FIRST_GIFT = 700;
 /** Names the languages whose clocks begin anew at noon. */
 const HALF_DAYS_ROW = 8000041;
 
+type PreviewRow = TableRow<"ActivityPreviewConfigData">;
+
 /** An event in the calendar. */
 export class ActivityPreviewCellData {
-  constructor(readonly row: TableRow<"ActivityPreviewConfigData">) {}
+  constructor(
+    readonly row: PreviewRow,
+    private readonly rows: readonly PreviewRow[],
+  ) {}
 
   get id() {
     return this.row.ID;
   }
 
+  /** When it is on, or next. */
   get time() {
-    const schedule = { ...this.row, TimeType: ActTimeType.BEGIN_END, RestTime: 0 };
-    return GetTimeCmpInfoWithCfg(schedule);
+    const calendar = entriesOf(this.rows, (date) => ServerTime.getTimeStampByDate(date));
+    const entry = calendar[this.rows.indexOf(this.row)];
+    const { start: startTs, end: endTs } = turnOf(entry, calendar, ServerTime.getServerTime());
+    return GetTimeCmpInfoWithActTime({ timeType: ActTimeType.BEGIN_END, startTs, endTs });
   }
 
   get state() {

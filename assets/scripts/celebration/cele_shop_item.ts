@@ -99,15 +99,15 @@ export class CeleShopItem extends BaseView {
     const { shop, goodsId } = this;
     // It may have closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
-    const answer = await ask("ShopExchange", { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount });
-    if (this.isAlive) this.onBuySuccess(answer);
+    this.onBuySuccess(await ask("ShopExchange", { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount }));
   }
 
   onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {
     if (Code || !ExchangeAwards) return;
     openWindow("reward_show_window", { rewards: ExchangeAwards });
     if (GoodsData) this.shop?.setGameShopData(GoodsData);
-    this.refreshUI();
+    // The page may have made room for that of the next run.
+    if (this.isAlive) this.refreshUI();
   }
 
   private isOpen() {

@@ -8,11 +8,13 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
-import type { ActivityRow } from "#scripts/game_data/activities/act_time_rules";
+import { type ActivityRow, ConvertCfgToActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { turnOf } from "#scripts/game_data/rules/calendars";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { progressRounds } from "#scripts/game_data/rules/progress_rules";
 import { groupRows } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong } from "#scripts/game_data/tables/places";
@@ -29,7 +31,6 @@ import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/c
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
-const LAST_ROUND = 4;
 const CLAIMED = 1;
 const PODIUM = 3;
 
@@ -97,6 +98,18 @@ export class ServerChallengeDataClass extends ActivityData {
       | undefined;
   }
 
+  /** After the last round comes the first again. */
+  override initActTime() {
+    const time = super.initActTime();
+    const row = this.getActCfgByType();
+    const calendar = progressRounds(rounds(), ConvertCfgToActTime);
+    const round = calendar.find((each) => each.row.ID === row?.ID);
+    if (!time || !round) return time;
+    const { start: startTs } = turnOf(round, calendar, ServerTime.getServerTime());
+    time.parse({ startTs, endTs: startTs + time.duration });
+    return time;
+  }
+
   override isOpen() {
     this.isValid = this.isgOpen() && this.isUnLock() && this.isBeforeEnd();
     return this.isValid;
@@ -117,17 +130,13 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.roundState === ActivityTimeState.running;
   }
 
+  /** Whoever is in a round has another one before him. */
   isFinalStage() {
-    const { EventId = 0, Version = 0 } = this.record ?? {};
-    if (EventId <= 0 || Version <= 0) return true;
-    return !rounds().some(
-      ({ ActGroup, ActRound }) =>
-        (ActGroup === EventId && ActRound === Version + 1) || (ActGroup === EventId + 1 && ActRound === 1),
-    );
+    return this.getActCfgByType() === undefined;
   }
 
   checkHasNextChampion() {
-    return (this.record?.Version ?? 0) < LAST_ROUND;
+    return !this.isFinalStage();
   }
 
   // Badges

@@ -52,7 +52,7 @@ export class ChatSessionItemView extends BaseView {
   override onLoad() {
     super.onLoad();
     this.node.name = this.viewName;
-    this.msgLab.notI18n$ = this.countLab.notI18n$ = true;
+    this.msgLab.notI18n$ = true;
     const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
     this.pressNode.on(touchStart, this.onPress, this);
     this.pressNode.on(touchMove, this.onMove, this);
@@ -107,7 +107,7 @@ export class ChatSessionItemView extends BaseView {
     }
     const isCall = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
     const text = (isCall && readCallForHelp(content)?.content) || content;
-    return text.length > this._contentMaxLength ? `${text.slice(0, this._contentMaxLength)}...` : text;
+    return text.vk_cut(this._contentMaxLength, "...");
   }
 
   private showUnread() {

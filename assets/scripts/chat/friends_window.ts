@@ -35,6 +35,8 @@ const NOT_FOUND = "i18n_31500007";
 const ABOVE_SEARCH = 146;
 const AT_THE_RIM = 40;
 const TABS = "window.tabs.kinds";
+/** Seconds after which somebody else may be there. */
+const BETWEEN_LOOKS = 30;
 
 /** The player's friends, who wants to be one, whom he has blocked, and the search for more. */
 @component("friends_window")
@@ -75,6 +77,13 @@ export class FriendsWindow extends BaseWindow {
     this.edit.notI18n$ = true;
     ChatMgr.connectChat();
     this.refresh();
+    this.look();
+    this.schedule(this.look, BETWEEN_LOOKS);
+  }
+
+  /** Friends come and go. Without a connection the list comes with the next one. */
+  private look() {
+    FriendsMgr.loadFriends().catch(() => {});
   }
 
   @ccg([1, 2, 3, 4].map((place) => ({ node: `${TABS}.Toggle${place}`, check: true })))

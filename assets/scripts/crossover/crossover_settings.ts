@@ -10,8 +10,8 @@ class CrossoverSettings {
   closeLinkShare = 0;
   /** Above 0 the hall's menu leads to the cards. */
   collectCard = 0;
-  /** The game's page on the web, where the tables name none. */
-  communityPage = "https://gloops.example/page";
+  /** The game's page on the web, where the tables name none. Without an address nothing leads there. */
+  communityPage = "";
   /** Address of the picture that goes with a card sent by a message. */
   cardShareImage = "https://gloops.example/linkage_card_back.png";
 }

@@ -10,6 +10,7 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CrossoverPart, endOf, runsAt } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -47,6 +48,12 @@ const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 export class Linkage86ManagerClass {
   /** Screens whose visitor still loads. */
   private readonly hosts = new WeakSet<Node>();
+  /** Those that were opened before the visitors came. */
+  private readonly early = new Map<Node, HiddenIcon>();
+
+  constructor() {
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.hideOnEarlyScreens, this);
+  }
 
   // Times
 
@@ -112,7 +119,11 @@ export class Linkage86ManagerClass {
   /** Lets a visitor hide on a screen, unless the player has found it already. */
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
-    if (!SystemInfo.linkage86 || !SystemLock.isUnlock(SystemTargetType.Cooperate)) return;
+    if (!SystemInfo.linkage86) return;
+    if (!SystemLock.isUnlock(SystemTargetType.Cooperate)) {
+      this.early.set(view, icon);
+      return;
+    }
     if (!this.bActivityOpen(CrossoverPart.Hunt) || this.isFound(index)) return;
     if (this.hosts.has(view) || view.getChildByName(FIND_ICON)) return;
     this.hosts.add(view);
@@ -120,9 +131,21 @@ export class Linkage86ManagerClass {
     GF.addView(FIND_ICON, view, icon, arrived, arrived);
   }
 
+  private hideOnEarlyScreens() {
+    if (!SystemLock.isUnlock(SystemTargetType.Cooperate)) return;
+    for (const icon of this.early.values()) if (icon.view.isValid) this.addLinkageIcon(icon);
+    this.early.clear();
+  }
+
   // The club and the pages on the web
 
+  /** Address of the page where players overseas meet; "" while there is none. */
+  get clubUrl() {
+    return ConfigLoad.GlobalConfigData.getString(GlobalCfgId.HW_COM_URL) || SystemInfo.communityPage;
+  }
+
   isEasterOpen() {
+    if (!this.clubUrl) return false;
     const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END);
     return Boolean(end) && ServerTime.getServerTime() < timeOf(end);
   }
@@ -141,7 +164,8 @@ export class Linkage86ManagerClass {
   }
 
   isLinkageCommunityOpen() {
-    return this.bActivityOpen(CrossoverPart.Community);
+    const pages = Object.values(ConfigLoad.CommunityConfigData.getAll());
+    return this.bActivityOpen(CrossoverPart.Community) && pages.some(({ defaultCount: url }) => url);
   }
 
   isLinkageCommunityRed() {

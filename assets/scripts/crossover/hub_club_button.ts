@@ -3,11 +3,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ClubButton } from "#scripts/commons/windows/club_button";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Linkage86Manager } from "./gamedata_linkage86";
 import type { HubTab } from "./hub_tabs";
@@ -34,7 +32,8 @@ export class HubClubButton {
   }
 
   showFor({ part }: HubTab) {
-    const isOffered = Boolean(SystemInfo.linkageHW86) || Linkage86Manager.bWxPlatform();
+    const { clubUrl } = Linkage86Manager;
+    const isOffered = SystemInfo.linkageHW86 ? clubUrl !== "" : Linkage86Manager.bWxPlatform();
     const isShown = isOffered && !CARD_PARTS.includes(part) && !Linkage86Manager.isLinkageCommunityOpen();
     this.nodes.button.active = isShown;
     this.nodes.name.active = isShown;
@@ -55,9 +54,7 @@ export class HubClubButton {
   /** Where the platform has a button of its own, that one is tapped. */
   click() {
     if (!SystemInfo.linkageHW86) return;
-    core.Device.openUrl({
-      url: ConfigLoad.GlobalConfigData.getString(GlobalCfgId.HW_COM_URL) || SystemInfo.communityPage,
-    });
+    core.Device.openUrl({ url: Linkage86Manager.clubUrl });
     if (!Linkage86Manager.isEasterOpen()) return;
     Linkage86Manager.setEasterTouch();
     Notifier.trigger(GameEventType.LINKAGE86_RED);

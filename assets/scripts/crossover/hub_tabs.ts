@@ -11,6 +11,8 @@ export interface HubTab {
   badge?: string;
   /** The part of the event that it lasts as long as. */
   part?: CrossoverPart;
+  /** It would lead nowhere. */
+  isEmpty?: boolean;
 }
 
 /** The tab that a player sees first: the pages on the web while they are presented, else a gift. */
@@ -19,7 +21,7 @@ function secondTab(): HubTab {
     return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };
   if (!SystemInfo.linkageHW86) return { page: "linkage86_tab2_window", badge: RedDotKey.Linkage86GameClub };
   const badge = Linkage86Manager.isEasterOpen() ? RedDotKey.LinkageEaster : RedDotKey.Linkage86GameClub;
-  return { page: "linkage86_tab2_hw_window", badge };
+  return { page: "linkage86_tab2_hw_window", badge, isEmpty: !Linkage86Manager.clubUrl };
 }
 
 /** From left to right, as they are at this moment. */
@@ -32,4 +34,5 @@ export const hubTabs = (): HubTab[] => [
   { page: "linkage86_tab4_window", badge: RedDotKey.Linkage86Collect, part: CrossoverPart.Hunt },
 ];
 
-export const isShown = ({ part }: HubTab) => part === undefined || Linkage86Manager.bActivityOpen(part);
+export const isShown = ({ part, isEmpty }: HubTab) =>
+  !isEmpty && (part === undefined || Linkage86Manager.bActivityOpen(part));

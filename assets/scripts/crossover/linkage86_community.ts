@@ -30,8 +30,7 @@ export class Linkage86Community extends BaseComponent {
 
   @ccg(LINKS.map((link) => ({ node: `Community_${link - 1}`, customEventData: link })))
   onClickToggle(_event: unknown, link: number) {
-    const url = rowOf(link)?.defaultCount;
-    if (url) core.Device.openUrl({ url });
+    core.Device.openUrl({ url: rowOf(link)?.defaultCount ?? "" });
     const badge = this.badgeOf(link);
     if (!isOpen(link) || !badge.active) return;
     badge.active = false;
@@ -49,8 +48,8 @@ export class Linkage86Community extends BaseComponent {
   private showLink(link: number) {
     const node = this.nodeOf(link);
     const row = rowOf(link);
-    // A page that the tables don't know leaves its place empty.
-    node.active = row !== undefined;
+    // Without an address there is no page.
+    node.active = Boolean(row?.defaultCount);
     if (!row) return;
     const name = node.getChildByName("time")?.getComponent(Label);
     const picture = node.getChildByName("icon")?.getComponent(Sprite);

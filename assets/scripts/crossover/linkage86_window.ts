@@ -17,8 +17,8 @@ import { Linkage86Manager } from "./gamedata_linkage86";
 import { HubClubButton } from "./hub_club_button";
 import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
-/** The hub opens with the second tab. */
-const FIRST = 1;
+/** The hub opens with the second tab, where there is one. */
+const [HOME, FIRST] = [0, 1];
 /** Seconds before its end from which on a page tells of it. */
 const NEAR = 100 * TIME_ONE_DAY_SEC;
 const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
@@ -49,6 +49,7 @@ export class Linkage86Window extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.tabs = hubTabs();
+    if (!isShown(this.tabs[FIRST])) this.selected = HOME;
     const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
       badge ? [[badge, this.bar.find(`${TOGGLES[index]}/redpoint`) as Node]] : [];
     this.badges = new Badges(Object.fromEntries(this.tabs.flatMap(badgeOf)));

@@ -2,6 +2,7 @@ import type { ComponentName } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { tweens } from "#engine/tween";
 import { Layout } from "#engine/widgets/layout";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -95,7 +96,9 @@ export class DigGround {
     return node;
   }
 
+  /** It may still be on its way. */
   putGem(node: Node) {
+    tweens.stopTarget(node);
     node.getComponent(DigTreasureGem)?.reset();
     this.gemPool.put(node);
   }

@@ -7,6 +7,7 @@ import { regActivityListData } from "#scripts/commons/events/act_client_config";
 import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
+import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -62,6 +63,7 @@ export class DigTreasureDataClass extends ActivityData {
     Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     messageManager.listen(ClientProtocols.OpreationTreasureHunt, this.onDug, this);
+    register_handler("TreasureHuntActManager", "Version", () => this.onNewRun());
   }
 
   override initData() {
@@ -156,6 +158,12 @@ export class DigTreasureDataClass extends ActivityData {
 
   checkRed() {
     RedDotSystem.getInstance().setRedDot(RedDotKey.DigTreasure, this.isOpen() && this.isRed());
+  }
+
+  /** The board that was told is one of the last run. */
+  private onNewRun() {
+    this.board = undefined;
+    this.checkRed();
   }
 
   private get hunt() {

@@ -299,7 +299,9 @@ export class DungeonView extends GameView {
 
   /** After a lost connection: the last answer may have gone with it. */
   private onLogin() {
-    if (this.run?.isWon && !this.run.answer) this.askForReward();
-    else if (!this.run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
+    const { run, config } = this;
+    if (run?.isReport && run.level === undefined) config.enterWarById(run.id, config.selectedLv);
+    else if (run?.isWon && !run.answer) this.askForReward();
+    else if (!run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
   }
 }

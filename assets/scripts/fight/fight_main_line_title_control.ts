@@ -5,18 +5,21 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TitleControl } from "./fight_title_view";
 
 const BOSS_STAGE = -1;
+const BESIDE_CALL = -114;
 
 /** The chapter, and how far it is to its boss. */
 @component("fight_main_line_title_control")
 export class FightMainLineTitleControl extends TitleControl {
   override onBegin(stage: FieldStateConfig, duration: number) {
-    const { title, white, loop } = this.view;
+    const { title, white, loop, sign } = this.view;
     title.text = stage.Title;
     white.text = `${stage.HighLevel}-${stage.LowLevel}`;
     if (stage.BossFieldID === BOSS_STAGE) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
-    // In front of a boss that has won, the button that calls him takes its place.
-    loop.node.active = GameDataPlayer.getGamePlayer().CurProgressLoop !== 1;
-    loop.progress = boss > 0 ? stage.Stage / boss : 0;
+    loop.node.active = true;
+    // A boss that has won waits at the end of the way, and the sign makes room for the button that calls him.
+    const isThere = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
+    if (isThere) sign.x = BESIDE_CALL;
+    loop.progress = isThere ? 1 : boss > 0 ? stage.Stage / boss : 0;
   }
 }

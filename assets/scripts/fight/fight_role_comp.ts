@@ -5,6 +5,8 @@ import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { AppConst } from "#scripts/protocol/app_const";
+import { currentFight } from "./current_fight";
 import { FightClientEvent } from "./fight_events";
 import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
@@ -12,11 +14,17 @@ import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
+const { MainFieldType, MonsterType } = AppConst;
+
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
 
 /** Those who help from behind stand back, so that they hide nobody. */
 const HELPER = { up: 62, scale: 0.62 };
+
+/** In the main line everybody ends below what stands in the sky, also on a mount. Nobody else is as tall as a boss. */
+const HEADROOM = 207;
+const BESIDE_BOSS = 175;
 
 /** A gloop's width. */
 const GLOOP = 136;
@@ -49,6 +57,8 @@ export class FightRoleComp extends BaseComponent {
   height = 0;
   /** How much further from the hero it stands than the field says, so that both can be seen. */
   private distance = 0;
+  /** The part of its size that fits below the sky. */
+  private share = 1;
 
   /** The drawing that it shows, or showed last. */
   get path() {
@@ -112,6 +122,7 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleMountChange, this.showMount, this);
     this.drawing = undefined;
     this.width = this.height = this.distance = 0;
+    this.share = 1;
     this.measure();
   }
 
@@ -145,10 +156,27 @@ export class FightRoleComp extends BaseComponent {
     if (!data || data === this.drawing || !this.role) return;
     this.drawing = data;
     const { width, height } = sizeOf(data);
+    this.fitBelowSky(this.role, height);
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
     this.keepDistance(this.role);
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
+  }
+
+  private fitBelowSky(role: FightRoleModel, height: number) {
+    const { isAssistor, mountSpineRes } = role;
+    if (isAssistor || currentFight.type !== MainFieldType) return;
+    const room = role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
+    const { scaleX, scaleY } = this.body;
+    const seat = mountSpineRes?.offsetY ?? 0;
+    this.share = Math.min(1, room / (seat + height * scaleY));
+    this.body.setScale(scaleX * this.share, scaleY * this.share);
+    this.node.y -= this.lowered;
+  }
+
+  /** A smaller rider sits lower, so that his mount stays on the ground. */
+  private get lowered() {
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
   }
 
   /** In the field both sides stand belly to belly. The larger one needs room for half of its width between them. */
@@ -190,7 +218,10 @@ export class FightRoleComp extends BaseComponent {
 
   private onPlace({ x, y }: { x?: number; y?: number }) {
     tweens.stopTag("walk", this.node);
-    this.node.setPosition(x === undefined ? this.node.x : x + this.distance, y ?? this.node.y);
+    this.node.setPosition(
+      x === undefined ? this.node.x : x + this.distance,
+      y === undefined ? this.node.y : y - this.lowered,
+    );
   }
 
   private onMove({ x, time }: { x: number; time: number }) {

@@ -62,6 +62,7 @@ export class FightTitleView extends BaseComponent {
   clearTitle() {
     const { sign, loop, secondTimer, layout, dungeon, coin, guild } = this;
     for (const node of [sign, loop.node, secondTimer, layout, dungeon, coin, guild]) node.active = false;
+    sign.x = 0;
     this.title.text = "";
     this.white.text = "";
   }

@@ -4,7 +4,7 @@ import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
+import { type BusinessModules, bus, neighbour } from "#scripts/client_core/modules/business";
 import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -12,7 +12,7 @@ import "#scripts/client_core/time/time_scheduler";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { afterResults } from "#scripts/global/windows/after_results";
+import { afterResults, isResultDue, whenIdle } from "#scripts/global/windows/after_results";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -26,6 +26,8 @@ enum PopStage {
   collecting,
   poping,
   ended,
+  /** All have answered, and the player is busy. */
+  waiting,
 }
 
 const PopType = { Single: 1, Chained: 2 } as const;
@@ -39,7 +41,7 @@ const EARNED = "idle_reward";
  * buttons.
  */
 const PRESENTS: readonly string[] = ["7days_login", "SevenDaysLogin"];
-/** Those with a price. */
+/** Those with a price: the player hears one a login. */
 const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
@@ -48,6 +50,8 @@ const IDLE_REWARDS = "idle_reward_window";
 const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
 /** Milliseconds in which the next window stands, if there is one. */
 const GAP = 2500;
+/** Milliseconds in which all have answered what they have to show: some ask the services first. */
+const ANSWERS = 6000;
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
 const REPORTERS: Readonly<Record<string, keyof BusinessModules>> = {
@@ -68,14 +72,18 @@ class PopUpSettings {
   popType: number = PopType.Chained;
 }
 
-/** Greets the player in the hall: asks every feature whether it has something to show, then shows one after another. */
+type Kind = "present" | "offer" | "price";
+
+/**
+ * Whoever wants to speak to the player asks here, so that one does after another: first what he has earned, then the
+ * guide's lesson, then at most one price a login.
+ */
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
-  private hasGiven = false;
-  private hasOffered = false;
-  private hasNamedPrice = false;
+  /** What this login has brought already. */
+  private readonly brought = new Set<Kind>();
   /** Comes when nobody else had an offer. */
   lastOffer: () => void = () => {};
   private followsWindows = false;
@@ -83,7 +91,8 @@ export class GameDataPopWindsClass {
 
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
-    Notifier.listen(FrameEvent.TIME_ZERO, this.startCollectWindow, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.brought.clear(), this);
     const start = () => {
       SystemInfo.popWnds = 1;
       this.startCollectWindow();
@@ -97,19 +106,53 @@ export class GameDataPopWindsClass {
     return this.stage === PopStage.poping && isBusy;
   }
 
-  /** An offer that comes up during play opens only if it is the first with a price since the login. */
+  /** Whether a lesson would talk over something else: a greeting, also one on its way, or a result that is due. */
+  get isSpeaking() {
+    const isExpected = this.stage === PopStage.collecting && clock.steady() < this.gapEnds;
+    return isExpected || this.isGreeting || isResultDue();
+  }
+
+  /** A question waits until no window is open, no result is shown and no lesson is given. */
+  ask(show: () => void) {
+    whenIdle(show, () => this.isSpokenTo());
+  }
+
+  /** An offer waits for the hall besides, and opens only if it is the first with a price since the login. */
   offerInPlay(show: () => void) {
-    if (this.hasNamedPrice) return;
-    this.hasNamedPrice = true;
-    show();
+    const open = () => {
+      if (this.brought.has("price")) return;
+      this.brought.add("price");
+      show();
+    };
+    this.whenInHall(open);
+  }
+
+  /** Before the features are asked: the guide already has to wait. */
+  expectGreeting() {
+    if (!SystemInfo.popWnds) return;
+    this.stage = PopStage.collecting;
+    this.gapEnds = clock.steady() + ANSWERS;
   }
 
   startCollectWindow() {
     if (!SystemInfo.popWnds) return;
-    this.hasNamedPrice = false;
-    this.hasGiven = false;
-    this.stage = PopStage.collecting;
+    this.expectGreeting();
     Notifier.trigger(GameEventType.POP_WINDOW_START);
+  }
+
+  /** It brings presents of its own. */
+  private onNewDay() {
+    this.brought.delete("present");
+    this.startCollectWindow();
+  }
+
+  /** A lesson that leads through pages is over when the player is back. */
+  private whenInHall(show: () => void) {
+    whenIdle(show, () => this.isSpokenTo() || ViewManager.existWindowAndView());
+  }
+
+  private isSpokenTo() {
+    return this.isSpeaking || isPlayerBusy();
   }
 
   private onCollect(offer: PopUpOffer) {
@@ -121,7 +164,10 @@ export class GameDataPopWindsClass {
     this.offers.set(type, offer);
     this.expected ||= countExpected();
     Log.d("[PopWinds]", "已收集的弹框: ", type);
-    if (this.offers.size >= this.expected) this.startPopping();
+    if (this.stage !== PopStage.collecting || this.offers.size < this.expected) return;
+    this.stage = PopStage.waiting;
+    // A new day may find him anywhere.
+    whenIdle(() => this.startPopping(), isPlayerBusy);
   }
 
   private startPopping() {
@@ -140,9 +186,8 @@ export class GameDataPopWindsClass {
       show(offer, row);
       break;
     }
-    this.offers.clear();
-    this.stage = PopStage.ended;
-    if (!this.hasOffered) this.lastOffer();
+    this.end();
+    if (!this.brought.has("offer")) this.lastOffer();
   }
 
   private popNext() {
@@ -151,22 +196,32 @@ export class GameDataPopWindsClass {
       if (!offer) continue;
       this.offers.delete(row.name);
       const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (!isDue || offer.popCallback === undefined || !this.isWelcome(row.name)) continue;
-      this.hasNamedPrice ||= PRICED.includes(row.name);
+      if (!isDue || offer.popCallback === undefined) continue;
+      const kinds = kindsOf(row.name);
+      if (kinds.some((kind) => this.brought.has(kind))) continue;
+      for (const kind of kinds) this.brought.add(kind);
+      if (kinds.includes("offer")) return this.offerAfterLesson(() => show(offer, row));
+      this.gapEnds = clock.steady() + GAP;
       show(offer, row);
       return;
     }
+    this.end();
+  }
+
+  private end() {
     this.offers.clear();
     this.stage = PopStage.ended;
   }
 
-  /** Whether there is still room for one of its kind, which it takes. */
-  private isWelcome(name: string) {
-    if (name === EARNED) return true;
-    const kind = PRESENTS.includes(name) ? "hasGiven" : "hasOffered";
-    if (this[kind]) return false;
-    this[kind] = true;
-    return true;
+  /** There is one offer at most, so it is the last window of a greeting. A lesson that is due comes first. */
+  private offerAfterLesson(open: () => void) {
+    this.end();
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+    this.whenInHall(() => {
+      this.stage = PopStage.poping;
+      this.gapEnds = clock.steady() + GAP;
+      open();
+    });
   }
 
   private onWindowClose({ window }: WindowNotice) {
@@ -179,6 +234,14 @@ export class GameDataPopWindsClass {
   private goOn() {
     if (ViewManager.windows.length === 0) this.popNext();
   }
+}
+
+const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
+
+function kindsOf(name: string): Kind[] {
+  if (name === EARNED) return [];
+  if (PRESENTS.includes(name)) return ["present"];
+  return PRICED.includes(name) ? ["offer", "price"] : ["offer"];
 }
 
 const queue = () =>

@@ -8,6 +8,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -94,9 +95,18 @@ class RoleDraw {
 
   /** Begin and end as dates of the server. */
   getPoolTime(poolId: number, checksNewHand = true): string[] {
-    if (!checksNewHand || !this.isInNewHandTime()) return this.getPoolInfoById(poolId)?.condition ?? [];
+    if (!checksNewHand || !this.isInNewHandTime()) return this.getDatedTime(poolId);
     const { start, end } = this.getNewHandTime();
     return [start, end].map((time) => ServerTime.formatTime(TIME, new Timestamp(time)));
+  }
+
+  /** It stays open, but its board makes room for another one. */
+  private getDatedTime(poolId: number) {
+    const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
+    const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
+    const board = heroBoardAt(ConfigLoad.HeroDrawData.getAll(), timeOf, ServerTime.getServerTime());
+    if (!start || !board) return [];
+    return [start, ServerTime.formatTime(TIME, Timestamp.createWithS(Math.min(timeOf(end), board.end - 1)))];
   }
 
   // Pools

@@ -62,7 +62,7 @@ class BossAdvice {
   private advise() {
     // While he may be called, a boss has won. Under a window, his button waits until that is closed.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
-    if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isGreeting) return;
+    if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isSpeaking) return;
     const guide = neighbour("GuideManager");
     if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);

@@ -15,6 +15,7 @@ import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
+import { mineRowsInView } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -54,7 +55,9 @@ function isPastMainTask({ id, state }: GuideCondition) {
   return current > id || (current === id && GameDataTask.getMainTaskState(id) >= state);
 }
 
+/** What lies above the part of the mine in view was left behind. */
 function isDugOut(x: number, depth: number) {
+  if (depth < mineRowsInView(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0).first) return true;
   const cell = neighbour("mine_utils").getMineItemByPosition(x, depth);
   return cell !== undefined && neighbour("mine_utils").isBlankType(cell);
 }

@@ -14,6 +14,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { bossAdvice } from "./boss_advice";
@@ -33,6 +34,8 @@ const HINTS = [
 const FIRST_STEP = 10010;
 const RETRIES = 3;
 const RETRY_PAUSE = 1;
+/** Milliseconds. */
+const NEXT_STEP = 5000;
 
 /** Leads a new player through the game: finds the step that is due, shows it, and moves on when it is done. */
 export const GuideManager = {
@@ -44,6 +47,8 @@ export const GuideManager = {
   isViewLoading: false,
   retries: new Map<number, number>(),
   lastFightType: undefined as number | null | undefined,
+  /** Until then the next step of a lesson may follow the last one. */
+  goesOnUntil: 0,
 
   init() {
     const tryNext = () => GuideManager.tryGuide();
@@ -90,6 +95,9 @@ export const GuideManager = {
     if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
       return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
+    // The first step stops the fight, and nobody greets a newcomer.
+    if (row.ID !== FIRST_STEP && GameDataPopWinds.isSpeaking)
+      return scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
     if (entity.isCovered()) return GuideUtils.logGuide("covered", row.ID);
     GuideUtils.logGuide("check success start guide", row.ID);
     GuideManager.start(entity);
@@ -122,6 +130,8 @@ export const GuideManager = {
 
   start(entity: GuideEntity) {
     GuideManager.current = entity;
+    // It would take a step from under the finger whose tap has just opened a window.
+    scheduler.unschedule(GuideManager, GuideManager.retry);
     const layer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
     if (!layer) return GuideManager.interruptGuide();
     if (GuideManager.view?.isValid) {
@@ -196,6 +206,8 @@ export const GuideManager = {
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
     if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
+    const isLast = entity.row.server_guide_id > 0 || !entity.isForced();
+    GuideManager.goesOnUntil = isLast ? 0 : clock.steady() + NEXT_STEP;
     GuideManager.clear();
     GuideManager.tryGuide();
   },
@@ -235,6 +247,11 @@ export const GuideManager = {
 
   isForceGuiding() {
     return GuideManager.current?.isForced() ?? false;
+  },
+
+  /** A lesson goes on while the page of its next step opens. */
+  isTeaching() {
+    return GuideManager.isForceGuiding() || clock.steady() < GuideManager.goesOnUntil;
   },
 
   isGuiding() {

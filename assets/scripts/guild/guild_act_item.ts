@@ -14,6 +14,9 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "./gamedata_guild";
 import { bossHealth, showBoss } from "./guild_looks";
 
+/** Below the title and beside the name. */
+const ROOM = { width: 140, height: 100 };
+
 /** The boss that the guild fights just now, and the way to him. */
 @component("guild_act_item")
 export class GuildActItem extends BaseComponent {
@@ -45,7 +48,7 @@ export class GuildActItem extends BaseComponent {
       GuildManager.gameGuildInfo?.GuildExpeditionBossManager ?? {};
     const row = ConfigLoad.GuildBossConfigData.getOne(CurBossId);
     if (!row) return;
-    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId);
+    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, ROOM, 0.5);
     this.bossId = CurBossId;
     this.bossName.text = row.Name;
     this.stage.text = row.ID;

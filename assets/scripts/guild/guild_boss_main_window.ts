@@ -34,6 +34,8 @@ interface BossParam {
 }
 
 const TOP = "windowNode.top";
+/** Between the boss's health and his name. */
+const ROOM = { width: 420, height: 258 };
 
 /** A boss of the guild, who has done how much to him, and the way into the next fight. */
 @component("guild_boss_main_window")
@@ -118,7 +120,7 @@ export class GuildBossMainWindow extends BaseWindow {
     }
     this.bossName.text = row.Name;
     this.bossNumber.text = `${row.ID}`;
-    showBoss(this.figure, bossId);
+    showBoss(this.figure, bossId, ROOM, 0.92);
     if (isCurrent) this.drawProgress();
     else this.showHealth(1);
   }

@@ -9,6 +9,9 @@ import { Util } from "#scripts/global/facts/util";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
 
+/** On his stage. */
+const ROOM = { width: 420, height: 250 };
+
 /** What a fight with the boss was good for. */
 export interface BossFightReward {
   damage: number;
@@ -33,7 +36,8 @@ export class GuildBossWinWindow extends BaseWindow {
   @ncg("window.reward.count:lab") count: Label;
 
   override onShow({ damage, rewardValue, lastskill }: BossFightReward) {
-    showBoss(this.boss, GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId());
+    const bossId = GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId();
+    showBoss(this.boss, bossId, ROOM, 0.76);
     this.lastBlow.active = lastskill;
     this.damage.text = Util.formatNumber(damage);
     this.count.text = `+${rewardValue}`;

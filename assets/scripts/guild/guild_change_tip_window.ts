@@ -13,6 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/guild_rules";
 import { GF } from "#scripts/global/facts/global_functions";
+import { guildNameOf } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { closeWhenDone } from "./close_when_done";
@@ -56,7 +57,7 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private get currentName() {
     const { GuildId = 0, GuildName = "" } = this.guild ?? {};
-    return I18N.getCfgString(GuildName || `i18n_885(${GuildId})`);
+    return guildNameOf(GuildName || `i18n_885(${GuildId})`);
   }
 
   private get currentNotice() {

@@ -1,7 +1,8 @@
+import type { Size } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { guildBossHealth, guildBossUnit } from "#scripts/battle/facts/guild_boss_facts";
-import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -16,7 +17,9 @@ export function drawHead(parent: Node, { PlayerUid, GloopImage, ImageUrl, UsingA
   showPlayerHead(parent, face, scale);
 }
 
-export const showBoss = (skeleton: Skeleton, bossId: number) => showFigure(skeleton, guildBossUnit(bossId));
+/** Small enough to leave his name free, which stands above him. */
+export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
+  fitFigure(skeleton, guildBossUnit(bossId), room, largest);
 
 /** How the boss stands; beaten once, he gets up again. */
 export function bossHealth(bossId: number, damage: number) {

@@ -178,7 +178,7 @@ export abstract class GuildMirror {
   }
 
   formatName(name = "", longest = USUAL_LENGTH) {
-    return name.length > longest ? `${name.slice(0, longest)}...` : name;
+    return name.vk_cut(longest, "...");
   }
 
   gotoGuildView() {

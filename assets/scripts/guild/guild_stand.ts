@@ -9,6 +9,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { GuildManager } from "./gamedata_guild";
 
@@ -40,7 +41,7 @@ export class GuildStand extends BaseComponent {
   private show(view: number, name: string) {
     this.node.active = true;
     fitFigure(this.figure, view, ROOM, LARGEST);
-    writeName(this.nameLabel, GuildManager.formatName(name));
+    writeName(this.nameLabel, GuildManager.formatName(name, Const.NameLimitLength));
     const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
     const line = 1 + Math.floor(Math.random() * lines);
     this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(line, "Dialogue") ?? "";

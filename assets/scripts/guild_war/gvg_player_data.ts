@@ -1,11 +1,13 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
 import { gvg_city_data } from "./gvg_city_data";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { GVGPathfinding } from "./gvg_pathfinding";
@@ -27,6 +29,8 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   private _speed: number;
   /** Seconds until the next attack on the same city; nothing when none is to come. */
   private _AutoFightCityCd?: number;
+  /** The player's team has stopped attacking a city, and he has not been told how it ended. */
+  private isSiegeUntold = false;
   /** Of the player's own march, in seconds. */
   lastSpeedupTime = 0;
 
@@ -113,6 +117,13 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     return [line(false), line(true)];
   }
 
+  /** By position, as line-up windows want them. */
+  getLineUpPlaces() {
+    const [fighters, helpers] = this.getLineUpRoles();
+    const front = GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, "top");
+    return [...front.map((place) => fighters[place] ?? 0), ...helpers];
+  }
+
   getCurStayCity() {
     return gvg_city_data.getCity(this.getData()?.StayCityId ?? 0);
   }
@@ -176,6 +187,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     this.attackAgain(data, seconds);
     const newState = this.State;
     if (newState !== this._oldState) this.onStateChange(newState, data);
+    this.tellSiege(data);
     if (this._oldState !== March || this._speed === this.Speed) return;
     this._speed = this.Speed;
     Notifier.trigger(GameEventType.GVG_PLAYER_MARCH_CHANGE, this.playerId);
@@ -194,15 +206,19 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     this._oldState = newState;
     Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
     if (pId !== ownId()) return;
+    this.isSiegeUntold = oldState === PVC;
     if (newState === Embattle) GF.showTip("i18n_12384");
     if (newState === PVP) GF.showTip("i18n_452");
     this._AutoFightCityCd = undefined;
-    if (oldState === PVC) this.onSiegeEnd(data);
+    if (oldState === PVC && this.getAutoFightCity())
+      this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
     if (oldState === PVP) GF.showTip(data.PVPRet === 0 ? "i18n_12386" : "i18n_12387");
   }
 
-  private onSiegeEnd({ FightId }: GameGVGPlayer) {
-    if (this.getAutoFightCity()) this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
+  /** The clock ends a siege; only the server knows whether the walls have fallen. */
+  private tellSiege({ State, FightId }: GameGVGPlayer) {
+    if (!this.isSiegeUntold || State === PVC) return;
+    this.isSiegeUntold = false;
     const city = gvg_city_data.getCity(FightId);
     if (city?.getData() && city.HP !== city.CityMaxHp) GF.showTip("i18n_12385");
   }

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -11,6 +12,7 @@ import { guildIcon } from "#scripts/commons/ranks/rank_looks";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -68,6 +70,7 @@ export class GvgSettlementWindow extends BaseWindow {
   }
 
   override onShow() {
+    AudioHelper.playEffect(Const.Music.Complete);
     this.showResults();
   }
 

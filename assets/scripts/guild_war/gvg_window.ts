@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -8,6 +9,7 @@ import { GameDataGVG } from "./gamedata_gvg";
 import { GvgMainView } from "./hud/gvg_main_view";
 import "./hud/main";
 import "./map/gvg_cloud_shadows";
+import type { GvgMapComp } from "./map/gvg_map_comp";
 import "./map/gvg_map_comp";
 import "./map/gvg_self_mark";
 
@@ -19,6 +21,13 @@ export class GvgWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
 
   @ncg({ path: "gvg_main_view", comp: GvgMainView, type: GvgMainView }) mainView: GvgMainView;
+  @ncg("gvg_main_view.LEFT_0.minimap") miniMap: Node;
+  @ncg({ path: "map_view", type: "gvg_map_comp" }) map: GvgMapComp;
+
+  override onLoad() {
+    super.onLoad();
+    this.map.cover = this.miniMap;
+  }
 
   override onShow() {
     // There is only a map for those who have been let in.

@@ -1,12 +1,8 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { I18N } from "#scripts/client_core/texts/i18n";
 import { Const } from "#scripts/global/facts/const2";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { NUMBERED_GUILD, writeName } from "#scripts/global/widgets/write_name";
-
-/** As it reads. */
-export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
+import { guildNameOf, writeName } from "#scripts/global/widgets/write_name";
 
 export function writeGuildName(label: Label, name: string) {
   writeName(label, guildNameOf(name), Const.NameLimitLength);

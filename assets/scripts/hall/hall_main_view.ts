@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
@@ -32,17 +33,16 @@ import { RunningGloop } from "./running_gloop";
 const BESIDE_ENTRANCES = 145;
 const AT_THE_EDGE = 50;
 
-/** From the upper edge of the screen to the upgrades, with a main quest above them and without. */
-const BELOW_TASK = 680;
-const BELOW_FIGHT = 590;
+/** From the upper edge of the screen to what follows the fight, and how much the market and a main quest take up. */
+const BELOW_FIGHT = 588;
+const MARKET = 108;
+const TASK = 92;
 
 const BOSS_STAGE = -1;
 
-/** So many entrances stand below each other. */
-const ONE_COLUMN = 3;
-const TO_THE_LEFT = -50;
-/** From here on nothing meets in the sky. */
-const WIDE = 900;
+/** Milliseconds after the last touch, or seconds until the next look. */
+const CALM = 1000;
+const NEXT_LOOK = 1;
 
 /** The chat's numbers for its channels. */
 const WORLD = 1;
@@ -58,6 +58,15 @@ interface Relay {
   getCurrSubstitute?(): number[];
 }
 
+const hasEntrances = (column: Node) => column.children.some(({ active }) => active);
+
+function place(node: Node, top: number) {
+  const align = node.getComponent<Align>("Align");
+  if (!align) return;
+  align.top = top;
+  align.updateAlignment();
+}
+
 /** The face of the hall: the battle, the tasks and upgrades below it, and the ways into the features around it. */
 @component("hall_main_view")
 export class HallMainView extends BaseComponent {
@@ -68,8 +77,6 @@ export class HallMainView extends BaseComponent {
   @ncg("bottom.hero_layout") heroListNode: Node;
   @ncg("bottom.chat_entrance_view") chatNode: Node;
   @ncg("platform_root.byte_record_node") recordNode: Node;
-  @ncg("fighting.title_view") titleNode: Node;
-  @ncg("fighting.boss_view") bossNode: Node;
   @ncg("top") nodeTop: Node;
   @ncg("bottom") nodeBottom: Node;
   @ncg("left") leftNode: Node;
@@ -87,6 +94,7 @@ export class HallMainView extends BaseComponent {
   /** The entrances are there, as they are in the main line only. */
   private leftRightActive: boolean | null = null;
   private isBossFight = false;
+  private hasMarket = false;
 
   override onLoad() {
     super.onLoad();
@@ -97,7 +105,6 @@ export class HallMainView extends BaseComponent {
     neighbour("GameDataPushGift").init();
     this.entrances = startEntrances(this.node);
     this.placeTop();
-    this.placeBottom();
     this.openChat();
     this.startServices();
     // Last: by now everybody listens to the battle.
@@ -107,7 +114,11 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
+    GameDataPopWinds.expectGreeting();
     neighbour("SevenSinInData").sevenSignInCheck();
+    // By now each entrance knows whether it is there.
+    this.hasMarket = this.market.some(hasEntrances);
+    this.placeBottom();
     GameDataPopWinds.lastOffer = () => neighbour("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
@@ -145,6 +156,7 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.placeBottom, this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
+    for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
     neighbour("GuideManager").registerTargetHandler(
       "lineup_slot",
       ({ index }) => this.heroes.getItem(index),
@@ -195,31 +207,38 @@ export class HallMainView extends BaseComponent {
   }
 
   private placeTop() {
-    const hasEntrances = this.leftNode.children.some((entrance) => entrance.active);
-    this.topLay.left = hasEntrances ? BESIDE_ENTRANCES : AT_THE_EDGE;
+    this.topLay.left = hasEntrances(this.leftNode) ? BESIDE_ENTRANCES : AT_THE_EDGE;
     this.topLay.updateAlignment();
   }
 
-  /** A boss with his sign and his bar stands in the place of the rewards, and in the way of the chest. */
+  /** The bar of a boss stands in the place of the rewards. */
   private showRewards() {
-    const isShown = this.leftRightActive !== false && !this.isBossFight;
-    for (const node of [this.nodeTop, this.flyBoxNode]) GF.setNodeOpacity(node, isShown);
+    GF.setNodeOpacity(this.nodeTop, this.leftRightActive !== false && !this.isBossFight);
   }
 
-  /** What stands in the sky makes way for a second column of entrances on the right. */
-  private makeRoom() {
-    const entrances = this.right2Node.children.filter(({ active }) => active).length;
-    const isNarrow = this.node.width < WIDE;
-    const x = isNarrow && entrances > ONE_COLUMN ? TO_THE_LEFT : 0;
-    for (const node of [this.nodeTop, this.titleNode, this.bossNode]) node.x = x;
+  /** What is for sale or comes and goes stands in a row below the fight. */
+  private get market() {
+    return [this.leftNode, this.right2Node];
   }
 
-  /** After the last main quest the upgrades take its place. */
+  /**
+   * The market comes with its first stall, and stays until the next login. It moves the upgrades, so it waits for a
+   * moment in which nobody taps them.
+   */
+  private openMarket() {
+    if (this.hasMarket || !this.market.some(hasEntrances)) return;
+    this.hasMarket = clock.now() - neighbour("power_saving_control").lastTouchTime > CALM;
+    const isShown = this.hasMarket && this.leftRightActive !== false;
+    for (const side of this.market) GF.setNodeOpacity(side, isShown);
+    if (this.hasMarket) this.placeBottom();
+    else this.scheduleOnce(this.openMarket, NEXT_LOOK);
+  }
+
+  /** Without a market or a main quest, what stands below moves up. */
   private placeBottom() {
-    const align = this.nodeBottom.getComponent<Align>("Align");
-    if (!align) return;
-    align.top = GameDataTask.mainTask ? BELOW_TASK : BELOW_FIGHT;
-    align.updateAlignment();
+    const task = BELOW_FIGHT + (this.hasMarket ? MARKET : 0);
+    place(this.mainTaskNode, task);
+    place(this.nodeBottom, task + (GameDataTask.mainTask ? TASK : 0));
   }
 
   private onSevenIcon(shown: boolean) {
@@ -234,7 +253,6 @@ export class HallMainView extends BaseComponent {
   private onFightBegin(stage: FieldStateConfig) {
     this.isBossFight = stage.BossFieldID === BOSS_STAGE;
     this.showRewards();
-    this.makeRoom();
     // By then the chat knows of the fight as well.
     this.scheduleOnce(this.makeRoomForChat);
     if (stage.Type === AppConst.MainFieldType && SystemInfo.openMainLineMultRole) {
@@ -261,9 +279,10 @@ export class HallMainView extends BaseComponent {
   private onLeftRightState(isMainLine: boolean) {
     if (isMainLine === this.leftRightActive) return;
     this.leftRightActive = isMainLine;
-    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode];
+    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
     for (const node of around) GF.setNodeOpacity(node, isMainLine);
     this.showRewards();
+    this.openMarket();
     Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);
   }
 

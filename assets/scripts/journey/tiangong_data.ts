@@ -13,8 +13,8 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
-import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { floorGifts, journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import type { ItemCount } from "#scripts/game_data/tables/items";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -56,7 +56,7 @@ export interface JourneyLevel {
   blopCount: number;
   name: string;
   /** Items as the table has them. */
-  reward: string;
+  rewards: readonly ItemCount[];
 }
 
 interface Outcome {
@@ -129,13 +129,21 @@ export class TianGongData extends ActivityData {
     const current = this.getTianGongLevel();
     return Object.values(ConfigLoad.WestJourneyRewardsConfigData.getAll())
       .sort((a, b) => a.ID - b.ID)
-      .map(({ ID: level, BlopCount: blopCount, DNTGName: name, DNTGReward: reward }) => {
-        return { state: stateOf(level, current), level, blopCount, name, reward };
+      .map(({ ID: level, BlopCount: blopCount, DNTGName: name }) => {
+        return {
+          state: stateOf(level, current),
+          level,
+          blopCount,
+          name,
+          rewards: this.getRewardByLevel(level),
+        };
       });
   }
 
   getRewardByLevel(level: number): ItemCount[] {
-    return parseItems(ConfigLoad.WestJourneyRewardsConfigData.getField(level, "DNTGReward") ?? "");
+    const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
+    const best = GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(JOURNEY) ?? 0;
+    return row ? floorGifts(row, best) : [];
   }
 
   /** The bonuses that the line-up has on the current floor. */

@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { parseItems } from "#scripts/game_data/tables/items";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type JourneyLevel, TianGongRewardState } from "./tiangong_data";
@@ -23,7 +22,7 @@ export class TianGongRewardCell extends CommonTableCell {
   @ncg("here") here: Node;
   @ncg("chosen") chosen: Node;
 
-  override updateView(_index: number, { name, reward, state }: JourneyLevel) {
+  override updateView(_index: number, { name, rewards, state }: JourneyLevel) {
     this.lblName.text = name;
     this.board.frame = state === passed ? "images/kit/row_done" : "images/kit/row";
     this.tag.frame = state === current ? "images/hall/dungeon/bg2" : "images/hall/dungeon/bg1";
@@ -33,7 +32,7 @@ export class TianGongRewardCell extends CommonTableCell {
     this.chosen.active = state === current;
     this.items.opacity = state === passed ? 140 : 255;
     RewardItemFactory.putFromParent(this.items);
-    const items = parseItems(reward).map(({ itemId: item, count }) => ({ item, count }));
+    const items = rewards.map(({ itemId: item, count }) => ({ item, count }));
     RewardItemFactory.createItems(items, { parent: this.items, scale: TILE_SCALE });
   }
 }

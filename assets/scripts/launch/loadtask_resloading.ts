@@ -1,4 +1,5 @@
 import { assets } from "#engine/assets/assets";
+import type { Prefab } from "#engine/prefab";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
 import { BIEventType, GALog } from "#scripts/client_core/reports/ga_log";
@@ -77,13 +78,17 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this.print("i18n_12087");
     AssetsDownload.asyncPause(PAUSE_KEY);
     // Nobody waits for it here: the hall asks for it again when it opens.
-    assets.preload("hall", "scene").catch(() => {});
+    assets.load("hall", "scene").then(
+      (scene) => assets.paintAhead(scene),
+      () => {},
+    );
     const total = this.resList.length;
     let left = total;
     if (total === 0) this.loadPoolRes();
     for (const res of this.resList) {
-      const complete = this.safeCall((error?: Error) => {
-        if (error) Log.w(this._TAG, res, error);
+      const complete = this.safeCall((error?: Error, prefab?: Prefab) => {
+        if (prefab) assets.paintAhead(prefab);
+        else Log.w(this._TAG, res, error);
         this.print(`i18n_12087(${Math.floor(((total - left) / total) * 100)}%)`);
         if (--left === 0) this.loadPoolRes();
       });

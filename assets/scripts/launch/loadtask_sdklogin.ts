@@ -1,5 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { core } from "#scripts/client_core/modules/core_module";
+import { UNREADABLE_ACCOUNT } from "#scripts/client_core/phone/account_operations";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -50,7 +51,8 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
 
   override onFailed(error?: unknown) {
     super.onFailed(error);
-    askToRetry(this.safeCall(this.onStart));
+    const content = error === UNREADABLE_ACCOUNT ? "i18n_31030006" : undefined;
+    askToRetry(this.safeCall(this.onStart), content);
   }
 
   /** The account service tells a banned player itself. */

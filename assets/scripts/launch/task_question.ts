@@ -4,6 +4,6 @@ import { StandingQuestion } from "./standing_question";
 export const taskQuestion = new StandingQuestion();
 
 /** Tells that the login failed; all that the player can do about it is to try again. */
-export function askToRetry(retry: () => void) {
-  taskQuestion.ask({ title: "i18n_3", content: "i18n_12064" }, retry);
+export function askToRetry(retry: () => void, content = "i18n_12064") {
+  taskQuestion.ask({ title: "i18n_3", content, confirmText: "i18n_691" }, retry);
 }

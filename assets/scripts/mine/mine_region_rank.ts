@@ -10,7 +10,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -125,8 +124,8 @@ export class MineRegionRank extends BaseWindow {
   }
 
   private showTime() {
-    const left = MineRegionRankData.getEndTime() - ServerTime.getServerTime();
-    this.leftTime.text = left > 0 ? TimeUtils.getTimeHMS(left) : "0";
+    const { leftTime = 0 } = MineRegionRankData.getActTimeData()?.getTimeCmpInfo() ?? {};
+    this.leftTime.text = TimeUtils.getTimeHMS(leftTime);
   }
 
   // The daily share

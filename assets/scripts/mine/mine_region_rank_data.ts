@@ -4,14 +4,12 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
-import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/const2";
-import { ActivityType, ActTimeType, RankId } from "#scripts/global/facts/game_enums";
+import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 
@@ -72,23 +70,6 @@ export class _MineRegionRankData extends ActivityData {
     const { ok, province } = await locate();
     const isIn = (name: string) => province?.includes(name) || province?.includes(I18N.getCfgString(name));
     return (ok === 1 && province && lands.find(({ name }) => isIn(name))) || lands.at(-1);
-  }
-
-  getActivityCfg() {
-    return ConfigLoad.RankConfigData.getOne(RankId.MineRegionRank);
-  }
-
-  /** When the ranking ends, in seconds. */
-  getEndTime() {
-    const { startTs = 0, duration = 0 } = this.getActivityCfg() ?? {};
-    return startTs + duration * TIME_ONE_HOUR_SEC;
-  }
-
-  override getActivityTime(): ActTimeData | undefined {
-    const { startTs, duration } = this.getActivityCfg() ?? {};
-    if (!startTs || !duration) return undefined;
-    const times = { timeType: ActTimeType.BEGIN_END, startTs, duration: duration * TIME_ONE_HOUR_SEC };
-    return ActTimeData.createWithTime("mine_region_rank", times);
   }
 
   override isRed() {

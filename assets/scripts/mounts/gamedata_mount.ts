@@ -8,6 +8,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { JumpModule, JumpTarget } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { MountTrial } from "./mount_trial";
@@ -15,6 +16,8 @@ import { MountTrial } from "./mount_trial";
 /** Places in the record of the mounts. */
 const MOUNT_SKINS = 0;
 const SKILL_SLOTS = 6;
+/** Where senior mounts can be had, among the shops that take items for items. */
+const SHOP = 103;
 /** Its tips stand higher than others, above the mount. */
 const TIP_HEIGHT = 450;
 
@@ -25,6 +28,9 @@ export class GameDataMountClass extends MountTrial {
 
   override init() {
     super.init();
+    JumpModule.registerTarget(JumpTarget.MountShop, {
+      onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP }),
+    });
     const tell = (
       ...events: ("MOUNT_JUNIOR_DATA_UPDATE" | "MOUNT_SENNIOR_DATA_UPDATE" | "MOUNT_EQUIP_UPDATE")[]
     ) => {

@@ -1,7 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
+import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { CellState } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -19,6 +21,11 @@ export class MountDetailWindow extends DungeonEntrance {
 
   @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
   @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;
+
+  override onLoad() {
+    super.onLoad();
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mount_detail, () => this.btnGo, this);
+  }
 
   @ccg("windowNode.c_content.troop")
   onClickTroop() {

@@ -34,6 +34,7 @@ export class SevenSignInItem extends DayPresent {
   private present: Present | undefined = undefined;
   private state = RewardStatus.UnDone;
   private isListening = false;
+  private arrivals: Reward[] = [];
 
   init(index: number, state: RewardStatus) {
     this.present = ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
@@ -49,7 +50,13 @@ export class SevenSignInItem extends DayPresent {
     if (!this.present) return;
     const { rewardType, itemID, gloopID, count } = this.present;
     const item = rewardType ? gloopItem(gloopID) : itemID;
-    const rewards = addArrival({ 0: item, 1: count, 2: rewardType });
-    this.playStamp(() => showArrivals(rewards));
+    this.arrivals = addArrival({ 0: item, 1: count, 2: rewardType });
+    this.playStamp(() => showArrivals(this.arrivals));
+  }
+
+  /** Whoever closes the window before the stamp falls sees his presents all the same. */
+  override onDisable() {
+    super.onDisable();
+    showArrivals(this.arrivals);
   }
 }

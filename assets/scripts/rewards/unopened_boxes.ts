@@ -5,12 +5,13 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { afterResults } from "#scripts/global/windows/after_results";
+import { afterResults, showsWins } from "#scripts/global/windows/after_results";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /**
- * Boxes that leave a choice come into the bag closed. As soon as the player has seen what he won, he chooses: one box
- * after the other, since two of a kind may be wanted for two different things.
+ * Boxes that leave a choice come into the bag closed. As soon as the player has seen what he won, he chooses: one kind
+ * after the other, and for as many boxes of it as he likes, since two may be wanted for two different things.
  */
 class UnopenedBoxes {
   /** How many of a kind the player had when he put the choice off: he is asked again when there are more. */
@@ -25,8 +26,8 @@ class UnopenedBoxes {
   getAll() {
     const held = GameDataPlayer.getGamePlayer().BagManager.values();
     return held.flatMap(({ ItemId, Count }) => {
-      const box = Number(Count) > 0 ? GameDataGoods.getItemOptionalBox(ItemId) : undefined;
-      return box ? [{ id: ItemId, count: Number(Count) }] : [];
+      const boxCfg = Number(Count) > 0 ? GameDataGoods.getItemOptionalBox(ItemId) : undefined;
+      return boxCfg ? [{ id: ItemId, count: Number(Count), boxCfg }] : [];
     });
   }
 
@@ -34,26 +35,33 @@ class UnopenedBoxes {
     if (neighbour("GuideManager").isForceGuiding()) return;
     const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
     if (!next) return;
-    // Closed without a choice, the box stays where it is.
-    this.putOff.set(next.id, next.count);
-    GameDataGoods.getOptionalBoxIdx([`${next.id}:1`], ({ selectItemId: [itemId] }) => {
-      this.putOff.delete(next.id);
-      void this.open(next.id, itemId);
+    const { id, count: most, boxCfg } = next;
+    // Closed without a choice, the boxes stay where they are.
+    this.putOff.set(id, most);
+    openWindow(most > 1 ? "open_boxes_window" : "select_reward_window", {
+      boxCfg,
+      showGet: true,
+      most,
+      callback: ({ itemId, sure, count }) => {
+        if (!sure) return;
+        this.putOff.delete(id);
+        void this.open(id, itemId, count);
+      },
     });
   }
 
-  async open(boxId: number, itemId: number) {
-    const answer = await askOnce("OpenItemBox", { boxId, count: 1, itemId });
+  async open(boxId: number, itemId: number, count: number) {
+    const answer = await askOnce("OpenItemBox", { boxId, count, itemId });
     if (answer?.Code !== 0) return;
     const rows = GameDataGoods.getItemOptionalBox(boxId)?.rewards ?? [];
     const chosen = rows
       .map((id) => GameDataGoods.getBoxRewardConfigData(id))
       .find((row) => row?.itemId === itemId);
-    showRewards({ [itemId]: chosen?.fix ?? 1 });
+    showRewards({ [itemId]: count * (chosen?.fix ?? 1) });
   }
 
   private onWindowClosed({ window }: WindowNotice) {
-    if (window.node?.name.endsWith("reward_show_window")) afterResults(() => this.offerNext());
+    if (showsWins(window.node?.name)) afterResults(() => this.offerNext());
   }
 }
 

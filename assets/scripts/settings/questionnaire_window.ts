@@ -27,9 +27,12 @@ export class QuestionnaireWindow extends BaseWindow {
   }
 
   private openPage() {
+    const { place } = this;
     this.page ??= webPages.open({
       address: GameDataQuestionnaire.survey.url,
-      box: this.place.worldBox,
+      get box() {
+        return place.worldBox;
+      },
       onMessage: (message) => message === FINISHED && this.finish(),
     });
   }

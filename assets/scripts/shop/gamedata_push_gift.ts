@@ -11,6 +11,7 @@ import {
 } from "#scripts/commons/goods/conditions";
 import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -75,7 +76,7 @@ export class GameDataPushGiftClass {
     }
     if (batch.length > 0) {
       if (isOpen()) this.queue.push(batch);
-      else this.show(batch);
+      else this.show(batch, (open) => GameDataPopWinds.offerInPlay(open));
     }
     if (this.pending.size === 0) this.unfollow();
   }
@@ -83,16 +84,20 @@ export class GameDataPushGiftClass {
   /** The window has closed; the next gifts may come. */
   checkShowList() {
     const batch = this.queue.shift();
-    if (batch) this.show(batch);
+    if (batch) this.show(batch, (open) => GameDataPopWinds.ask(open));
   }
 
   /** In the middle of a guide there is no place for them, then or later. */
-  private show(batch: PendingGift[]) {
-    for (const { id } of batch) {
-      core.Storage.setItem(shownKey(id), 1);
-      this.pending.delete(id);
-    }
-    if (!isGuiding()) openWindow(WINDOW, batch);
+  private show(batch: PendingGift[], offer: (open: () => void) => void) {
+    for (const { id } of batch) this.pending.delete(id);
+    const remember = () => {
+      for (const { id } of batch) core.Storage.setItem(shownKey(id), 1);
+    };
+    if (isGuiding()) return remember();
+    offer(() => {
+      remember();
+      openWindow(WINDOW, batch);
+    });
   }
 
   private get triggers() {

@@ -48,8 +48,8 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     writeName(this.nameLab, data.Name, LONGEST_NAME);
     this.title.node.active = showTitle(this.title, titleOf({ playerId, title: data.UsingTitle }));
     this.showVip(data.Vip ?? 0);
-    this.guildLab.notI18n$ = true;
-    this.guildLab.text = GuildName || "";
+    if (GuildName) writeName(this.guildLab, GuildName);
+    else this.guildLab.text = "";
     GF.setSpriteFrame(this.guildIcon, undefined);
     if (GuildName) GF.setTexture(this.guildIcon, `images/hall/guild/icon${data.GuildIcon || 1}`);
     this.area.active = Boolean(SystemInfo.areaOpen);

@@ -10,7 +10,7 @@ const [COMING, GOING] = [0.5, 0.4];
 /** They pass while one land gives way to another. */
 @component("territory_clouds")
 export class TerritoryClouds extends BaseComponent {
-  @ncg("change:ske") clouds: Node;
+  @ncg({ path: "change:ske", type: "Node" }) clouds: Node;
 
   /** `change` runs behind them. Whoever goes on before that never sees the land in between. */
   pass(change: () => void) {

@@ -40,8 +40,8 @@ export class TerritoryFightResultWindow extends BaseWindow {
       for (const [kind, picture] of pictures.entries()) picture.active = kind === fightType;
     for (const pictures of [this.wins, this.losses])
       GF.setTexture(pictures[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
-    const [figure, mood] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
-    fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), ROOM, LARGEST, mood);
+    const [figure, animation] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
+    fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), ROOM, LARGEST, { animation });
     if (fightWin) AudioHelper.playEffect(Const.Music.Complete);
   }
 

@@ -77,7 +77,9 @@ export class TerritoryLineupItem extends BaseComponent {
     const view = this.isEnemy
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);
-    fitFigure(this.figure, view, ROOM, LARGEST);
+    const facing = this.isEnemy ? -1 : 1;
+    fitFigure(this.figure, view, ROOM, LARGEST, { facing });
+    this.wing.node.scaleX = facing * this.wing.node.scaleY;
     if (this.isEnemy) neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
     else neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
   }

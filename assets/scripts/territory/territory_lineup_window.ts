@@ -16,7 +16,7 @@ import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
-import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
@@ -111,7 +111,8 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.busy = busyGloops(this.kind);
     TerritoryManager.selectList = savedLineup(this.kind, this.busy);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
-    this.cost.active = param !== undefined;
+    // A thief who meets nobody pays nothing.
+    this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;

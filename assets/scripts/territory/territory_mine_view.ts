@@ -13,7 +13,7 @@ export class TerritoryMineView extends GameView {
   static readonly resPath = "prefab/hall/territory/territory_mine_view";
 
   @ncg("territory_view") holder: Node;
-  @ncg("mine_place.mine.mine:but") mineButton: Node;
+  @ncg({ path: "mine_place.mine.mine:but", type: "Node" }) mineButton: Node;
   private land: TerritoryMainMyView | undefined = undefined;
 
   override onLoad() {

@@ -88,6 +88,7 @@ export class WingWardrobe extends WingCatalogue {
 
   /** Some wing can be unlocked or raised. */
   isUnlockOrUpgrade() {
+    if (!SystemLock.isUnlock(SystemTargetType.Wing)) return false;
     const all = Object.values(this.wingsData).flat();
     return all.some((group) => {
       if (this.getWingLevel(group) >= this.getMaxLvl(group)) return false;

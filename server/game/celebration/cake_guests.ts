@@ -1,5 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
 import { lineupOf } from "../fights/lineups";
@@ -41,8 +42,8 @@ declare module "../shared_book" {
 }
 
 /** What the most eager inhabitant brings in a run, and how few are like him. */
-const MOST = 1800;
-const RARE = 10;
+const MOST = 6500;
+const RARE = 38;
 
 interface Crowd {
   start: number;
@@ -76,7 +77,7 @@ const openBook = (players: Players) =>
 /** Closes the last run once it is over, and opens the one that is on. */
 export function followParty(players: Players, run: PartRun | undefined) {
   const party = players.shared.look("cakeParty");
-  const isNext = run !== undefined && run.start !== party?.start;
+  const isNext = run !== undefined && !isSameRun(run.start, party?.start ?? 0);
   if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
   Object.assign(openBook(players), { start: run.start, end: run.end, builders: {} });
@@ -91,8 +92,10 @@ function endParty(players: Players) {
 }
 
 /** How a run has ended, for somebody who had a part in it. His place is told once. */
-export function takeResult(players: Players, start: number, id: number) {
-  if (!players.shared.look("cakeParty")?.results[start]) return undefined;
+export function takeResult(players: Players, run: number, id: number) {
+  const ended = Object.keys(players.shared.look("cakeParty")?.results ?? {}).map(Number);
+  const start = ended.find((each) => isSameRun(each, run));
+  if (start === undefined) return undefined;
   const { cake, places } = openBook(players).results[start];
   const place = places[id] ?? 0;
   delete places[id];

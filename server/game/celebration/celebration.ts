@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
-import { isRunning } from "#scripts/game_data/rules/event_times";
+import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, timeOf } from "../days";
 import { eventMoment } from "../events/event_times";
@@ -45,7 +45,7 @@ export function openPart(record: GamePlayer, wanted: string | number) {
  */
 export function followPart(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = partRun(player.record, actType);
-  if (run?.start === edition) return;
+  if (run && isSameRun(run.start, edition)) return;
   sendLeftovers(player, collect());
   if (run) begin(run.start);
 }

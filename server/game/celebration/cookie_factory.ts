@@ -4,7 +4,6 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { between } from "../chance";
 import { addToMark, markOf } from "../day_marks";
-import { sellAnew } from "../events/event_products";
 import { isRunningFor } from "../events/event_times";
 import { followEvent } from "../leftovers";
 import type { Player } from "../player";
@@ -12,8 +11,8 @@ import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Where cookies are exchanged, and where they are sold. */
-const [EXCHANGE, STORE] = [3, 6];
+/** Where cookies are exchanged. */
+const EXCHANGE = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
 /** One block of so many in the mine has cookies behind it, and how many those are. */
@@ -22,7 +21,7 @@ const HANDFUL = [5, 10] as const;
 
 declare module "../player" {
   interface Notes {
-    /** First second of the run that the player's purchases belong to. */
+    /** First second of the run that the shelves were filled for. */
     cookieRun?: number;
   }
 }
@@ -47,7 +46,6 @@ export function settle(player: Player) {
     begin(run) {
       player.notes.cookieRun = run;
       player.record.ShopMgr.remove(EXCHANGE);
-      sellAnew(player.record, STORE);
     },
   });
 }

@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { nextDay } from "../days";
-import { productsOf, sellAnew } from "../events/event_products";
+import { productsOf } from "../events/event_products";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -37,7 +37,6 @@ export function settle(player: Player) {
     begin(run) {
       book.Version = run;
       book.ActId = partRun(player.record, PART)?.part.ID ?? 0;
-      sellAnew(player.record, STORE);
     },
   });
   for (const [type, firstEnd] of Object.entries(player.notes.luckyCards ?? {})) {

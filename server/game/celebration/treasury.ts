@@ -6,6 +6,7 @@ import {
   weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give, pay } from "../bag";
+import { isSealed } from "../boxes";
 import { pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -65,15 +66,20 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
   return true;
 }
 
-function drawOne(treasury: Treasury) {
+/** What the next draw can bring. A treasury that has given all it had is filled anew: every key is worth something. */
+function offerOf(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
   const { barType } = barOf(draw);
-  const offer = rewards.filter(
-    (reward) =>
-      weightIn(barType, reward) > 0 &&
-      reward.MinDrawTimes <= draw &&
-      winsOf(treasury, reward) < reward.MaxRewardTimes,
-  );
+  const pool = rewards.filter((reward) => weightIn(barType, reward) > 0 && reward.MinDrawTimes <= draw);
+  const left = pool.filter((reward) => winsOf(treasury, reward) < reward.MaxRewardTimes);
+  if (left.length > 0) return left;
+  for (const { ID } of pool) treasury.RewardHistory.add(ID, 0);
+  return pool;
+}
+
+function drawOne(treasury: Treasury) {
+  const offer = offerOf(treasury);
+  const { barType } = barOf(treasury.ConsumeItemCnt);
   const won =
     offer.find((reward) => isDue(treasury, reward)) ??
     offer[pickByWeight(offer.map((reward) => weightIn(barType, reward)))];
@@ -102,14 +108,17 @@ export const handlers: Handlers = {
     const before = turnsBefore(treasury.ConsumeItemCnt);
     const won = Array.from({ length: count }, () => drawOne(treasury));
     const full = turnsBefore(treasury.ConsumeItemCnt) - before;
-    give(
-      record,
-      won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count })),
+    const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
+    const [chests, others] = [true, false].map((is) =>
+      prizes.filter(({ itemId }) => isSealed(itemId) === is),
     );
+    give(record, others);
+    // The belt shows chests: what was in them comes behind it.
+    const extras = give(record, [...chests, { ...FULL_BAR, count: full * FULL_BAR.count }]);
     return {
       CurrType: barOf(treasury.ConsumeItemCnt).barType,
       Data: won.map(({ ID, ShowType }) => [ID, ShowType]),
-      ExtReward: full > 0 ? give(record, [{ ...FULL_BAR, count: full * FULL_BAR.count }]) : undefined,
+      ExtReward: Object.keys(extras).length > 0 ? extras : undefined,
     };
   },
 };

@@ -54,9 +54,12 @@ function takePlace(player: Player) {
   return season;
 }
 
+/** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger. */
+const FIRST_BLOW = 2.5;
+
 /** Those of the group who are about as strong: some weaker, some stronger, none of them out of reach. */
 function neighboursOf({ id, record, players }: Player, season: ArenaSeason, at?: number) {
-  const own = Math.log(fightingPower(record));
+  const own = Math.log(FIRST_BLOW * fightingPower(record));
   const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
   return standings(players, season, at)
     .filter(({ person }) => person.id !== id)

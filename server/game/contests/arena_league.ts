@@ -3,9 +3,10 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, timeOf } from "../days";
 import { diceOf } from "../inhabitants/dice";
 import { type Person, peopleOf } from "../inhabitants/people";
+import type { Notes } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { byScore } from "./championship_league";
+import { byScore, type Placed } from "./championship_league";
 
 /*
  * The groups of the arena. A group is a stretch of the world's inhabitants from the weaker to the stronger ones, who
@@ -14,7 +15,7 @@ import { byScore } from "./championship_league";
  */
 
 /** A player's season. */
-export interface ArenaSeason {
+export interface ArenaSeason extends Placed {
   /** The date of its Monday as YYMMDD. */
   season: number;
   level: number;
@@ -42,7 +43,7 @@ const GROUPS_A_LENGTH = 5;
 const ROUND = 4 * TIME_ONE_HOUR_SEC;
 const ROUNDS_A_DAY = TIME_ONE_DAY_SEC / ROUND;
 /** Points that a day brings or costs at most: by strength, and by luck. */
-const STRENGTH = 25;
+const STRENGTH = 40;
 const LUCK = 25;
 
 export function arenaSettings() {
@@ -89,7 +90,7 @@ type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 export function standings(players: Players, group: Group, at = seconds()): Member[] {
   const people = peopleOf(players);
   const seasons = players.all().flatMap(({ id, notes }) => {
-    const own = [notes.arena?.now, notes.arena?.past].find((season) => season && isIn(season, group));
+    const own = seasonIn(notes.arena, group);
     const person = own && people.find(id);
     return person ? { person, ...own } : [];
   });
@@ -100,6 +101,10 @@ export function standings(players: Players, group: Group, at = seconds()): Membe
   });
   return [...seasons, ...inhabitants].sort(byScore);
 }
+
+/** A player's season in a group, if he was in it. */
+export const seasonIn = (arena: Notes["arena"], group: Group) =>
+  [arena?.now, arena?.past].find((season) => season && isIn(season, group));
 
 const isIn = (own: ArenaSeason, { season, level, group }: Group) =>
   own.season === season && own.level === level && own.group === group;

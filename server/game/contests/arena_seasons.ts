@@ -16,8 +16,10 @@ import {
   groupFor,
   leagueRow,
   mondayAt,
+  seasonIn,
   standings,
 } from "./arena_league";
+import { fixPlaces } from "./championship_league";
 
 /** What the arena remembers of a player beside his record. */
 export interface ArenaNotes {
@@ -97,6 +99,8 @@ function payDays(player: Player, arena: ArenaNotes, days: number) {
 function endSeason(player: Player, arena: ArenaNotes) {
   const { now: season } = arena;
   const end = mondayAt(season.season, 0) + DAYS * TIME_ONE_DAY_SEC;
+  if (season.place === undefined)
+    fixPlaces(standings(player.players, season, end), ({ notes }) => seasonIn(notes.arena, season));
   const rewards = rewardsAt(player, season, end);
   for (const kind of ["weeklyRewards", "kingRewards"] as const) {
     const items = parseItems(rewards?.[kind] ?? []);
@@ -111,7 +115,7 @@ function endSeason(player: Player, arena: ArenaNotes) {
 
 /** From 1 on. */
 export function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
-  return 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
+  return season.place ?? 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
 }
 
 function rewardsAt(player: Player, season: ArenaSeason, at: number) {

@@ -16,8 +16,13 @@ import type { Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 
+/** Whose place is fixed once the contest is over. */
+export interface Placed {
+  place?: number;
+}
+
 /** One player's season. */
-export interface LeagueSeason {
+export interface LeagueSeason extends Placed {
   season: number;
   division: number;
   score: number;
@@ -56,6 +61,22 @@ export const byScore = (a: Runner, b: Runner) => b.score - a.score || a.scoredAt
 /** 0 for those who are not in it. */
 export const placeIn = (runners: readonly { person: Person }[], id: number) =>
   1 + runners.findIndex(({ person }) => person.id === id);
+
+/**
+ * The first who is through with a contest fixes the places of all: once he has gone on to the next one, he is missing
+ * among them.
+ */
+export function fixPlaces(
+  runners: readonly { person: Person }[],
+  contestOf: (player: Player) => Placed | undefined,
+) {
+  for (const [index, { person }] of runners.entries()) {
+    const own = person.player && contestOf(person.player);
+    if (!own || own.place !== undefined) continue;
+    own.place = index + 1;
+    person.player?.players.saveSoon(person.player);
+  }
+}
 
 /**
  * A championship whose seasons repeat. In its divisions inhabitants compete with the players; how far they have come is
@@ -98,15 +119,19 @@ export abstract class ChampionshipLeague {
   private playersIn(players: Players, season: number, division: number): Runner[] {
     const people = peopleOf(players);
     return players.all().flatMap((player) => {
-      const { now, past } = this.seasonsOf(player) ?? {};
-      const own = [now, past].find((one) => one?.season === season && one.division === division);
+      const own = this.seasonIn(player, season, division);
       const person = own && people.find(player.id);
       return person ? [{ person, score: own.score, scoredAt: own.scoredAt }] : [];
     });
   }
 
+  private seasonIn(player: Player, season: number, division: number) {
+    const { now, past } = this.seasonsOf(player) ?? {};
+    return [now, past].find((one) => one?.season === season && one.division === division);
+  }
+
   private prizeOf(player: Player, own: LeagueSeason): ItemCount[] {
-    const place = placeIn(this.standings(player, own), player.id);
+    const place = own.place ?? placeIn(this.standings(player, own), player.id);
     return parseItems(this.prizes.getCfgByDuanAndRanking(own.division, place)?.Items ?? "");
   }
 
@@ -114,7 +139,9 @@ export abstract class ChampionshipLeague {
   endSeason(player: Player): number {
     const past = this.seasonsOf(player)?.now;
     const { RewardStatus } = player.record[this.part];
-    const place = past?.score ? placeIn(this.standings(player, past), player.id) : 0;
+    if (past && past.place === undefined)
+      fixPlaces(this.standings(player, past), (other) => this.seasonIn(other, past.season, past.division));
+    const place = past?.score ? (past.place ?? 0) : 0;
     if (past && place && !RewardStatus.get(PLACE)) sendLeftovers(player, this.prizeOf(player, past));
     RewardStatus.add(PLACE, 0);
     return place;

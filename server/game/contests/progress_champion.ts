@@ -1,6 +1,9 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { entryAt } from "#scripts/game_data/rules/calendars";
+import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { type ProgressRound, progressRounds } from "#scripts/game_data/rules/progress_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -16,16 +19,29 @@ import type { Player } from "../player";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { byScore, chooseGloop, placeIn, type Runner, runnersImage } from "./championship_league";
+import {
+  byScore,
+  chooseGloop,
+  fixPlaces,
+  type Placed,
+  placeIn,
+  type Runner,
+  runnersImage,
+} from "./championship_league";
 
-/** A player's round. Inhabitants who were about as strong when it began race with him. */
-interface ProgressRound {
+/** A player's round. Inhabitants who were about as strong when his field opened race in it. */
+interface OwnRound extends Placed {
   group: number;
   round: number;
+  /** Its first second. */
+  start: number;
   division: number;
+  /** Players in the same field meet. It bears the id of the one for whom it was opened. */
+  field: number;
   rivals: number[];
-  /** How many stages of the main line the player had passed. */
+  /** How many stages of the main line the field's first player had passed, and since when the rivals race. */
   begun: number;
+  from: number;
   /** The furthest stage of the round, and since when, in seconds. */
   stage: number;
   at: number;
@@ -33,7 +49,7 @@ interface ProgressRound {
 
 declare module "../player" {
   interface Notes {
-    progress?: ProgressRound;
+    progress?: OwnRound;
   }
 }
 
@@ -41,6 +57,8 @@ const UNLOCK = "progressChampion";
 /** Row of `GlobalConfigData`: whether the event is held at all. */
 const SWITCH = 8000003;
 const CLAIMED = 1;
+/** The part of a field in whose midst newcomers join it. */
+const MIDDLE = 0.6;
 /** Rivals begin up to so many stages before or behind the player. */
 const SPREAD = 20;
 
@@ -52,49 +70,47 @@ const mainLine = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType)
 
 type RoundRow = TableRow<"ProgressChampionConfigData">;
 
-/** When a round begins and ends for the player. */
-function timesOf(record: GamePlayer, row: RoundRow) {
-  const { startTs: begin = 0, duration = 0 } = eventTimes(record, row);
-  return { begin, end: begin + duration };
-}
+const roundsFor = (record: GamePlayer) => progressRounds(rounds, (row) => eventTimes(record, row));
 
-const roundRow = ({ group, round }: Pick<ProgressRound, "group" | "round">) =>
+const rowOf = ({ group, round }: OwnRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
 
-/** The round that runs, or the pause after it. */
-function currentRow(record: GamePlayer) {
-  return rounds.find((row) => seconds() <= timesOf(record, row).end + row.RestTime * TIME_ONE_MIN_SEC);
+/** When the player's round stops; until `end` its reward can be fetched. */
+function timesOf(own: OwnRound) {
+  const { RunTime, RestTime } = rowOf(own);
+  const stop = own.start + RunTime * TIME_ONE_MIN_SEC;
+  return { stop, end: stop + RestTime * TIME_ONE_MIN_SEC };
 }
 
 export function settle(player: Player) {
   const { record, notes } = player;
   if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, UNLOCK)) return;
-  const row = currentRow(record);
-  const own = notes.progress;
-  if (own && (row?.ActGroup !== own.group || row.ActRound !== own.round)) payLeftover(player, own);
-  if (row && (row.ActGroup !== own?.group || row.ActRound !== own.round)) begin(player, row);
+  if (notes.progress) complete(player, notes.progress);
+  const next = entryAt(roundsFor(record), seconds());
+  const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
+  if (isOn && !isSameRun(notes.progress?.start ?? 0, next.start)) {
+    if (notes.progress) endRound(player, notes.progress);
+    begin(player, next);
+  }
   const now = notes.progress;
-  if (!now || now.stage === record.MaxProgress || seconds() > timesOf(record, roundRow(now)).end) return;
+  if (!now || now.stage === record.MaxProgress || seconds() > timesOf(now).stop) return;
   Object.assign(now, { stage: record.MaxProgress, at: seconds() });
 }
 
-function begin(player: Player, row: RoundRow) {
-  const { record, notes, players } = player;
-  const division = nextDivision(player);
-  const rivals = peopleOf(players).around(
-    fightingPower(record),
-    divisions.getField(division, "RobotNum") ?? 0,
-    `progress ${row.ID} ${player.id}`,
-  );
-  notes.progress = {
-    group: row.ActGroup,
-    round: row.ActRound,
-    division,
-    rivals: rivals.map(({ id }) => id),
-    begun: mainLine.indexOf(record.MaxProgress),
-    stage: record.MaxProgress,
-    at: seconds(),
-  };
+/** While the rounds were held for the first time, everybody had a field of his own, from their beginning on. */
+function complete({ id, record }: Player, own: OwnRound) {
+  if (own.field) return;
+  const start = roundsFor(record).find(({ row }) => row === rowOf(own))?.start ?? 0;
+  Object.assign(own, { start, from: start, field: id });
+}
+
+function begin(player: Player, { row, start }: ProgressRound) {
+  const { record, notes } = player;
+  const division = nextDivision(notes.progress);
+  const begun = mainLine.indexOf(record.MaxProgress);
+  const race = { group: row.ActGroup, round: row.ActRound, start, division };
+  const field = findField(player, race, begun) ?? openField(player, race, begun);
+  notes.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
   Object.assign(record.ProgressChampionMgr, {
     EventId: row.ActGroup,
     Version: row.ActRound,
@@ -103,45 +119,76 @@ function begin(player: Player, row: RoundRow) {
   });
 }
 
+type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
+type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
+
+const isSameField = (one: OwnRound, other: OwnRound) =>
+  one.start === other.start && one.division === other.division && one.field === other.field;
+
+/** One with room, in which the player stands neither far ahead nor far behind. */
+function findField({ players }: Player, { start, division }: Race, begun: number): Field | undefined {
+  const { playerNum = 0, RobotNum = 0 } = divisions.getOne(division) ?? {};
+  const others = players.all().flatMap(({ notes }) => notes.progress ?? []);
+  const fit = others.find((other) => {
+    if (other.start !== start || other.division !== division) return false;
+    const ahead = other.rivals.filter((id) => rivalAt(other, id, seconds()).place > begun).length;
+    const isInTheMiddle = Math.abs(ahead / RobotNum - 0.5) <= MIDDLE / 2;
+    return isInTheMiddle && others.filter((each) => isSameField(each, other)).length < playerNum - RobotNum;
+  });
+  return fit && { field: fit.field, rivals: fit.rivals, begun: fit.begun, from: fit.from };
+}
+
+function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
+  const count = divisions.getField(division, "RobotNum") ?? 0;
+  const rivals = peopleOf(players).around(fightingPower(record), count, `progress ${start} ${id}`);
+  return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
+}
+
 /** Whoever ends a round among the first goes up, whoever ends it among the last goes down. */
-function nextDivision(player: Player) {
-  const last = player.notes.progress;
+function nextDivision(last: OwnRound | undefined) {
   const row = last && divisions.getOne(last.division);
   if (!row) return firstDivision;
-  const place = placeOf(player, last);
+  const { place = 0 } = last;
   const isIn = ([from = 1, to = 0]: readonly number[]) => from <= place && place <= to;
   const [below, above] = row.Dans;
   if (isIn(row.UpLevel)) return above;
   return isIn(row.DownLevel) ? below : row.ID;
 }
 
-function payLeftover(player: Player, own: ProgressRound) {
-  const { ProgressChampionMgr } = player.record;
-  if (ProgressChampionMgr.RewardStatus === CLAIMED) return;
-  ProgressChampionMgr.RewardStatus = CLAIMED;
-  sendMail(player, roundRow(own).MailID, prizeOf(player, own));
+function endRound(player: Player, own: OwnRound) {
+  const { record } = player;
+  if (own.place === undefined)
+    fixPlaces(standings(player, own), ({ notes: { progress } }) =>
+      progress && isSameField(progress, own) ? progress : undefined,
+    );
+  if (record.ProgressChampionMgr.RewardStatus === CLAIMED) return;
+  record.ProgressChampionMgr.RewardStatus = CLAIMED;
+  sendMail(player, rowOf(own).MailID, prizeOf(player, own));
 }
 
-function prizeOf(player: Player, own: ProgressRound) {
-  const place = placeOf(player, own);
+function prizeOf(player: Player, own: OwnRound) {
+  const place = own.place ?? placeIn(standings(player, own), player.id);
   const row = prizes.find(({ DanId, Ranking }) => DanId === own.division && isAmong(Ranking, place));
   return row ? parseItems(row.Items) : [];
 }
 
-const placeOf = (player: Player, own: ProgressRound) => placeIn(standings(player, own), player.id);
-
-/** Everybody in the round, the furthest first. */
-function standings(player: Player, own: ProgressRound): Runner[] {
-  const people = peopleOf(player.players);
-  const times = timesOf(player.record, roundRow(own));
-  const at = Math.min(seconds(), times.end);
-  const others = own.rivals.map((id) => ({ person: people.find(id), ...rivalAt(own, id, times.begin, at) }));
-  const self = { person: people.find(player.id), score: own.stage, scoredAt: own.at };
-  return [self, ...others].filter((runner): runner is Runner => runner.person !== undefined).sort(byScore);
+/** Everybody in the player's field, the furthest first. */
+function standings({ players }: Player, own: OwnRound): Runner[] {
+  const people = peopleOf(players);
+  const at = Math.min(seconds(), timesOf(own).stop);
+  const met = players.all().flatMap(({ id, notes: { progress } }) => {
+    const isHere = progress && isSameField(progress, own);
+    return isHere ? [{ person: people.find(id), score: progress.stage, scoredAt: progress.at }] : [];
+  });
+  const rivals = own.rivals.map((id) => {
+    const { place, scoredAt } = rivalAt(own, id, at);
+    return { person: people.find(id), score: mainLine[place], scoredAt };
+  });
+  return [...met, ...rivals].filter((runner): runner is Runner => runner.person !== undefined).sort(byScore);
 }
 
 /** Rivals go on at the pace that the division's row gives them, each at his own. */
-function rivalAt({ division, group, round, begun }: ProgressRound, id: number, from: number, at: number) {
+function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, at: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`There is no division ${division}.`);
   const dice = diceOf("progress", group, round, id);
@@ -150,7 +197,7 @@ function rivalAt({ division, group, round, begun }: ProgressRound, id: number, f
   const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / pace;
   const steps = Math.floor(Math.max(0, at - from) / step);
   const place = Math.min(mainLine.length - 1, Math.max(0, start + steps));
-  return { score: mainLine[place], scoredAt: Math.round(from + steps * step) };
+  return { place, scoredAt: Math.round(from + steps * step) };
 }
 
 function openRound({ notes }: Player) {
@@ -168,9 +215,8 @@ export const handlers: Handlers = {
   ProgressChampionGetRewards(player) {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;
-    const { end } = timesOf(player.record, roundRow(own));
-    const rest = roundRow(own).RestTime * TIME_ONE_MIN_SEC;
-    if (seconds() < end || seconds() > end + rest) throw new Refusal(Code.IllegalParameter);
+    const { stop, end } = timesOf(own);
+    if (seconds() < stop || seconds() > end) throw new Refusal(Code.IllegalParameter);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new Refusal(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
     return { Rewards: give(player.record, prizeOf(player, own)) };

@@ -12,7 +12,7 @@ const LONGEST = 200;
 /** So many of those who are made up are in it: each costs a whole record. */
 const MADE_UP = 100;
 
-function entryOf({ id, record }: Person) {
+function entryOf({ id, name, record }: Person) {
   const { StringPropMgr, DecorateManager, MaxProgress } = record;
   const [leader = 0] = lineupOf(record, AppConst.MainFieldType);
   const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
@@ -21,7 +21,7 @@ function entryOf({ id, record }: Person) {
     Progress: MaxProgress,
     FightProp: Math.round(fightingPower(record)),
     ImageUrl: StringPropMgr.image_url,
-    Name: StringPropMgr.nick,
+    Name: name,
     BlopId: leader,
     GloopImage: StringPropMgr.gloop_image,
     UsingAvatar: DecorateManager.UsingAvatar,

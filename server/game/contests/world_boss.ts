@@ -1,5 +1,6 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { isSameRun } from "#scripts/game_data/rules/event_times";
 import {
   BossSetting,
   bandAt,
@@ -71,7 +72,7 @@ function seasonNow() {
 function openSeason({ players }: Player): BossSeason {
   const now = seasonNow();
   const book = players.shared.open("worldBoss", () => ({ ...now, hits: {} }));
-  if (book.season !== now.season) Object.assign(book, now, { hits: {} });
+  if (!isSameRun(book.season, now.season)) Object.assign(book, now, { hits: {} });
   return book;
 }
 
@@ -98,7 +99,7 @@ function standings(player: Player) {
 export const prepare = (players: Players) => measureNext(players, seasonNow().field);
 
 export function newDay(player: Player) {
-  if (player.notes.worldBoss?.season === seasonNow().season) standings(player);
+  if (isSameRun(player.notes.worldBoss?.season ?? 0, seasonNow().season)) standings(player);
 }
 
 /** Pays for the season that is over, and names the boss of the new one. */
@@ -106,7 +107,7 @@ export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
   const { season, field } = seasonNow();
   const own = player.notes.worldBoss;
-  if (own && own.season !== season) {
+  if (own && !isSameRun(own.season, season)) {
     payPlaces(player, own);
     player.notes.worldBoss = undefined;
     Object.assign(WorldBossMgr, { LastBossId: WorldBossMgr.bossId, DmgRecord: 0 });

@@ -1,6 +1,7 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import type { GameEntity } from "#scripts/entity/game_entity";
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay, type Rewards } from "../bag";
@@ -30,14 +31,14 @@ export const handlers: Handlers = {
   /** The player is about to look into the pool of now, and so gets a box of its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = poolFor(record);
-    if (poolId) record.GameGloopDrawManager.open(poolId, { CardPoolIndex: poolId });
+    if (poolId) layBoard(record, poolId);
   },
 
   GloopDrawCard({ record }, { poolId, drawCnt }) {
     const id = whole(poolId);
     const wanted = sizeOf(drawCnt);
     const box = record.GameGloopDrawManager.get(id);
-    if (!box || id !== poolFor(record)) throw new Refusal(Code.Locked);
+    if (!box || isOver(box) || id !== poolFor(record)) throw new Refusal(Code.Locked);
     // Nobody pays for prizes that even the last box no longer has.
     const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
     if (count === 0) throw new Refusal(Code.Locked);
@@ -74,6 +75,27 @@ function newcomerTime({ timeManger }: GamePlayer) {
   const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
   const [from, to] = HeroDrawData.getOne(NEWCOMERS)?.condition.map(Number) ?? [1, 0];
   return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
+}
+
+// Boards
+
+const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), (date) => timeOf(date) / 1000, now);
+
+function isOver({ CardPoolIndex, LimitEndTime }: Box) {
+  if (CardPoolIndex === NEWCOMERS) return false;
+  // Older boxes name no end: they are from the first time that their board lay there.
+  const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
+  return seconds() >= (LimitEndTime || (boardAt(timeOf(begin) / 1000)?.end ?? 0));
+}
+
+/** With a new board, everybody has full boxes again. */
+function layBoard({ GameGloopDrawManager: boxes }: GamePlayer, poolId: number) {
+  const box = boxes.get(poolId);
+  if (box && !isOver(box)) return;
+  const { row, end } = boardAt(seconds()) ?? {};
+  const board =
+    poolId === NEWCOMERS ? { CardPoolIndex: poolId } : { CardPoolIndex: row?.ID, LimitEndTime: end };
+  boxes.add(poolId, Object.assign(new GameEntity.GameGloopDraw(), board));
 }
 
 // Prizes

@@ -5,7 +5,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong } from "#scripts/game_data/tables/places";
 import { countOf, stackOf } from "../bag";
-import { placeIn } from "../contests/championship_league";
+import { fixPlaces, type Placed, placeIn } from "../contests/championship_league";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
@@ -18,7 +18,7 @@ import { isUnlocked } from "../unlocks";
 import { adventurerStandings } from "./adventurer_standings";
 import { eventMoment } from "./event_times";
 
-export interface Adventure {
+export interface Adventure extends Placed {
   season: number;
   /** Points that are not whole yet. */
   rest: number;
@@ -85,7 +85,11 @@ function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof s
   const { record, notes } = player;
   // Whoever was away at its end still gets what he won.
   endSeason(player);
-  for (const points of [STAGE_POINTS, QUEST_POINTS]) stackOf(record, points).Count = 0;
+  for (const points of [STAGE_POINTS, QUEST_POINTS]) {
+    stackOf(record, points).Count = 0;
+    // Letters of the last season may hold some, too.
+    for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
+  }
   notes.adventure = { season, rest: 0 };
   Object.assign(record.ActivityManager.AdventurerActManager, {
     ActId: act.ID,
@@ -101,7 +105,12 @@ function endSeason(player: Player) {
   if (!adventure || adventure.final !== undefined) return;
   changeQuests(player, []);
   adventure.final = scoreOf(record);
-  const place = placeIn(adventurerStandings(players, adventure.season, 1), player.id);
+  const { season } = adventure;
+  if (adventure.place === undefined)
+    fixPlaces(adventurerStandings(players, season, 1), ({ notes: { adventure: own } }) =>
+      own?.season === season ? own : undefined,
+    );
+  const { place = 0 } = adventure;
   const act = record.ActivityManager.AdventurerActManager.ActId;
   const prize = loaded.UltimateAdventurerRewardConfigData?.find(
     ({ ActId, Ranking }) => ActId === act && isAmong(Ranking, place),

@@ -15,7 +15,7 @@ export interface Adventurer {
 
 const RIVALS = 60;
 /** Of the best of them, at the end. */
-const HIGHEST = 90_000;
+const HIGHEST = 20_000;
 /** Half of a score is strength, the rest is zeal. */
 const STRENGTH = 0.5;
 

@@ -1,9 +1,8 @@
-import { clock } from "#engine/clock";
-import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { entriesOf, turnOf } from "#scripts/game_data/rules/calendars";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { addToMark, markOf } from "../day_marks";
-import { timeOf } from "../days";
+import { seconds, timeOf } from "../days";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -12,14 +11,17 @@ import { isUnlocked } from "../unlocks";
 /** Gifts of the calendar stand among the counters of the day from here on. */
 const FIRST_GIFT = 700;
 
+const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
+
 export const handlers: Handlers = {
   /** Each running event of the calendar gives a little every day. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
-    const row = tables.ActivityPreviewConfigData.getOne(whole(ActPreviewId));
-    if (!row?.DailyReward) throw new Refusal(Code.IllegalParameter);
-    const passed = clock.now() - timeOf(row.BeginTime);
-    const isOpen = passed >= 0 && passed <= row.RunTime * TIME_ONE_MIN_MSEC;
-    if (!isOpen || (row.TargetType && !isUnlocked(record, row.TargetType))) throw new Refusal(Code.Locked);
+    const calendar = entriesOf(rows, (date) => timeOf(date) / 1000);
+    const entry = calendar.find(({ row }) => row.ID === whole(ActPreviewId));
+    if (!entry?.row.DailyReward) throw new Refusal(Code.IllegalParameter);
+    const { row, start } = turnOf(entry, calendar, seconds());
+    if (seconds() < start || (row.TargetType && !isUnlocked(record, row.TargetType)))
+      throw new Refusal(Code.Locked);
     const mark = FIRST_GIFT + row.ID;
     if (markOf(record, mark)) throw new Refusal(Code.AlreadyClaimed);
     addToMark(record, mark);

@@ -6,16 +6,19 @@ import {
   CardMove,
   CODE_LENGTH,
   CrossoverPart,
+  cardEditionAt,
   LEAST_TO_GIVE,
   recordEdition,
 } from "#scripts/game_data/rules/crossover_rules";
-import { ConfigArrayData, ConfigData } from "#scripts/game_data/tables/config_data";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
 import { pickByWeight } from "../chance";
+import { seconds, timeOf } from "../days";
 import type { Handlers } from "../handler";
+import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
-import { loaded, tables } from "../tables";
+import { loaded } from "../tables";
 import { isPartOpen } from "./crossover";
 
 /** A card that waits for whoever sends its code first. */
@@ -32,7 +35,6 @@ declare module "../shared_book" {
 }
 
 const cards = new ConfigArrayData(loaded.LinkageCardConfigData);
-const versions = new ConfigData(loaded.LinkageCardVersionConfigData);
 
 /** How often a coupon deals one card, two, three or four. */
 const DEALS = [60, 25, 10, 5];
@@ -46,10 +48,11 @@ const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** The oldest make room. */
 const MOST_RECORDS = 100;
 
-const versionNow = () => tables.ActivitySubConfigData.getField(CrossoverPart.Cards, "Version") ?? 0;
+const versionNow = () =>
+  cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], (date) => timeOf(date) / 1000, seconds());
 
 function openVersion(record: GamePlayer) {
-  const version = versions.getOne(versionNow());
+  const version = versionNow();
   if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new Refusal(Code.Locked);
   return version;
 }
@@ -141,10 +144,10 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
   const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,
-    TargetPlayerName: other.record.StringPropMgr.nick,
+    TargetPlayerName: nameOfPlayer(other),
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
-    Ver: recordEdition(versionNow()),
+    Ver: recordEdition(versionNow()?.ID ?? 0),
   });
   Records.add((ids.at(-1) ?? 0) + 1, entry);
 }

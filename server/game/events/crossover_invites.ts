@@ -2,6 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
+import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
@@ -34,13 +35,14 @@ export const handlers: Handlers = {
   },
 };
 
-function friendImage({ record, notes }: Player) {
+function friendImage(friend: Player) {
+  const { record, notes } = friend;
   const item = Object.assign(new GameEntity.InviteCardItem(), {
     RechargeReach: vipLevelOf(record).Level,
     ChapterReach: record.MaxProgress,
     ImageUrl: record.StringPropMgr.image_url,
     ServerId: record.ServerId,
-    Name: record.StringPropMgr.nick,
+    Name: nameOfPlayer(friend),
     GloopImage: Number(record.StringPropMgr.gloop_image) || 0,
     UsingAvatar: record.DecorateManager.UsingAvatar,
     InviteTime: notes.invitedBy?.at ?? 0,

@@ -1,14 +1,37 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
-import { loaded } from "../tables";
+import type { Player } from "../player";
+import { loaded, tables } from "../tables";
+import { eventMoment } from "./event_times";
 
 const stores = new StoreConfigData(loaded.StoreConfigData);
 
 /** What an event sells for money. */
-export const productsOf = (store: number) => stores.getProductsByStoreId(store);
+export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
 
-/** With a new run of its event, a store sells everything once more. */
-export function sellAnew({ ProductMgr }: GamePlayer, store: number) {
-  const products = productsOf(store).map(({ productId }) => productId);
-  for (const bought of ProductMgr.values()) if (products.includes(bought.ProductId)) bought.BuyCount = 0;
+/** The events that sell something, with their products. */
+const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap((row) => {
+  const event = row.function === "stores" && tables.ActivityConfigData.getOne(row.activityID);
+  if (!event) return [];
+  return [
+    {
+      event,
+      products: row.field1
+        .split(",")
+        .flatMap(productsOf)
+        .map(({ productId }) => productId),
+    },
+  ];
+});
+
+/** Whatever begins anew sells anew: what was bought before doesn't count any longer. */
+export function sellAnew({ ProductMgr }: GamePlayer, products: readonly string[], start: number) {
+  for (const bought of ProductMgr.values()) {
+    const isPast = bought.BuyCount > 0 && bought.BuyTime < start;
+    if (isPast && products.includes(bought.ProductId)) bought.BuyCount = 0;
+  }
+}
+
+export function settle({ record }: Player) {
+  for (const { event, products } of sales) sellAnew(record, products, eventMoment(record, event).loopStart);
 }

@@ -184,7 +184,7 @@ export function fightMountTrial(player: GamePlayer, level: number, seed?: number
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }
 
-const anySeed = () => between(1, 0xffff_ffff);
+export const anySeed = () => between(1, 0xffff_ffff);
 
 function newField(fightId: number, seed = anySeed()) {
   const clock = new GameEventManager();

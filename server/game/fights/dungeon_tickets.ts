@@ -1,5 +1,6 @@
 import { countOf, stackOf } from "../bag";
 import type { Player } from "../player";
+import { propValue } from "../properties";
 import { dungeons } from "../tables";
 
 const rows = Object.values(dungeons.getAll());
@@ -9,11 +10,13 @@ export const TICKET_ADS = rows
   .filter(({ ADSId }) => ADSId > 0)
   .map(({ ADSId, Ticket }) => ({ placement: ADSId, itemId: Ticket }));
 
-/** Those of earlier days are kept, up to a limit. What came by other ways stays beyond it. */
+/** Those of earlier days are kept, up to a limit that VIP levels raise. What came by other ways stays beyond it. */
 export function newDay({ record }: Player) {
-  for (const { Ticket, DailyTimes, MaxItem } of rows) {
+  for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {
+    const extra = propValue(record, VipPrivilege);
     const held = countOf(record, Ticket);
-    if (held < MaxItem) stackOf(record, Ticket).Count = Math.min(MaxItem, held + DailyTimes);
+    const most = MaxItem + extra;
+    if (held < most) stackOf(record, Ticket).Count = Math.min(most, held + DailyTimes + extra);
   }
 }
 

@@ -11,7 +11,7 @@ import { Code, Refusal, whole } from "../refusal";
 import { adsLeft, countAd } from "../shop/ads";
 import { dungeons, loaded, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { fightStage } from "./arranged_fights";
+import { anySeed, fightStage } from "./arranged_fights";
 import type { FightCheck } from "./fight_checks";
 
 /** What the client is told of a stage that is over. */
@@ -31,11 +31,15 @@ interface Run {
   damage: number;
   /** Tickets still to be paid. */
   due: number;
+  /** What it has brought, once it is finished. */
+  rewards?: Rewards;
 }
 
 declare module "../player" {
   interface Notes {
     dungeonRun?: Run;
+    /** Of a lamp's trial that is paid for, until it is finished. */
+    lampSeed?: number;
   }
 }
 
@@ -151,14 +155,18 @@ export const handlers: Handlers = {
     checkEntry(record, whole(Id));
   },
 
+  /** Asked again, since the answer was lost with its connection, it tells the same and pays nothing more. */
   DungeonFinish({ record, notes }, { Id, Level }) {
     const run = notes.dungeonRun;
     const isMeant = run?.end === End.Over && run.id === whole(Id) && run.level === whole(Level);
     if (!run || !isMeant) throw new Refusal(Code.IllegalParameter);
-    pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
-    notes.dungeonRun = undefined;
-    remember(record, run);
-    return { Update: win(record, run.id, run.level) };
+    if (!run.rewards) {
+      pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
+      if (run.id === LAMP) notes.lampSeed = undefined;
+      remember(record, run);
+      run.rewards = win(record, run.id, run.level);
+    }
+    return { Update: run.rewards };
   },
 
   /** Tickets first, then the ads that are left. */
@@ -176,14 +184,20 @@ export const handlers: Handlers = {
     return { Update: win(record, id, level, count) };
   },
 
-  /** Paid at once: nobody is to fight until he likes the outcome. */
+  /**
+   * Paid at once: nobody is to fight until he likes the outcome. Whoever has heard nothing of it gets the same fight
+   * again.
+   */
   LampFightResult(player) {
-    const { record } = player;
-    checkEntry(record, LAMP);
+    const { record, notes } = player;
+    if (!notes.lampSeed) checkEntry(record, LAMP);
+    const seed = notes.lampSeed ?? anySeed();
     const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
-    const { FightResult, FightInfo, FightDamage, FightLevel } = fightStage(LAMP, stage?.ID ?? 0, record);
-    pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
-    player.notes.dungeonRun = {
+    const fight = fightStage(LAMP, stage?.ID ?? 0, record, { seed });
+    const { FightResult, FightInfo, FightDamage, FightLevel } = fight;
+    if (!notes.lampSeed) pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
+    notes.lampSeed = seed;
+    notes.dungeonRun = {
       id: LAMP,
       level: FightLevel,
       stage: 0,

@@ -1,4 +1,4 @@
-import { parseItems } from "#scripts/game_data/tables/items";
+import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { seconds } from "../days";
@@ -20,17 +20,22 @@ const [event] = tables.ActivityConfigData.getCfgsByType(NAME) ?? [];
 /** Seconds from one start to the next. */
 const PERIOD = 60 * (event.RunTime + event.RestTime);
 
-/** The journey begins for each player when he has come far enough, and again when its time is over. He keeps his level. */
+/** The journey begins for each player when he has come far enough, and again from the first floor when its time is over. */
 export function settle({ record }: Player) {
   if (!isUnlocked(record, NAME)) return;
   const { timeManger, DungeonMgr } = record;
-  if (seconds() >= timeManger.westJourneyTime + PERIOD) timeManger.westJourneyTime = seconds();
-  if (!DungeonMgr.Records.get(JOURNEY)) DungeonMgr.Records.add(JOURNEY, 1);
+  const { Records, MaxRecords } = DungeonMgr;
+  if (seconds() >= timeManger.westJourneyTime + PERIOD) {
+    timeManger.westJourneyTime = seconds();
+    const won = (Records.get(JOURNEY) ?? 1) - 1;
+    MaxRecords.add(JOURNEY, Math.max(won, MaxRecords.get(JOURNEY) ?? 0));
+    Records.add(JOURNEY, 1);
+  }
 }
 
 export const handlers: Handlers = {
   WestJourneyFightResult({ record }) {
-    const { Records } = record.DungeonMgr;
+    const { Records, MaxRecords } = record.DungeonMgr;
     const level = Records.get(JOURNEY) ?? 1;
     const row = levels.getOne(level);
     if (!row) throw new Refusal(Code.HighestLevel);
@@ -38,7 +43,7 @@ export const handlers: Handlers = {
     const fight = fightJourney(record, level);
     if (fight.isWon) {
       Records.add(JOURNEY, level + 1);
-      give(record, parseItems(row.DNTGReward));
+      give(record, floorGifts(row, MaxRecords.get(JOURNEY) ?? 0));
       happened(record, "challenge_copy_chapter_count", 1, JOURNEY);
     }
     return roundsAnswer(fight);

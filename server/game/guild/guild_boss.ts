@@ -56,19 +56,23 @@ export function changeBoss(players: Players, guild: Guild) {
     const [first, last, items] = entry.split(";");
     return { first: Number(first), last: Number(last), items: parseItems(items) };
   });
-  for (const [index, [id]] of ranked(battle).entries()) {
+  for (const [index, [id, { at }]] of ranked(battle).entries()) {
     const player = players.get(Number(id));
     const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
-    if (player && prize) payPrize(player, guild.bossId, prize.items);
+    if (player && prize) payPrize(player, guild.bossId, prize.items, at);
   }
   if (rowOf(guild.bossId + 1)) guild.bossId += 1;
   guild.bosses[guild.bossId] = newBattle();
 }
 
-/** Once for each boss, however many guilds somebody meets it in. */
-function payPrize(player: Player, bossId: number, items: readonly ItemCount[]) {
+/**
+ * Once for each boss, however many guilds somebody meets it in. The last one comes again and again, and pays whoever has
+ * fought it since the last prize.
+ */
+function payPrize(player: Player, bossId: number, items: readonly ItemCount[], foughtAt: number) {
   const paid = player.record.GuildManager.ExpeditionBossRecords;
-  if (paid.get(bossId)) return;
+  const isLast = !rowOf(bossId + 1);
+  if ((paid.get(bossId) ?? 0) > (isLast ? foughtAt : 0)) return;
   paid.add(bossId, seconds());
   sendMail(player, GUILD_LETTER, items);
 }

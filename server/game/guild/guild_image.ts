@@ -150,7 +150,7 @@ function warSignUpOf(id: number) {
 function presence({ id, player }: Person) {
   if (player) {
     const OnlineState = player.isHere ? ONLINE : OFFLINE;
-    return { OnlineState, OfflineTime: player.record.timeManger.LastOfflineTime };
+    return { OnlineState, OfflineTime: player.lastSeen };
   }
   const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
   let away = 0;

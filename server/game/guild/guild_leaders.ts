@@ -127,10 +127,9 @@ export const handlers: Handlers = {
     lead(player, Member, (guild) => {
       const id = presidentOf(guild);
       const president = player.players.get(id);
-      const since = president?.record.timeManger.LastOfflineTime ?? seconds();
       const isAway = president && !president.isHere;
-      if (!isAway || seconds() - since < TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence))
-        throw new Refusal(Code.PresidentIsHere);
+      const longest = TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence);
+      if (!isAway || seconds() - president.lastSeen < longest) throw new Refusal(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;
       tellNews(guild, GuildNewsText.leads, nameOf(player.players, player.id));

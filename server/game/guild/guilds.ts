@@ -31,7 +31,7 @@ import {
   presidentOf,
   tellNews,
 } from "./guild_book";
-import { refillTickets } from "./guild_boss";
+import { changeBoss, refillTickets } from "./guild_boss";
 import { tellGuild, wholeGuild } from "./guild_image";
 import { catchUp } from "./guild_life";
 import { admit, apply, dismiss, GuildNewsText, meetsCondition, nameOf, withdraw } from "./guild_members";
@@ -161,6 +161,8 @@ export const handlers: Handlers = {
     const { players, id } = player;
     const guild = ownGuild(player);
     if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
+    // Who has beaten a boss today is not asked to wait for tomorrow.
+    changeBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
     for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);
     closeGuild(players, guild.id);

@@ -4,11 +4,11 @@ import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { setLineup } from "../fights/lineups";
+import { lineupOf, setLineup } from "../fights/lineups";
 import { settle as settleSkills } from "../growth/skills";
 import { Player } from "../player";
 import type { Players } from "../players";
-import { refreshProperties } from "../properties";
+import { propertyNames, refreshProperties } from "../properties";
 import { gloopBook, loaded, tables } from "../tables";
 import { type Dice, diceOf, pickWith } from "./dice";
 
@@ -29,6 +29,9 @@ const goods = (ID: number, Level: number) =>
 /** The fighting power at a step of the robots' table, or between two of them, or below the first. */
 export const powerAt = (step: number) => robots[0].Fp * STEP ** (step - 1);
 
+/** Where somebody of this power stands on the robots' table, or would if it went on. */
+export const stepOf = (power: number) => 1 + Math.log(Math.max(1, power) / robots[0].Fp) / Math.log(STEP);
+
 /** What everybody can be asked for, whether a record is needed or not. */
 export interface Identity {
   id: number;
@@ -37,13 +40,18 @@ export interface Identity {
   /** On the robots' table. */
   step: number;
   guildId: number;
+  /** The player with whom he keeps up. */
+  model?: number;
 }
 
 /** Makes up all that a player has who is as strong as this one. */
 export function recordOf(identity: Identity, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
   const dice = diceOf("record", identity.id);
-  const row = robots[Math.max(0, Math.min(STEPS, Math.round(identity.step)) - 1)];
+  const model = players.get(identity.model ?? 0);
+  const row = model
+    ? rowOf(model.record)
+    : robots[Math.max(0, Math.min(STEPS, Math.round(identity.step)) - 1)];
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
@@ -54,7 +62,7 @@ export function recordOf(identity: Identity, players: Players): GamePlayer {
   record.GVGMgr.Energy = 100;
 
   equip(record, row);
-  const leader = bringGloops(record, row, dice);
+  const leader = bringGloops(record, row, dice, model ? 0.3 : 0.7);
   dress(record, leader, identity, dice);
   settleSkills(new Player(record, {}, players));
   giveStrength(record, row.Props, identity.power);
@@ -63,7 +71,34 @@ export function recordOf(identity: Identity, players: Players): GamePlayer {
   return record;
 }
 
-type Row = (typeof robots)[number];
+type Row = Pick<(typeof robots)[number], "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
+
+/**
+ * A player as a row of the table. Who keeps up with him has grown in the same things, so that a duel between them is
+ * no foregone conclusion.
+ */
+function rowOf(record: GamePlayer): Row {
+  const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
+  const worn = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
+    ids.flatMap((id) => {
+      const { ID, Level } = goods.get(Number(id)) ?? {};
+      return ID ? `${ID}:${Level}` : [];
+    });
+  return {
+    MineDepth: MineManager.Deep,
+    Equips: worn(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
+    Partners: worn(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
+    Skills: worn(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
+    Gloops: lineupOf(record, AppConst.MainFieldType).flatMap((id) => {
+      const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
+      return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
+    }),
+    // What raises the critical damage is in it already.
+    Props: propertyNames
+      .filter((name) => name !== "CritExtProp")
+      .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
+  };
+}
 
 function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: Row) {
   for (const [id, level] of row.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
@@ -80,14 +115,14 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: 
 }
 
 /** Those of the row, some of them changed for others of the same rank: not everybody sends the same ones. */
-function bringGloops(record: GamePlayer, row: Row, dice: Dice) {
+function bringGloops(record: GamePlayer, row: Row, dice: Dice, changed: number) {
   const lineup: number[] = [];
   for (const [id, Level, Star, ArtifactId] of row.Gloops.map(numbersIn)) {
     const { quality } = gloopBook.getOne(id) ?? {};
     const equals = (loaded.GloopHandBookData ?? []).filter(
       (other) => other.quality === quality && !lineup.includes(other.ID),
     );
-    const ID = lineup.includes(id) || dice() < 0.7 ? pickWith(dice, equals).ID : id;
+    const ID = lineup.includes(id) || dice() < changed ? pickWith(dice, equals).ID : id;
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
     if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));

@@ -1,4 +1,5 @@
-import { diceOf, shuffleWith } from "./dice";
+import type { Player } from "../player";
+import { diceOf, pickWith, shuffleWith } from "./dice";
 
 /** No longer than players may call themselves. */
 const LONGEST = 12;
@@ -27,6 +28,10 @@ const chinese = shuffleWith(diceOf("names"), joined(chineseFirsts, chineseSecond
 /** A name as players type it, another one for each number below 560. */
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
+
+/** What others call a player who has not found a name yet: they would all be the same to them. */
+export const nameOfPlayer = ({ id, record }: Pick<Player, "id" | "record">) =>
+  record.StringPropMgr.nick || `${pickWith(diceOf("nickname", id), seconds)}${10 + (id % 90)}`;
 
 export const guildNames = words(
   "MossyHollow 团子联盟 TurnipClub NightOwls 萝卜大队 RoundTable PebbleCreek AcornGuard 森林茶会 SunnyMeadow " +

@@ -6,7 +6,8 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
 import { type Identity, powerAt, recordOf } from "./inhabitant_record";
-import { guildNames, nameOf } from "./names";
+import { guildNames, nameOf, nameOfPlayer } from "./names";
+import { type Pace, pacesOf } from "./paces";
 
 /*
  * Everybody who lives in the world: the players of these services, and some hundreds who are made up, so that
@@ -61,6 +62,10 @@ const guildOf = shuffleWith(
 
 /** Steps of the robots' table. A newcomer stands below the first one. */
 const [WEAKEST, STRONGEST] = [-5, 56];
+
+/** Most of them keep up with one of the players: the best stand so many steps above him, the others down to so far below. */
+const FOLLOWERS = 0.8;
+const [LEAD, DEPTH] = [7, 60];
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + COUNT;
 
@@ -132,22 +137,40 @@ class People {
     const day = Math.max(0, Math.round((nextDay() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.inhabitants;
     this.day = day;
-    this.inhabitants = Array.from({ length: COUNT }, (_, index) => this.meet(index, day));
+    const paces = pacesOf(this.players, day);
+    this.inhabitants = Array.from({ length: COUNT }, (_, index) => this.meet(index, day, paces));
     this.byPower = [...this.inhabitants].sort((a, b) => a.power - b.power);
     return this.inhabitants;
   }
 
-  private meet(index: number, day: number) {
+  private meet(index: number, day: number, paces: readonly Pace[]) {
     const id = FIRST_ID + index;
     const dice = diceOf("inhabitant", id);
-    const step = WEAKEST + dice() * (stepOfBest(day) - WEAKEST);
-    const identity = { id, name: nameOf(index), step, power: powerAt(step), guildId: guildOf[index] };
+    const talent = dice();
+    const own = WEAKEST + talent * (stepOfBest(day) - WEAKEST);
+    const pace = dice() < FOLLOWERS ? paces[Math.floor(dice() * paces.length)] : undefined;
+    const kept = pace ? behind(pace.step, talent) : WEAKEST;
+    const step = Math.max(own, kept);
+    const identity: Identity = {
+      id,
+      name: nameOf(index),
+      step,
+      power: powerAt(step),
+      guildId: guildOf[index],
+      model: kept > own ? pace?.player : undefined,
+    };
     return new Inhabitant(identity, this.players);
   }
 }
 
 /** Ahead of whoever plays well: fast in the first days, slowly afterwards, like a player's own growth. */
 const stepOfBest = (day: number) => Math.min(STRONGEST, 16 + 12 * Math.log(1 + day));
+
+/** Somewhere between a little above a player and far below him. */
+function behind(pace: number, talent: number) {
+  const lowest = Math.max(WEAKEST, pace - DEPTH);
+  return lowest + talent * (pace + LEAD - lowest);
+}
 
 class Inhabitant implements Person {
   private made?: GamePlayer;
@@ -187,7 +210,7 @@ class RealPerson implements Person {
   }
 
   get name() {
-    return this.record.StringPropMgr.nick;
+    return nameOfPlayer(this.player);
   }
 
   get power() {

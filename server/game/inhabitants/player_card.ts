@@ -2,9 +2,16 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineupOf } from "../fights/lineups";
 import { propertyNames, propValue } from "../properties";
 import { vipLevelOf } from "../shop/vip_level";
-import type { Person } from "./people";
+import { tables } from "../tables";
+import { diceOf, pickWith } from "./dice";
+import { isInhabitant, type Person } from "./people";
+
+/** Cards that are opened there show who fights there, though nobody was ever chosen for it. */
+const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
 
 /** The guild as a card names it. */
 interface CardGuild {
@@ -14,16 +21,17 @@ interface CardGuild {
 }
 
 /** What others see of somebody, for `DisplayCardInfo`: `{ Data: encodeImage(cardOf(person).MsgWriteAll()) }`. */
-export function cardOf({ id, record }: Person, guild?: CardGuild) {
+export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
   const card = new GameEntity.DisplayCardInfo();
   const { StringPropMgr, DecorateManager, EquipManager, PartnerManager, SkillManager, MountMgr } = record;
   Object.assign(card, {
     PlayerUid: id,
-    Name: StringPropMgr.nick,
+    Name: name,
     ImageUrl: StringPropMgr.image_url,
     ServerId: record.ServerId,
     Fp: fightingPower(record),
     MineDepth: record.MineManager.Deep,
+    RegionId: record.RegionMgr.ID || homeOf(id),
     GuildId: guild?.id ?? 0,
     GuildName: guild?.name ?? "",
     GuildIcon: guild?.icon ?? 0,
@@ -45,6 +53,12 @@ export function cardOf({ id, record }: Person, guild?: CardGuild) {
   return card;
 }
 
+/** Inhabitants live in all lands; whence a player comes, only his client can tell. */
+function homeOf(id: number) {
+  const lands = Object.values(tables.ProvinceConfigData.getAll());
+  return isInhabitant(id) ? pickWith(diceOf("home", id), lands).ID : 0;
+}
+
 /** Only what is worn, by its place. */
 function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, worn: readonly unknown[]) {
   for (const [place, id] of worn.entries()) {
@@ -55,9 +69,10 @@ function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, 
 
 function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record: Person["record"]) {
   const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
-  for (const type of record.LineupMgr.keys()) {
-    const lineup = record.LineupMgr.get(type);
-    if (lineup) card.LineupInfo.add(type, copyOf(lineup, new GameEntity.LineupManager()));
+  for (const type of new Set([...record.LineupMgr.keys().map(Number), ...SHOWN_LINEUPS])) {
+    const lineup = new GameEntity.LineupManager();
+    for (const [place, gloop] of lineupOf(record, type).entries()) lineup.GloopIds.add(place, gloop);
+    card.LineupInfo.add(type, lineup);
   }
   for (const gloop of record.GloopManager.values()) {
     const shown = copyOf(gloop, new GameEntity.GameGloop());

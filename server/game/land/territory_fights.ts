@@ -137,7 +137,8 @@ export const handlers: Handlers = {
       if (owner.player && owner.id !== id) tell(owner.player, [DomainDataUpdateType.BBQ]);
       return;
     }
-    if (isProtected(players, holder)) throw new Refusal(Code.LandClosed);
+    // On his own land nobody has to put up with guests.
+    if (owner.id !== id && isProtected(players, holder)) throw new Refusal(Code.LandClosed);
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });
     if (fight.isWon) takeGrill(players, owner, self(player));

@@ -1,17 +1,22 @@
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { parseItems } from "#scripts/game_data/tables/items";
+import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { isSameRun } from "#scripts/game_data/rules/event_times";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { midnightBefore, seconds } from "../days";
+import { midnightBefore, seconds, timeOf } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
+import { followEvent } from "../leftovers";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-/** Blocks that players have dug for a land: in all, and since a midnight. */
+/** Blocks that players have dug for a land: in a run of the event, and since a midnight. */
 interface LandCount {
+  /** First second of the run. */
+  run?: number;
   all: number;
   today: number;
   midnight: number;
@@ -29,13 +34,48 @@ enum Milestone {
   Nation = 2,
 }
 
-/** What the inhabitants of a land dig in an hour: at least, and how much more. */
-const [SLOWEST, SPREAD] = [180, 120];
+/** What the inhabitants of a land dig in an hour: at least, and how much more. In a run they reach the last milestone. */
+const [SLOWEST, SPREAD] = [1000, 700];
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
 const lands = () => Object.values(tables.ProvinceConfigData.getAll());
 
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
+
+/** Older records name no run: they are of the first one. */
+const runOf = ({ record }: Player) => record.RegionMgr.Version || timeOf(event.BeginTime) / 1000;
+
+export function settle(player: Player) {
+  const { RegionMgr } = player.record;
+  if (!isUnlocked(player.record, "MineRegionRank")) return;
+  followEvent(player, event, {
+    edition: runOf(player),
+    collect: () => takeMilestones(player),
+    begin(run) {
+      Object.assign(RegionMgr, { Version: run, MineCount: 0 });
+      for (const claimed of [RegionMgr.PersonStatus, RegionMgr.WholeNationStatus]) claimed.clear();
+    },
+  });
+}
+
+/** Who has dug nothing had no part in the run. */
+function takeMilestones(player: Player): ItemCount[] {
+  if (player.record.RegionMgr.MineCount === 0) return [];
+  return Object.values(tables.KuangShanACTConfigData.getAll()).flatMap((milestone) => {
+    const { claimed, reached } = stateOf(player, milestone);
+    if (claimed.get(milestone.ID) || reached < milestone.Depth) return [];
+    claimed.add(milestone.ID, 1);
+    return parseItems(milestone.Reward);
+  });
+}
+
+/** How far the player has come towards a milestone, and where it is marked once it is claimed. */
+function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData">, "Type">) {
+  const { MineCount, PersonStatus, WholeNationStatus } = player.record.RegionMgr;
+  return Type === Milestone.Own
+    ? { claimed: PersonStatus, reached: MineCount }
+    : { claimed: WholeNationStatus, reached: nation(player).all };
+}
 
 /** The player has dug so many blocks for his home. */
 export function digForHome(player: Player, blocks: number) {
@@ -46,28 +86,36 @@ export function digForHome(player: Player, blocks: number) {
   if (!RegionMgr.ID) return;
   const counts = player.players.shared.open("homeLands", () => ({}));
   const midnight = midnightBefore(seconds());
-  const { all = 0, ...day } = counts[RegionMgr.ID] ?? {};
-  const before = day.midnight === midnight ? (day.today ?? 0) : 0;
-  counts[RegionMgr.ID] = { all: all + blocks, today: before + blocks, midnight };
+  const { all, today } = dugFor(player, RegionMgr.ID);
+  counts[RegionMgr.ID] = { run: runOf(player), all: all + blocks, today: today + blocks, midnight };
 }
 
 export function newDay({ record }: Player) {
   record.RegionMgr.DayMineCount = 0;
 }
 
-/** How much has been dug in a land, by those who live there and by the players. */
-function countsOf({ players }: Player, land: number) {
-  const { startTs = 0 } = tables.RankConfigData.getOne(RANKING) ?? {};
-  const now = seconds();
-  const midnight = midnightBefore(now);
-  const perSecond = (SLOWEST + SPREAD * diceOf("home land", land)()) / TIME_ONE_HOUR_SEC;
-  const own = players.shared.look("homeLands")?.[land];
+/** What players have dug for a land, in the run that the player is in and today. */
+function dugFor(player: Player, land: number) {
+  const {
+    run = timeOf(event.BeginTime) / 1000,
+    all = 0,
+    today = 0,
+    midnight = 0,
+  } = player.players.shared.look("homeLands")?.[land] ?? {};
   return {
-    all: Math.floor(Math.max(0, now - startTs) * perSecond) + (own?.all ?? 0),
-    today:
-      Math.floor(Math.max(0, now - Math.max(startTs, midnight)) * perSecond) +
-      (own?.midnight === midnight ? own.today : 0),
+    all: isSameRun(run, runOf(player)) ? all : 0,
+    today: midnight === midnightBefore(seconds()) ? today : 0,
   };
+}
+
+/** How much has been dug in a land, by those who live there and by the players. */
+function countsOf(player: Player, land: number) {
+  const begin = runOf(player);
+  const now = Math.min(seconds(), begin + event.RunTime * TIME_ONE_MIN_SEC);
+  const perSecond = (SLOWEST + SPREAD * diceOf("home land", land)()) / TIME_ONE_HOUR_SEC;
+  const since = (time: number) => Math.floor(Math.max(0, now - Math.max(begin, time)) * perSecond);
+  const own = dugFor(player, land);
+  return { all: since(begin) + own.all, today: since(midnightBefore(seconds())) + own.today };
 }
 
 function nation(player: Player) {
@@ -94,10 +142,8 @@ export const handlers: Handlers = {
     const { record } = player;
     const milestone = tables.KuangShanACTConfigData.getOne(whole(ID));
     if (!milestone || !isOn(player)) throw new Refusal(Code.IllegalParameter);
-    const isOwn = milestone.Type === Milestone.Own;
-    const claimed = isOwn ? record.RegionMgr.PersonStatus : record.RegionMgr.WholeNationStatus;
+    const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);
-    const reached = isOwn ? record.RegionMgr.MineCount : nation(player).all;
     if (reached < milestone.Depth) throw new Refusal(Code.QuestNotDone);
     claimed.add(milestone.ID, 1);
     return { Rewards: give(record, parseItems(milestone.Reward)) };

@@ -2,12 +2,14 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { PASS_SEASON, passThemeAt } from "#scripts/game_data/rules/pass_themes";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give } from "../bag";
 import { contentsOf } from "../boxes";
-import { nextDay, nextWeek, timeOf } from "../days";
+import { nextDay, nextWeek, seconds, timeOf } from "../days";
+import { sellAnew } from "../events/event_products";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
@@ -19,7 +21,7 @@ import type { PurchaseEffect } from "./purchase_effects";
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
-const SEASON = 30 * TIME_ONE_DAY_MSEC;
+const SEASON = 1000 * PASS_SEASON;
 /** Players who come in with the first day of a season find something to take. */
 const FIRST_LEVEL = 1;
 /** The levels that the first pass of a season is worth. */
@@ -29,7 +31,11 @@ const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, 
 
 const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
-const newestTheme = () => themes.findLast(({ OpenTime }) => timeOf(OpenTime) <= clock.now());
+/** The theme of now, if it has opened since the player's season began. */
+function nextTheme({ BattlePassMgr }: GamePlayer) {
+  const newest = passThemeAt(themes, (date) => timeOf(date) / 1000, seconds());
+  return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
+}
 
 const themeOf = ({ BattlePassMgr }: GamePlayer) =>
   tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
@@ -41,10 +47,10 @@ export function settle(player: Player) {
   const { record } = player;
   const pass = record.BattlePassMgr;
   if (clock.now() >= pass.EndTime) {
-    const next = newestTheme();
-    if (next && next.ID !== pass.BattlePassId) begin(player, next);
+    const next = nextTheme(record);
+    if (next) begin(player, next);
     // Until there is a new theme, the old season goes on.
-    else if (next) while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
+    else while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
   }
   countExperience(record);
 }
@@ -59,9 +65,13 @@ export function newWeek({ record }: Player) {
   record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
 }
 
-function begin(player: Player, { ID, lockItem }: Theme) {
+function begin(player: Player, theme: Theme) {
+  const { ID, lockItem, advanceItem, SeniorItem, productID, SeniorproductID } = theme;
   const { record } = player;
   sendLeftovers(player, unclaimed(record));
+  // Themes come back, and their passes are for one season.
+  for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
+  sellAnew(record, [productID, SeniorproductID], seconds());
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
   pass.StartTime = nextDay() - TIME_ONE_DAY_MSEC;
@@ -191,9 +201,9 @@ export const handlers: Handlers = {
   Refresh_Battle_Pass(player) {
     const { record } = player;
     const theme = themeOf(record);
-    const next = newestTheme();
+    const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
-    if (!theme || !next || next.ID <= theme.ID || level < theme.levellimit) throw new Refusal(Code.Locked);
+    if (!theme || !next || level < theme.levellimit) throw new Refusal(Code.Locked);
     begin(player, next);
   },
 };

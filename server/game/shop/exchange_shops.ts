@@ -24,6 +24,7 @@ const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
   5: (record) => isUnlocked(record, "LandFarmCrop"),
   101: (record) => isUnlocked(record, "Welfare"),
   102: (record) => isUnlocked(record, "ultimateAdventurer2"),
+  103: (record) => isUnlocked(record, "Mount"),
 };
 
 /** When the shelves are filled again, by the kind of refresh. */

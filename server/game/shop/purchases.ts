@@ -5,6 +5,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { give, pay, type Rewards } from "../bag";
 import { seconds } from "../days";
+import { settle as renewEventProducts } from "../events/event_products";
 import type { GameService } from "../game_service";
 import type { Handlers } from "../handler";
 import { GEM, TOKEN_COIN } from "../items";
@@ -58,6 +59,8 @@ declare module "../player" {
 
 export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
+    // The last run of an event may be over since a moment ago.
+    renewEventProducts(player);
     const { record } = player;
     const product = products.getOne(text(ProductId));
     if (!product || bringsCoins(product) || isSoldOut(record, product)) {

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
@@ -115,6 +116,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   const again = await enter(6);
   expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
   expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
+  expect(again.record.timeManger.LastOfflineTime, "he was there to the end").toBeGreaterThan(0);
   expect(again.record.MailMgr.Mails.keys()).toEqual([]);
   expect(again.record.MsgWriteAll()).toEqual(held(6));
 });
@@ -154,4 +156,19 @@ it("never overwrites a file of players that it cannot read", () => {
   const broken = join(folder, "broken");
   writeFileSync(broken, "half a");
   expect(() => new Players(broken)).toThrow(/cannot be read/);
+});
+
+it("gives everybody his day, whatever another one's record throws", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const clients = [await enter(21), await enter(22)];
+  const [broken, other] = [21, 22].map((id) => service.players.get(id)?.record as GamePlayer);
+  other.timeManger.dailyTaskResetTime = 0;
+  vi.spyOn(broken, "timeManger", "get").mockImplementationOnce(() => {
+    throw new Error("broken");
+  });
+  service.lookRound();
+  expect(other.timeManger.dailyTaskResetTime).toBeGreaterThan(0);
+  expect(log).toHaveBeenCalledWith("The day of player 21 failed:", expect.any(Error));
+  log.mockRestore();
+  for (const client of clients) client.close();
 });

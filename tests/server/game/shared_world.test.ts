@@ -11,6 +11,7 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
+import { nameOfPlayer } from "#server/game/inhabitants/names";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
 import { createPlayer } from "#server/game/newcomer";
@@ -92,12 +93,24 @@ describe("the world's inhabitants", () => {
       if (!person) throw new Error("nobody there");
       const card = new GameEntity.DisplayCardInfo();
       card.MsgReadFromBuffer(encodeImage(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
-      const lineup = card.LineupInfo.get(AppConst.MainFieldType)?.GloopIds.values() ?? [];
+      const { MainFieldType, ArenaPVPType, WorldBossType } = AppConst;
+      const [lineup, ...others] = [MainFieldType, ArenaPVPType, WorldBossType].map(
+        (type) => card.LineupInfo.get(type)?.GloopIds.values() ?? [],
+      );
+      expect(others, "of whoever has chosen nobody for it").toEqual([lineup, lineup]);
+      expect(card.RegionId > 0).toBe(person.id !== player.id);
       expect([card.PlayerUid, card.GuildName, card.Fp]).toEqual([person.id, "Owls", person.power]);
       expect(lineup.every((id) => card.GloopInfo.get(id))).toBe(true);
       expect(card.PartnerInfo.values().length).toBe(person.record.PartnerManager.BattleRecord.keys().length);
     }
     expect(player.record.MsgWriteAll()).toEqual(before);
+  });
+
+  it("and those without a name can be told apart", () => {
+    const { players } = fighter(1);
+    const names = [11, 12, 13].map((id) => nameOfPlayer(players.create(id)));
+    expect(new Set(names).size).toBe(3);
+    expect(peopleOf(players).find(11)?.name).toBe(names[0]);
   });
 });
 

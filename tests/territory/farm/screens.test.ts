@@ -23,6 +23,7 @@ import type TerritoryFarmShareWindow from "#scripts/territory/farm/territory_far
 import type { TerritoryFarmShopWindow } from "#scripts/territory/farm/territory_farm_shop_window";
 import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territory_farm_success_window";
 import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
+import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { stackOf } from "#server/game/bag";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../../support/open_game";
@@ -173,7 +174,8 @@ it("a crop shows what can be done for it now", async () => {
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
   const { window } = await look(cropOf(3700, { theft: thiefSince(61) }), true);
   await tap(window, "windowNode/bottom/steal");
-  await game.findWindow("territory_lineup_window");
+  const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
+  expect(lineup.cost.active, "nobody pays for that").toBe(false);
 });
 
 it("whoever can't steal is told why", async () => {

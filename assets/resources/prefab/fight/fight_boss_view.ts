@@ -36,12 +36,6 @@ export default () =>
       ]),
     ]),
     ribbon("warning", "i18n_31050001", { y: -82, width: 420, height: 80 }),
-    // In the place of the way to the boss: that way is done.
-    button("call:but", "orange", "i18n_513", {
-      y: 34,
-      width: 216,
-      height: 72,
-      size: 28,
-      icon: `${HUD}boss`,
-    }),
+    // Beside the sign, at the end of the way to the boss.
+    button("call:but", "orange", "i18n_513", { x: 103, y: 73, width: 146, height: 72, size: 26 }),
   ]);

@@ -23,13 +23,19 @@ const LIST_HEIGHT = 428;
 const ICON = "images/icon/";
 
 /*
- * The sky over the fight, from above: the sign with the stage, below it the bar of a boss or the button that calls him,
- * then the rewards. They end above the gloops' heads, and step aside for a boss. The other entrances keep to the edges.
+ * The sky belongs to the fight: everything in it ends above the head of a gloop on his mount. In the middle stand the
+ * sign with the stage and below it the rewards, or the bar of a boss. On the left the chest flies, on the right stand
+ * the ways that are always there. What is for sale or comes and goes has a row of its own below the fight.
  */
 const SIGN = 113;
 const BOSS = 186;
-const REWARDS = 192;
-const COLUMNS = { left: 112, right: 78 };
+const REWARDS = 150;
+const WAYS = 78;
+const CHEST = 184;
+const MARKET = 580;
+/** So many fit into the market: a phone's width. */
+const STALLS = 8;
+const STALL = 86;
 /** Height of a line below an entrance. */
 const TIME = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
@@ -37,14 +43,11 @@ const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 /** From one edge of the screen to the other, however wide it is. */
 const acrossScreen = part("Align", { left: 0, right: 0 });
 
-/** Entrances one below the other; hidden ones leave no gap. */
-const column = part("Layout", { type: "column", spacing: 2, alignY: "top", fits: true });
-
-/** Names keep to themselves, also beside those of the next column. */
+/** Names keep to themselves. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
-  kitEntrance(name, icon, text, { labelWidth: 80, ...options });
+  kitEntrance(name, icon, text, { width: STALL, labelWidth: 70, ...options });
 
-/** The rewards stand closer, so that all of them fit between the columns. */
+/** The names of the rewards stay narrow: all of them fit between the chest and the ways on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
@@ -54,38 +57,51 @@ const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   height: height + TIME,
   children: [
     ...children.map((child) => ({ ...child, y: (child.y ?? 0) + TIME / 2 })),
-    label("time:lab", "", outlined(18), { y: 6 - height / 2, width: 82, height: 22 }),
+    label("time:lab", "", outlined(20), { y: 6 - height / 2, width: 82, height: 22 }),
   ],
 });
 
-/** On wide screens too they stay with the fight, within reach. */
-const columns = [
+/** One side of the market: hidden ones leave no gap. On wide screens too it stays within reach. */
+const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
   node(
-    "left",
+    name,
     {
-      x: -312,
-      y: 296,
-      width: 88,
-      height: 420,
-      components: [column, part("Align", { top: COLUMNS.left })],
+      x: ((side === "left" ? -1 : 1) * STALLS * STALL) / 2,
+      anchorX: side === "left" ? 0 : 1,
+      height: 100,
+      components: [
+        part("Layout", { type: "row", alignX: side, alignY: "top", fits: true }),
+        part("Align", { top: MARKET }),
+      ],
     },
-    [
-      entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
-      { ...battlepassEntrance(), name: "battlepass" },
-      entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red", lines: 2 }),
-      entrance("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
-        color: "purple",
-      }),
-    ],
-  ),
+    children,
+  );
+
+const ways = [
+  stalls("left", "left", [
+    entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
+    { ...battlepassEntrance(), name: "battlepass", width: STALL },
+    entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red", lines: 2 }),
+    entrance("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
+      color: "purple",
+    }),
+  ]),
   node(
     "right",
     {
-      x: 312,
-      y: 296,
-      width: 88,
-      height: 420,
-      components: [column, part("Align", { top: COLUMNS.right })],
+      x: 268,
+      width: 2 * STALL,
+      height: 164,
+      components: [
+        part("Layout", {
+          type: "column",
+          alignX: "right",
+          alignY: "top",
+          corner: "top-right",
+          wraps: true,
+        }),
+        part("Align", { top: WAYS }),
+      ],
     },
     [
       entrance("daily_task", `${ICON}daily`, "i18n_189", {
@@ -98,35 +114,14 @@ const columns = [
       entrance("banner_list2", `${ICON}arena`, "i18n_31010011", { color: "green" }),
     ],
   ),
-  node(
-    "right2",
-    {
-      x: 224,
-      y: 296,
-      width: 88,
-      height: 262,
-      components: [
-        // More of them than the sky has room for go on to the left.
-        part("Layout", {
-          type: "column",
-          spacing: 2,
-          alignX: "right",
-          alignY: "top",
-          corner: "top-right",
-          wraps: true,
-        }),
-        part("Align", { top: COLUMNS.right }),
-      ],
-    },
-    [
-      entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
-      entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
-      timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
-      entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
-      entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
-      entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow" }),
-    ],
-  ),
+  stalls("right2", "right", [
+    entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
+    entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
+    timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
+    entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
+    entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
+    entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow" }),
+  ]),
 ];
 
 /** Beside the fairy: those that last are in colour. */
@@ -144,7 +139,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
       width: 350,
       height: 84,
       components: [
-        part("Layout", { type: "row", spacing: -9, alignX: "left", alignY: "top" }),
+        part("Layout", { type: "row", spacing: 6, alignX: "left", alignY: "top" }),
         part("Align", { left: 50 }),
       ],
     },
@@ -305,9 +300,8 @@ export default () =>
     ground,
     bottom,
     task,
-    // Behind the entrances, like a cloud: it must not cover what the player wants to tap.
-    flyBox(),
-    ...columns,
+    { ...flyBox(), x: -282, components: [part("Align", { top: CHEST })] },
+    ...ways,
     top,
     node("platform_root", {}, [
       { ...recorder(), active: false },

@@ -100,15 +100,19 @@ export class BingoMainView extends CelebrationViewBase {
   async onClickPlay(_touch: unknown, count: number) {
     // Whoever is in a hurry sees the rest at once.
     if (this.won.length > 0) return this.finish();
+    if (this.isPlaying) return;
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
     if (GameDataPlayer.getItemCount(this.data.itemID) < count) return this.onClickShop();
     this.isPlaying = true;
-    const answer = await BingoData.requestPlay(count);
-    // A second tap: the first one goes on.
-    if (!answer) return;
-    this.won = [answer.GridRewards ?? {}, answer.LineRewards ?? {}];
-    if (!this.isAlive || !this.node.activeInHierarchy || answer.Code) return this.finish();
-    this.callNumbers(answer.GridIds ?? []);
+    const {
+      Code,
+      GridRewards = {},
+      LineRewards = {},
+      GridIds = [],
+    } = (await BingoData.requestPlay(count)) ?? {};
+    this.won = [GridRewards, LineRewards];
+    if (!this.isAlive || !this.node.activeInHierarchy || Code) return this.finish();
+    this.callNumbers(GridIds);
   }
 
   private callNumbers(numbers: readonly number[]) {

@@ -20,7 +20,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showCelebrationRewards } from "../celebration_view_base";
-import { TreasuryBelt } from "./treasury_belt";
+import { TreasuryBelt, type TreasuryResult } from "./treasury_belt";
 import { TreasuryBarType, TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
@@ -74,10 +74,15 @@ export class TreasuryMainView extends TreasuryBelt {
     TreasuryData.asyncLocalHistory();
   }
 
-  /** Whatever was under way is not shown any more; the rewards are in the bag. */
+  /** The next run may begin in the middle of a draw: the player sees at once what it has brought. */
   override onDisable() {
     super.onDisable();
-    if (this.isDrawing) this.stop();
+    if (!this.isDrawing) return;
+    const { Data, ExtReward } = this.pending ?? { Data: this.results, ExtReward: this.extras };
+    this.pending = undefined;
+    this.extras = undefined;
+    this.stop();
+    showDrawn(Data, ExtReward);
   }
 
   override onShow() {
@@ -156,8 +161,9 @@ export class TreasuryMainView extends TreasuryBelt {
     this.isRecordNew = false;
     hold(true);
     const answer = await TreasuryData.requestPlay(count);
-    // Whatever the server itself says comes to `onActPlay`.
-    if (answer?.Code && answer.Code < 0 && this.isAlive) this.release();
+    // Whatever the server itself says comes to `onActPlay`, while there is a page.
+    if (!this.isAlive) showDrawn(answer?.Data, answer?.ExtReward);
+    else if (answer?.Code && answer.Code < 0) this.release();
   }
 
   /** Nothing was drawn, or nobody knows. */
@@ -304,19 +310,25 @@ export class TreasuryMainView extends TreasuryBelt {
     const { results, extras } = this;
     this.results = [];
     this.extras = undefined;
-    const rewards = results.flatMap(([id, flash]) => {
-      const row = TreasuryData.getRewardConfigByID(id);
-      return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];
-    });
-    const callback = () => {
-      if (!this.isAlive) return;
+    showDrawn(results, extras, () => {
       this.isDrawing = false;
-      if (extras && Object.keys(extras).length > 0) showCelebrationRewards(extras);
-      else hold(false);
-    };
-    if (rewards.length > 0) openWindow("treasury_show_reward_window", { rewards, callback });
-    else callback();
+    });
   }
+}
+
+/** First what the belt stops at, then what was in chests and what full bars have brought. */
+function showDrawn(results: readonly TreasuryResult[] = [], extras: Rewards = {}, then?: () => void) {
+  const rewards = results.flatMap(([id, flash]) => {
+    const row = TreasuryData.getRewardConfigByID(id);
+    return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];
+  });
+  const callback = () => {
+    then?.();
+    if (Object.keys(extras).length > 0) showCelebrationRewards(extras);
+    else hold(false);
+  };
+  if (rewards.length > 0) openWindow("treasury_show_reward_window", { rewards, callback });
+  else callback();
 }
 
 /** Also the news waits, which could tell of a reward before the belt does. */

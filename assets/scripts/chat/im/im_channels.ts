@@ -53,14 +53,13 @@ export class IMChannels {
     return this.reqJoinChannel({ joinReqList });
   }
 
+  /** Fails when one of them can't be entered; the player is in the others all the same. */
   async reqJoinChannel(fields: ChatDraft<"JoinChannelReq">) {
     const answer = await this.session.request("JoinChannelReq", fields);
-    if (answer.joinResultList.length === 0) throw answer;
-    for (const { result, channelType, channelId } of answer.joinResultList) {
-      if (!result) continue;
-      if (!result.success) throw answer;
-      this.session.channelData.joinChannel(channelType, channelId);
-    }
+    const results = answer.joinResultList;
+    for (const { result, channelType, channelId } of results)
+      if (result?.success) this.session.channelData.joinChannel(channelType, channelId);
+    if (results.length === 0 || results.some(({ result }) => result && !result.success)) throw answer;
     return answer;
   }
 

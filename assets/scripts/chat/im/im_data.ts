@@ -138,8 +138,11 @@ export class IMData {
     return messageInfo;
   }
 
+  /** Nothing for a message that has come before: the server repeats what may have been lost. */
   onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
-    if (messageInfo?.commonPart) this.hold({ messageInfo, senderInfo });
+    if (!messageInfo?.commonPart) return undefined;
+    if (this.isHeld(messageInfo.commonPart.channelId, messageIdOf(messageInfo))) return undefined;
+    this.hold({ messageInfo, senderInfo });
     return messageInfo;
   }
 

@@ -148,6 +148,8 @@ export class IMMessages {
     const { chatData, channelData } = this.session;
     const messageInfo = chatData.onPushNewMessage(push);
     if (!messageInfo?.commonPart) return;
+    // Until it hears from us, the server takes a private message for lost.
+    if (messageInfo.commonPart.channelType === PrivateChat) this.session.sendHeartBeat();
     const { senderInfo } = push;
     if (senderInfo) chatData.recordSenderInfo({ senderInfo });
     const { channelType, channelId } = messageInfo.commonPart;

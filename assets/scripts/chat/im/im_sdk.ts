@@ -103,7 +103,8 @@ export class IMSdk extends IMSession {
     this.chatData.recordSenderInfo(sendUserMap as Record<string, SenderInfo>);
     try {
       await this.reqConfig();
-      await this.reqJoinChannelAfterConn();
+      // Whoever was put out of his guild meanwhile is still in the world.
+      await this.reqJoinChannelAfterConn().catch((error) => IMLog.log("not joined:", error));
       await this.history.reqHistoryMsgIdsAfterJoin();
     } catch (error) {
       IMLog.error("the login ended early:", error);

@@ -1,7 +1,9 @@
+import { arrivals } from "#engine/arrivals";
 import { type Asset, assets } from "#engine/assets/assets";
 import type { Bundle } from "#engine/assets/bundle";
 import type { AssetKinds } from "#engine/assets/kinds";
 import type { AssetType } from "#engine/assets/resource_index";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { instantiate } from "#engine/prefab";
@@ -208,16 +210,24 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    if (!Engine.loadRelaxImd && !assets.get(path, type, bundle)) await this.waitForTurn(type);
-    const asset = await assets.load(path, type, bundle);
-    if (pType) this.holds.keep(asset, pType);
-    return asset;
+    // A part of some screen; which one, only its caller knows.
+    const part = {};
+    if (type === "prefab") arrivals.expect(part);
+    try {
+      const isPaced = !Engine.loadRelaxImd && !curtain.isInHaste;
+      if (isPaced && !assets.get(path, type, bundle)) await this.waitForTurn(type);
+      const asset = await assets.load(path, type, bundle);
+      if (pType) this.holds.keep(asset, pType);
+      return asset;
+    } finally {
+      arrivals.end(part);
+    }
   }
 
   private waitForTurn(type?: AssetType) {
     const [queue, count] = (type && pacedTypes[type]) ?? [];
     if (!queue) return undefined;
-    return new Promise<void>((resolve) => Relax.getRelax(queue, runTask, count).addTask(resolve));
+    return new Promise<void>((resolve) => Relax.getRelax(queue, runTask, count, true).addTask(resolve));
   }
 }
 

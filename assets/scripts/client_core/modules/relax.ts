@@ -1,3 +1,5 @@
+import { arrivals } from "#engine/arrivals";
+import { curtain } from "#engine/curtain";
 import { reportError, scheduler } from "#engine/scheduler";
 import { core } from "./core_module";
 import { getRelaxBudget } from "./relax_config";
@@ -16,6 +18,8 @@ class RelaxQueue<Task> {
     private readonly handler: TaskHandler<Task>,
     private readonly count?: number,
     private readonly onDestroy?: () => void,
+    /** Brings what screens show, and does more of it in a frame when they wait for it. */
+    private readonly servesScreens = false,
   ) {}
 
   /** A light task, such as refreshing what is there already, takes nothing from a run's budget. */
@@ -23,11 +27,13 @@ class RelaxQueue<Task> {
     // A late answer may come when the screen that works here is gone.
     if (this.destroyed) return;
     this.tasks.push({ task, light });
+    if (this.servesScreens) arrivals.expect(this);
     if (this.tasks.length === 1 && !scheduler.isScheduled(this, this.run)) this.begin();
   }
 
   clearTaskList() {
     this.tasks = [];
+    arrivals.end(this);
   }
 
   /** Keeps the runs at least so many seconds apart. */
@@ -47,8 +53,9 @@ class RelaxQueue<Task> {
     scheduler.schedule(this, this.run, { interval: this.spacing });
   }
 
-  private run() {
+  private run(seconds: number) {
     let left = getRelaxBudget(this.name, this.count);
+    if (this.servesScreens) left *= curtain.pace(seconds);
     // Tasks that the handler adds wait for the next run, also when they are light.
     for (let waiting = this.tasks.length; waiting > 0; waiting--) {
       const next = this.tasks[0];
@@ -56,7 +63,9 @@ class RelaxQueue<Task> {
       this.tasks.shift();
       if (this.handle(next.task) && !next.light) left--;
     }
-    if (this.tasks.length === 0) scheduler.unschedule(this, this.run);
+    if (this.tasks.length > 0) return;
+    scheduler.unschedule(this, this.run);
+    arrivals.end(this);
   }
 
   private handle(task: Task) {
@@ -78,11 +87,11 @@ export class RelaxModule {
    * The queue of this handler under the name. Each handler has its own, so no caller gets another's tasks or
    * loses its own when another is done. `count` is the budget when the settings name none.
    */
-  getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number) {
+  getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();
     const known = queues.get(handler) as RelaxQueue<Task> | undefined;
     if (known) return known;
-    const queue = new RelaxQueue(name, handler, count, () => queues.delete(handler));
+    const queue = new RelaxQueue(name, handler, count, () => queues.delete(handler), servesScreens);
     this.queues.set(name, queues.set(handler, queue));
     return queue;
   }

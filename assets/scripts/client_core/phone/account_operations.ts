@@ -21,6 +21,9 @@ export interface StorePrice {
 /** Ways to sign in. Without one it is by the stored token. */
 export type LoginWay = "token" | "guest" | "facebook" | "google" | "ziyunying" | "yidun";
 
+/** Why a login failed whose account is on this device, but can't be read there now. */
+export const UNREADABLE_ACCOUNT = "unreadable account";
+
 /** A request to sign in by a further way, or by another one. `complete` follows either outcome. */
 export interface BindRequest {
   channel: string;
@@ -34,7 +37,7 @@ export interface AccountOperations {
   login(callback?: unknown, way?: LoginWay | null): void;
   checkSNSSession(): void;
   loginSNS(success: () => void, fail?: (...reasons: unknown[]) => void): void;
-  loginGame(success?: () => void, error?: () => void, ban?: () => void): void;
+  loginGame(success?: () => void, error?: (reason?: string) => void, ban?: () => void): void;
   continueLoginGame(): void;
   checkUpLoadOnce(): void;
   getToken(): void;

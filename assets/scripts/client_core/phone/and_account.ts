@@ -6,7 +6,7 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import type { LoginWay } from "./account_operations";
+import { type LoginWay, UNREADABLE_ACCOUNT } from "./account_operations";
 import { callHost } from "./and_bridge";
 import { AccountSDK } from "./frame_sdk";
 import type { RealNameInfo } from "./real_name";
@@ -42,9 +42,11 @@ class AccountPages {
 const withoutSecrets = (record?: object | null) =>
   Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRETS.includes(name)));
 
+const isUnreadable = (result: unknown) => Boolean((result as LoginData | undefined)?.unreadable);
+
 /** A service that nobody reached tells nothing, and whoever accepts an account names it. */
 function isRefusal(result: unknown) {
-  if (typeof result !== "object" || !result) return false;
+  if (typeof result !== "object" || !result || isUnreadable(result)) return false;
   const { userId, userID } = result as LoginData;
   return Object.keys(result).length > 0 && !userId && !userID;
 }
@@ -65,13 +67,13 @@ export abstract class AndAccount extends AccountSDK {
   /** 1 while the app has a login to answer. */
   private loginingGame = 0;
   private _loginSuccess: (() => void) | undefined;
-  private _loginError: (() => void) | undefined;
+  private _loginError: ((reason?: string) => void) | undefined;
 
   override loginSNS(success: () => void) {
     success();
   }
 
-  override loginGame(success?: () => void, error?: () => void) {
+  override loginGame(success?: () => void, error?: (reason?: string) => void) {
     this._loginSuccess = success;
     this._loginError = error;
     this.loadToken();
@@ -133,7 +135,8 @@ export abstract class AndAccount extends AccountSDK {
   override onLoginFail(result?: unknown) {
     if (isRefusal(result)) core.Storage.setSecret(TOKEN, "");
     Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
-    this.endLogin(this._loginError);
+    const { _loginError: tell } = this;
+    this.endLogin(() => tell?.(isUnreadable(result) ? UNREADABLE_ACCOUNT : undefined));
   }
 
   /** Finishes the login as soon as it is known that the player may play. */

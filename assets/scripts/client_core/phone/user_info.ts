@@ -31,6 +31,8 @@ export interface LoginData {
   role_user_type?: string;
   loginChannelTypeS?: string;
   tcpsrv?: { ip: string; port: number; wsport?: number };
+  /** The account is on this device, but can't be read there now. */
+  unreadable?: boolean;
 }
 
 /** Properties that the game adds, see `regUserProps`. */

@@ -1,3 +1,4 @@
+import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -138,6 +139,9 @@ export class BaseWindow extends TouchView {
     if (this.root) this.root.active = true;
     this.updateZorder();
     this.unschedule(this._autoClose);
+    // What only floats by must hold up nobody's finger.
+    if (!this.isShow && this.displayType > DisplayType.FreeFloat)
+      curtain.lower(this.root ?? this.node, this.displayType === DisplayType.FullCover);
     this.onShow(param);
     // A window may find that it has nothing to show.
     if (this.closed || this.isReleased) return;
@@ -169,7 +173,10 @@ export class BaseWindow extends TouchView {
     this.onShowStart();
     this.animate(false, done);
     const popsUp = panel !== this.node && this.displayType === DisplayType.MaskOpacity;
-    if (popsUp && this.isShow && this.getAnimationKey() === "none") landSoftly(panel);
+    if (!popsUp || !this.isShow || this.getAnimationKey() !== "none") return;
+    curtain.whenShown(this.root ?? this.node, () => {
+      if (this.isShow) landSoftly(panel);
+    });
   }
 
   _onShowFinish(param: unknown) {

@@ -1,3 +1,4 @@
+import { curtain } from "#engine/curtain";
 import type { TouchEvent } from "#engine/touch";
 import { triggerLate } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
@@ -31,6 +32,7 @@ export default class GameView extends BaseView {
     this.root.active = true;
     this.showParam = param;
     this.isShow = true;
+    curtain.lower(this.root, this.displayType === DisplayType.FullCover);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);
   }

@@ -1,4 +1,5 @@
 import type { Component, ComponentKey } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Canvas } from "#engine/widgets/canvas";
@@ -104,6 +105,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
       }
       this.logI("loadScene finish", path);
       handOver(this.enter(comName, scene));
+      curtain.lower(game.scene, true);
       Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
       done?.(game.scene);
     });

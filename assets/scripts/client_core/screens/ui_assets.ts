@@ -1,3 +1,4 @@
+import { arrivals } from "#engine/arrivals";
 import type { Asset } from "#engine/assets/assets";
 import type { FontAsset } from "#engine/assets/kinds";
 import type { Component } from "#engine/component";
@@ -22,6 +23,17 @@ declare module "#engine/widgets/label" {
 /** The path that each component was asked to show last. */
 const asked = new WeakMap<Component, string>();
 
+function ask(target: Component, path: string) {
+  asked.set(target, path);
+  arrivals.expect(target, target.node);
+}
+
+/** Whatever still loads for a component comes too late. */
+function stopAsking(target: Component) {
+  asked.delete(target);
+  arrivals.end(target);
+}
+
 /** Counts the use of what a component shows from now on; an asset of its prefab needs no count. */
 function keep(target: Component, asset: Asset | undefined) {
   const keeper = asset ? AssetKeeper.of(target.node) : target.node.getComponent(AssetKeeper);
@@ -34,8 +46,7 @@ type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
 /** Pictures, figures and fonts that screens show by path. `dynamic` marks one whose use is counted. */
 export class UIAssetsAbility {
   setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
-    // Whatever still loads for it comes too late.
-    asked.delete(sprite);
+    stopAsking(sprite);
     if (sprite.frame === frame) return;
     sprite.frame = frame;
     keep(sprite, dynamic ? frame : undefined);
@@ -60,8 +71,9 @@ export class UIAssetsAbility {
       this.setSpriteFrame(sprite, image);
       return;
     }
-    asked.set(sprite, image);
+    ask(sprite, image);
     AssetsLoader.loadSpriteFrame(image, (error, frame) => {
+      if (asked.get(sprite) === image) arrivals.end(sprite);
       if (error) {
         Log.w("GF.setTexture error :  load error ! ", image);
         done?.("error", sprite);
@@ -77,7 +89,7 @@ export class UIAssetsAbility {
   }
 
   setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
-    asked.delete(skeleton);
+    stopAsking(skeleton);
     if (skeleton.data === data) return;
     skeleton.data = data;
     keep(skeleton, dynamic ? data : undefined);
@@ -98,8 +110,9 @@ export class UIAssetsAbility {
       done?.(undefined, figure, accepted);
       return;
     }
-    asked.set(skeleton, figure);
+    ask(skeleton, figure);
     AssetsLoader.loadSkeleton(figure, (error, data) => {
+      if (asked.get(skeleton) === figure) arrivals.end(skeleton);
       let accepted = false;
       if (error || !data || !skeleton.isValid) {
         Log.d("GF.setSpine : err ->", figure);

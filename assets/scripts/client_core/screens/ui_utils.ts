@@ -25,7 +25,7 @@ interface AddViewTask {
 /** The helpers of every screen. */
 export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
   /** Spreads the loading of page parts over the frames. */
-  static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView);
+  static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView, undefined, true);
 
   /** Puts a screen part, found by its name, under a node once its turn has come; `failed` if it cannot be loaded. */
   addView(

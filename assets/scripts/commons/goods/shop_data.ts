@@ -1,4 +1,3 @@
-import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -11,11 +10,13 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
@@ -55,7 +56,8 @@ const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601
 const TOKEN_PAY = 12128;
 /** Older apps know no prices of their store. */
 const APP_WITHOUT_PRICES = 21;
-const BEFORE_BINDING = 0.2;
+/** Seconds until the window with the goods stands. */
+const GOODS_SHOWN = 1;
 
 const byPriority = (rows: readonly ShelfRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
 const idOf = ({ productId }: ShelfRow) => productId;
@@ -249,13 +251,15 @@ export class ShopData {
       const name = core.I18N.getCfgString(product.displayName);
       GALog.ga(GAEvent.c_gift, { productId: ProductId, name, stage: GAPropValue.success });
     }
-    scheduler.once(ShopData, ShopData.checkBindAccount, BEFORE_BINDING);
+    // First the player sees what he has bought.
+    expectResult(GOODS_SHOWN);
+    ShopData.checkBindAccount();
   }
 
   static checkBindAccount() {
     if (ShopData.checkBindCount > 0 || UserInfo.snsId) return;
     ShopData.checkBindCount = 1;
-    offerBinding();
+    GameDataPopWinds.ask(offerBinding);
   }
 
   private static onTablesLoaded(tables: LoadedTables) {

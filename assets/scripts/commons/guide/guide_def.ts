@@ -95,6 +95,7 @@ export const GuideTargetType = {
   tiangong_troop_save: "tiangong_troop_save",
   plant: "plant",
   plant_grow: "plant_grow",
+  mount_detail: "mount_detail",
   zhtw_shop_draw_tab: "zhtw_shop_draw_tab",
 } as const;
 

@@ -12,13 +12,16 @@ export function showFigure(
   if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
 }
 
-/** Draws a gloop no larger than its place: some are twice as tall as others. `largest` is the scale of a small one. */
+/**
+ * Draws a gloop no larger than its place: some are twice as tall as others. `largest` is the scale of a small one;
+ * `facing` -1 turns it to the left.
+ */
 export function fitFigure(
   skeleton: Skeleton,
   viewRoleId: number,
   room: { width: number; height: number },
   largest: number,
-  animation = "stand",
+  { facing = 1, animation = "stand" }: { facing?: 1 | -1; animation?: string } = {},
 ) {
   showFigure(skeleton, viewRoleId, () => {
     const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
@@ -26,7 +29,8 @@ export function fitFigure(
     );
     const top = Math.max(1, ...boxes.map(({ y, height }) => y + height));
     const side = Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width]));
-    skeleton.node.scale = Math.min(largest, room.height / top, room.width / 2 / side);
+    const scale = Math.min(largest, room.height / top, room.width / 2 / side);
+    skeleton.node.setScale(facing * scale, scale);
     skeleton.play(animation, { loop: true });
   });
 }

@@ -50,7 +50,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     this.showBadge(rank);
     this.showMarks();
     this.showPrize(rank);
-    showHead(this.desk, this.head, row, row.Url || row.gloopImg, 0.74);
+    showHead(this.desk, this.head, row, row.gloopImg || row.Url, 0.74);
   }
 
   @ccg("click:but")

@@ -1,6 +1,6 @@
-import { ConfigLoad } from "#scripts/game_data/config_load";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { CrossoverPart, LEAST_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
+import { cardEditionAt, LEAST_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 
@@ -51,7 +51,9 @@ export class CardTables {
   // The edition of the event
 
   static getVersion() {
-    return ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Cards, "Version") ?? 0;
+    const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
+    const editions = CardTables.LinkageCardVersionConfigData.getArray();
+    return cardEditionAt(editions, timeOf, ServerTime.getServerTime())?.ID ?? 0;
   }
 
   static getCardVerCfg(version: number) {

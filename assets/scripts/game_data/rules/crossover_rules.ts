@@ -1,4 +1,5 @@
 import type { TableRow } from "../tables/table_rows";
+import { entriesOf, entryAt } from "./calendars";
 
 /** The parts of the crossover that have times of their own, by their rows in `ActivitySubConfigData`. */
 export enum CrossoverPart {
@@ -18,6 +19,12 @@ export const endOf = ({ BeginTime, RunTime }: Times, timeOf: TimeOf) => timeOf(B
 
 export const runsAt = (times: Times | undefined, now: number, timeOf: TimeOf) =>
   times !== undefined && timeOf(times.BeginTime) <= now && now < endOf(times, timeOf);
+
+type CardEdition = TableRow<"LinkageCardVersionConfigData">;
+
+/** The editions of the cards take turns. */
+export const cardEditionAt = (editions: readonly CardEdition[], timeOf: TimeOf, now: number) =>
+  entryAt(entriesOf(editions, timeOf), now)?.row;
 
 /** One card stays with the player. */
 export const LEAST_TO_GIVE = 2;

@@ -96,6 +96,15 @@ export function editionOf(row: Pick<ActivityRow, "TimeType" | "Version">, { loop
   return row.TimeType === ActTimeType.BEGIN_DURATION_LOOP ? loopStart : Number(row.Version);
 }
 
+/**
+ * Whether two first seconds are those of the same run. Where dates lie hangs on the server's zone: after a move the run
+ * goes on.
+ */
+export const isSameRun = (start: number, other: number) => Math.abs(start - other) < TIME_ONE_DAY_SEC;
+
+export const isSameEdition = ({ TimeType }: Pick<ActivityRow, "TimeType">, edition: number, other: number) =>
+  TimeType === ActTimeType.BEGIN_DURATION_LOOP ? isSameRun(edition, other) : edition === other;
+
 type Found = Pick<EventMoment, "state" | "leftTime"> & Partial<EventMoment>;
 
 function compare(time: ActTime, now: number): Found {

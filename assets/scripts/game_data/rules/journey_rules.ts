@@ -1,3 +1,4 @@
+import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
 type Level = Pick<TableRow<"WestJourneyRewardsConfigData">, "DNTGHPBuffActiveMode" | "DNTGHPBuffKind">;
@@ -12,4 +13,15 @@ const NEEDED: Readonly<Record<number, readonly number[] | undefined>> = {
 export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
   const isGranted = level && NEEDED[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
+}
+
+/** What a floor pays: half of it to whoever has won it in an earlier run already. `best` is the highest of those. */
+export function floorGifts(
+  { ID, DNTGReward }: Pick<TableRow<"WestJourneyRewardsConfigData">, "ID" | "DNTGReward">,
+  best: number,
+): ItemCount[] {
+  const share = ID > best ? 1 : 0.5;
+  return parseItems(DNTGReward)
+    .map(({ itemId, count }) => ({ itemId, count: Math.floor(count * share) }))
+    .filter(({ count }) => count > 0);
 }

@@ -814,6 +814,8 @@ export interface TableRows {
     BackImage: string;
     Title: string;
     SpecialName: string;
+    BeginTime: string;
+    RunTime: number;
   };
   MailConfigData: {
     ID: number;

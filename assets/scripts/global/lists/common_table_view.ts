@@ -1,4 +1,6 @@
+import { arrivals } from "#engine/arrivals";
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
@@ -33,7 +35,7 @@ const CELLS_A_FRAME = 5;
 /** Seconds between the last entrance and the first touch. */
 const REST = 0.05;
 
-const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_A_FRAME);
+const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_A_FRAME, true);
 
 function runTask({ view, updateId, turn }: CellTask) {
   if (!view.isValid || !view.isValidUpdate(updateId)) return false;
@@ -110,6 +112,7 @@ export class CommonTableView extends TableViewCells {
     this.lastContentPosition = this.offset;
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
+    arrivals.expect(this, this.node);
     // By then the list is as long as this screen makes it.
     this.scheduleOnce(this.beginCells);
   }
@@ -141,13 +144,14 @@ export class CommonTableView extends TableViewCells {
   }
 
   private beginCells() {
+    arrivals.end(this);
     const { reusable, _updateId: updateId } = this;
     if (!this.cellItemPrefab) Log.e(this._TAG, "no cellItemPrefab:", this.node.path);
     const wanted = this.cellItemPrefab ? this.entryCount : 0;
     this.cellCount = Math.min(wanted, Math.max(this.screenful, reusable.length));
     for (const spare of reusable.slice(this.cellCount)) spare.active = false;
     for (let turn = 0; turn < this.cellCount; turn++) {
-      if (this.showImmediately) this.makeCell(turn);
+      if (this.showImmediately || curtain.isInHaste) this.makeCell(turn);
       else cellTasks.addTask({ view: this, updateId, turn });
     }
     if (this.cellCount === 0) this.endBuild();

@@ -45,6 +45,7 @@ import "#scripts/global/items/reward_item_factory";
 import "#scripts/global/windows/reward_show_window";
 import "#scripts/global/lists/scroll_component";
 import "#scripts/global/items/select_reward_item";
+import "#scripts/global/windows/open_boxes_window";
 import "#scripts/global/windows/select_reward_window";
 import "#scripts/global/items/seven_welfare_tips";
 import "./shake_anim";

@@ -6,22 +6,24 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { BoxRow } from "#scripts/global/items/item_rows";
 import { RewardChoice } from "./reward_choice";
 
-interface Selection {
+export interface Selection {
   boxCfg: BoxRow;
   /** The player is to choose; else the window only shows what is in the box. */
   showGet: boolean;
   /** Gets the chosen place and item, or no item when the player gave up. */
-  callback?(answer: { index: number; itemId: number; sure: boolean }): void;
+  callback?(answer: { index: number; itemId: number; sure: boolean; count: number }): void;
 }
 
 /** Lets the player take one of the things in a box. */
 @component("select_reward_window")
 export class selectRewardWindow extends RewardChoice {
-  static readonly resPath = "prefab/common/select_reward/select_reward_window";
+  static readonly resPath: string = "prefab/common/select_reward/select_reward_window";
 
   override mask = 100;
 
   @ncg("windowNode.close_btn") closeButton: Node;
+  /** Of boxes that are opened at once. */
+  protected count = 1;
 
   override onShow({ boxCfg, showGet }: Selection) {
     this.sureButton.active = this.cancelButton.active = showGet;
@@ -39,10 +41,10 @@ export class selectRewardWindow extends RewardChoice {
     if (!this.isShow) return;
     const { showGet, callback } = this.showParam as Selection;
     if (showGet && this.index < 0) return GF.showTip("i18n_839");
-    const { index, rewards } = this;
+    const { index, rewards, count } = this;
     // Whoever asked may want to open the next box.
     this.close();
-    if (showGet) callback?.({ index, itemId: rewards[index].itemId, sure: true });
+    if (showGet) callback?.({ index, itemId: rewards[index].itemId, sure: true, count });
   }
 
   @ccg(["windowNode.cancel_btn", "windowNode.close_btn"])
@@ -50,7 +52,7 @@ export class selectRewardWindow extends RewardChoice {
     if (!this.isShow) return;
     const { callback } = this.showParam as Selection;
     this.close();
-    callback?.({ index: this.index, itemId: 0, sure: false });
+    callback?.({ index: this.index, itemId: 0, sure: false, count: 0 });
   }
 }
 

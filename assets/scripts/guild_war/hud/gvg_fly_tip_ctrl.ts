@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { tween } from "#engine/tween";
 import { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -11,6 +12,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
 import { CityOwners } from "./city_owners";
+import { VICTORY } from "./war_sounds";
 
 /** Seconds between two that fly, and how long each is in the air. */
 const PAUSE = 1;
@@ -21,7 +23,7 @@ const HEIGHT = 130;
 @component("gvg_fly_tip_ctrl")
 export class GvgFlyTipCtrl extends BaseComponent {
   @ncg("tip") template: Node;
-  private readonly waiting: { text: string; color: string }[] = [];
+  private readonly waiting: { text: string; color: string; isWon: boolean }[] = [];
   private readonly owners = new CityOwners();
 
   override onLoad() {
@@ -40,17 +42,20 @@ export class GvgFlyTipCtrl extends BaseComponent {
     this.waiting.push({
       text: `${isWon ? "i18n_31610040" : "i18n_31610041"}(${name})`,
       color: isWon ? palette.brightGreen : palette.brightRed,
+      isWon,
     });
   }
 
   private fly() {
     const next = this.waiting.shift();
     if (!next) return;
+    const { isWon, ...words } = next;
+    if (isWon) AudioHelper.playEffect(VICTORY);
     const tip = GF.instantiate(this.template);
     tip.active = true;
     this.node.addChild(tip);
     const label = tip.getComponentInChildren(Label);
-    if (label) Object.assign(label, next);
+    if (label) Object.assign(label, words);
     tween(tip)
       .by(FLIGHT, { y: HEIGHT })
       .to(0.3, { opacity: 0 })

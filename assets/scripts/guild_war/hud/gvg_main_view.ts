@@ -26,6 +26,7 @@ import { warNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { HomeAlarm } from "./home_alarm";
 import { askForRebirth } from "./rebirth";
+import { playDeed } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
@@ -45,6 +46,12 @@ const ZOOMS = {
   1: { icon: "narrow", text: "i18n_9935" },
   2: { icon: "zoom", text: "i18n_12414" },
 } as const;
+
+interface StateChange {
+  pId: number;
+  oldState: GVGState;
+  newState: GVGState;
+}
 
 const label = (path: string) => ({ path, type: "Label" as const });
 
@@ -101,9 +108,11 @@ export class GvgMainView extends BaseView {
     this.showState();
   }
 
-  private onStateChange({ pId }: { pId: number }) {
+  private onStateChange({ pId, oldState, newState }: StateChange) {
     this.alarm.onStateChange(pId);
-    if (pId === ownId()) this.showState();
+    if (pId !== ownId()) return;
+    playDeed(oldState, newState);
+    this.showState();
   }
 
   private showCounters() {
@@ -175,12 +184,7 @@ export class GvgMainView extends BaseView {
     if (!GameDataGVG.getCanSetLineUp()) return;
     openWindow("gvg_setlineup_window", {
       aidCount: 3,
-      lineup:
-        gvg_player_data
-          .getSelfPlayer()
-          .getData()
-          ?.Lineup.values()
-          .map(({ ID }) => ID) ?? [],
+      lineup: gvg_player_data.getSelfPlayer().getLineUpPlaces(),
       onConfirm: (gloopIds) => GameDataGVG.c2sGVGSetLineup(gloopIds),
     });
   }

@@ -7,10 +7,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { guildNameOf } from "#scripts/global/widgets/write_name";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
-import { guildNameOf } from "../war_looks";
 import { CityOwners } from "./city_owners";
 
 /** Units a second. */

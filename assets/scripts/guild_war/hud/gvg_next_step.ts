@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -10,6 +11,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { dressButton } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
@@ -39,7 +41,7 @@ export class GvgNextStep extends BaseComponent {
   @ncg("panel.icon:spr") icon: Sprite;
   @ncg("panel.text:lab") text: Label;
   @ncg("panel.time:lab") time: Label;
-  @ncg("panel.btn") button: Node;
+  @ncg({ path: "panel.btn", type: "Button" }) button: Button;
   @ncg("panel.btn.face.label:lab") caption: Label;
   @ncg("panel.btn.face.cost") cost: Node;
   @ncg("panel.btn.face.cost.cost:lab") costLabel: Label;
@@ -67,7 +69,8 @@ export class GvgNextStep extends BaseComponent {
     this.text.text = step.text;
     const left = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
     this.time.text = left > 0 ? TimeUtils.getFormatTime2(Math.ceil(left)) : "";
-    this.button.active = step.deed !== undefined;
+    this.button.node.active = step.deed !== undefined;
+    dressButton(this.button, `images/kit/button_${step.deed?.cost ? "orange" : "green"}`);
     this.caption.text = step.deed?.caption ?? "";
     this.cost.active = Boolean(step.deed?.cost);
     this.costLabel.text = step.deed?.cost ?? "";

@@ -106,5 +106,6 @@ export class GVGArmyComp extends BaseComponent {
     const { x, y } = this.node;
     const isSeen = map.minX < x && x < map.maxX && map.minY < y && y < map.maxY;
     this.node.opacity = isSeen ? 255 : 0;
+    if (this._armyUINode) this._armyUINode.opacity = this.node.opacity;
   }
 }

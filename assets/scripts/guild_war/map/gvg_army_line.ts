@@ -2,8 +2,11 @@ import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import { Node } from "#engine/node";
 import { Sprite } from "#engine/widgets/sprite";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GVGUtil } from "../gvg_util";
 import { getTileData } from "../gvt_tile_data";
 
 /** Dots between two tiles. */
@@ -16,6 +19,11 @@ export class GvgArmyLine extends BaseComponent {
   /** Those behind the army are gone. */
   private passed = 0;
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GVG_MAP_MOVE, this.showSeen, this);
+  }
+
   draw(path: readonly GVGTile[], color: string) {
     this.node.destroyAllChildren();
     this.passed = 0;
@@ -27,14 +35,30 @@ export class GvgArmyLine extends BaseComponent {
         this.addDot(from.px + (to.px - from.px) * share, from.py + (to.py - from.py) * share, color);
       }
     }
+    this.showSeen();
+  }
+
+  /** Most of a long way lies beyond the screen. */
+  private showSeen() {
+    const { map } = GVGUtil;
+    const { children } = this.node;
+    if (!map) return;
+    for (let i = this.passed; i < children.length; i++) {
+      const { x, y } = children[i];
+      children[i].active =
+        x + SIZE > map.minX && x - SIZE < map.maxX && y + SIZE > map.minY && y - SIZE < map.maxY;
+    }
   }
 
   follow({ x, y }: Point) {
     const { children } = this.node;
     let nearest = this.passed;
-    const distance = (dot: Node) => Math.hypot(dot.x - x, dot.y - y);
-    for (let i = this.passed + 1; i < children.length; i++)
-      if (distance(children[i]) < distance(children[nearest])) nearest = i;
+    let least = Number.POSITIVE_INFINITY;
+    for (let i = this.passed; i < children.length; i++) {
+      const dot = children[i];
+      const distance = (dot.x - x) ** 2 + (dot.y - y) ** 2;
+      if (distance < least) [nearest, least] = [i, distance];
+    }
     while (this.passed < nearest) children[this.passed++].active = false;
   }
 

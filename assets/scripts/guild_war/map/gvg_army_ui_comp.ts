@@ -31,6 +31,7 @@ export class GVGArmyUIComp extends BaseComponent {
 
   override update(seconds: number) {
     this.time += seconds;
+    if (this.node.opacity === 0) return;
     const hop = Math.abs(Math.sin(this.time * HOPS * Math.PI));
     this.troop.node.y = HEIGHT * hop;
     const { x } = this.node;

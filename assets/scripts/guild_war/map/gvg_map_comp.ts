@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Graphics } from "#engine/widgets/graphics";
@@ -53,6 +54,8 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   declare cityPrefab: Prefab;
   declare armyPrefab: Prefab;
   declare signPrefab: Prefab;
+  /** Lies over the map: no name looks out from under it. */
+  cover?: Node;
   private camera: MapCamera;
   private camScale = 1;
   private land: MapLand;
@@ -122,6 +125,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       view.node.active = this.isSeen(place);
       view.info.scale = readingScale;
     }
+    this.clearCover();
     this.armies.setReadingScale(readingScale);
     Notifier.trigger(GameEventType.GVG_MAP_MOVE);
   }
@@ -193,6 +197,13 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     const empty = { own: 0, others: 0, isFighting: false };
     for (const [id, { view }] of this.cities)
       if (view.node.active) view.showGarrison(garrisons.get(id) ?? empty);
+    this.clearCover();
+  }
+
+  private clearCover() {
+    const cover = this.cover?.activeInHierarchy ? this.cover.worldBox : undefined;
+    for (const { view } of this.cities.values())
+      if (view.node.active) view.info.active = !cover || !overlap(view.info.worldBox, cover);
   }
 
   private placeOfSelf() {

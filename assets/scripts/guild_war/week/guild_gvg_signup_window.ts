@@ -3,12 +3,14 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { dressButton } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -59,6 +61,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     followWarWeek(this.showConditions, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     this.success.active = false;
     this.schedule(this.onSecond, 1);
     this.onSecond();
@@ -66,6 +69,8 @@ export class GuildGvgSignupWindow extends BaseWindow {
   }
 
   override onShow() {
+    // The guild may have been disbanded while this window was on its way.
+    if (!neighbour("GuildManager").isJoinGuild()) return this.close();
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);
     this.changeButton.active = false;

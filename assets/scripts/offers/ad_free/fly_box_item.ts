@@ -10,14 +10,16 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** How far the chest drifts to each side, between the entrances, and how many seconds it takes to cross. */
-const WIDE = 130;
-const CROSSING = 5;
+/** How far the chest drifts to each side, and how many seconds it takes to cross. */
+const WIDE = 16;
+const CROSSING = 3;
 /** It comes in from beyond the edge. */
-const OUTSIDE = 460;
+const OUTSIDE = -180;
+/** It leaves upwards. */
+const AWAY = 320;
 const BOB = 16;
 
-/** A chest under a balloon that crosses the hall now and then. A tap calls it down. */
+/** A chest under a balloon that flies into the hall now and then. A tap calls it down. */
 @component("fly_box_item")
 export class FlyBoxItem extends BaseComponent {
   @ncg("box") box: Node;
@@ -68,7 +70,7 @@ export class FlyBoxItem extends BaseComponent {
   private flyAway() {
     if (!this.box.active) return;
     tween(this.box)
-      .to(0.8, { y: OUTSIDE }, { easing: "quadIn" })
+      .to(0.8, { y: AWAY }, { easing: "quadIn" })
       .call(() => {
         this.box.active = false;
         this.box.y = 0;

@@ -9,6 +9,7 @@ import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -31,7 +32,7 @@ const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares
 /** The hall's way to a life without ads, for those who have seen one. */
 @component("free_ad_entrance")
 export class FreeAdEntrance extends BaseComponent {
-  @ncg("inner:but") @obs(SystemInfo, "showAd") icon: Node;
+  @ncg({ path: "inner:but", type: "Node" }) @obs(SystemInfo, "showAd") icon: Node;
   private hasJustWatched = false;
 
   init() {
@@ -65,7 +66,7 @@ export class FreeAdEntrance extends BaseComponent {
     this.stopWaiting();
     this.node.active = true;
     this.scheduleOnce(() => {
-      if (!isGuiding()) this.onClickBtn();
+      if (!isGuiding()) GameDataPopWinds.offerInPlay(() => this.isAlive && this.onClickBtn());
     }, OFFER_DELAY);
   }
 

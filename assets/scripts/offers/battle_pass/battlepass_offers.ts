@@ -78,7 +78,8 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
       type: "battlepass",
       show: this.canShowEntrance() && this.getPassesForSale().length > 0,
-      popCallback: () => this.offerPasses(),
+      // One price is enough for a greeting; the season's own page offers the others.
+      popCallback: () => openWindow(BUY_WINDOW, this.getPassesForSale()[0]),
     });
   }
 

@@ -6,6 +6,7 @@ import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { passThemeAt } from "#scripts/game_data/rules/pass_themes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
@@ -61,8 +62,8 @@ export abstract class BattlePassSeason extends ActivityData {
 
   /** False once the next theme has opened: the player may move on before his season ends. */
   isLatestPass() {
-    const next = ConfigLoad.BattlePassBaseConfigData.getOne(this.record.BattlePassId + 1);
-    return !next || ServerTime.getServerTime() <= ServerTime.getTimeStampByDate(next.OpenTime);
+    const { newest } = this;
+    return !newest || newest.ID === this.record.BattlePassId;
   }
 
   // Pictures
@@ -78,8 +79,8 @@ export abstract class BattlePassSeason extends ActivityData {
   }
 
   getNextIconPath() {
-    const theme = this.getBpCurCfg();
-    return theme ? `${folderOf(theme.ID + 1)}bpIcon${theme.ID + 1}` : "";
+    const { newest } = this;
+    return newest ? folderOf(newest.ID) + newest.MainIcon : "";
   }
 
   // Passes
@@ -126,6 +127,12 @@ export abstract class BattlePassSeason extends ActivityData {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
     const isExperience = themes.some(({ lockItem }) => lockItem === itemId);
     return isExperience ? (this.getBpCurCfg()?.lockItem ?? itemId) : itemId;
+  }
+
+  private get newest() {
+    const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
+    return passThemeAt(themes, (date) => ServerTime.getTimeStampByDate(date), ServerTime.getServerTime())
+      ?.row;
   }
 
   protected get record() {

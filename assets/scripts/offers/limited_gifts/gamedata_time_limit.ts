@@ -110,7 +110,7 @@ export default class gamedata_time_limit {
   static refresh() {
     Gifts.rebuild();
     if (Gifts.window) Gifts.refreshWindow();
-    else if (Gifts.hasNews() && !isPlayerBusy()) GameDataPopWinds.offerInPlay(Gifts.popWindow);
+    else Gifts.offerNews();
   }
 
   static checkPop() {
@@ -175,6 +175,12 @@ export default class gamedata_time_limit {
     return Gifts.newIndexes.length > 0 && !isGuiding();
   }
 
+  /** He may have seen it by himself before there is time for it. */
+  private static offerNews() {
+    if (Gifts.hasNews() && !isPlayerBusy())
+      GameDataPopWinds.offerInPlay(() => Gifts.hasNews() && Gifts.popWindow());
+  }
+
   private static groupOffers() {
     Gifts.groups.clear();
     const now = ServerTime.getServerTime();
@@ -205,7 +211,7 @@ export default class gamedata_time_limit {
 
   private static onOffersChanged() {
     Gifts.rebuild();
-    if (Gifts.hasNews()) Gifts.popWindow();
+    Gifts.offerNews();
   }
 
   /** Not left to the card: it goes with the record's change, which comes before this word. */

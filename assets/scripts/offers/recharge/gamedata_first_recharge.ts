@@ -12,6 +12,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { register_handler, unregister_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -116,10 +117,11 @@ export default class gamedata_first_recharge {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
     const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
-    if (!Pack.isPopped()) {
-      Pack.popWindow();
-      tellServer();
-    }
+    if (!Pack.isPopped())
+      GameDataPopWinds.offerInPlay(() => {
+        Pack.popWindow();
+        tellServer();
+      });
     if (reason !== AppConst.EndReason.Lose) return;
     if (fight.Type !== AppConst.MainFieldType && fight.BossFieldID !== BOSS_STAGE) return;
     if (record().IconTipShowCnt < MOST_HINTS) tellServer();

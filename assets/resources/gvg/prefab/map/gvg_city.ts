@@ -22,8 +22,8 @@ export default () =>
     sprite("swords", `${MAP}crossed_swords`, { y: 44, width: 84, height: 76, active: false }),
     { ...bar("hp", { y: 96, width: 110, height: 22, color: "green", progress: 1 }), active: false },
     // From afar this part grows, so that it can still be read.
-    node("info", { y: -44 }, [
-      sprite("home", "images/icon/hall", { x: -78, y: -18, width: 44, height: 44, active: false }),
+    node("info", { y: -44, width: 170, height: 92, anchorY: 0.65 }, [
+      sprite("home", "images/icon/hall", { x: -92, y: -18, width: 44, height: 44, active: false }),
       troops("own", "blue", -36),
       troops("others", "red", 36),
       plate("plate", { y: -18, width: 156, height: 36 }, [

@@ -1,4 +1,4 @@
-import { Prefab } from "#engine/prefab";
+import { type NodeData, Prefab } from "#engine/prefab";
 import { part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
@@ -7,20 +7,22 @@ import { choice, choiceList, LIST } from "./choices";
 
 const HEIGHT = 420;
 
-const window = popUp(
-  "select_reward_window",
-  "i18n_399",
-  { width: 640, height: HEIGHT, panelName: "windowNode", closeless: true },
-  [
+/** The window under a name of its own, with more between the list and the buttons. */
+export function selectWindow(
+  name: "select_reward_window" | "open_boxes_window",
+  more = 0,
+  extra: NodeData[] = [],
+) {
+  const height = HEIGHT + more;
+  const window = popUp(name, "i18n_399", { width: 640, height, panelName: "windowNode", closeless: true }, [
     inner("board", { ...LIST, top: 74 }),
-    { ...choiceList("ScrollView"), y: HEIGHT / 2 - 74 - LIST.height / 2 },
+    { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
     button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
     button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92 }),
     button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
-  ],
-);
+    ...extra,
+  ]);
+  return { ...window, components: [part(name, { preItem: new Prefab(choice("select_reward_item")) })] };
+}
 
-export default () => ({
-  ...window,
-  components: [part("select_reward_window", { preItem: new Prefab(choice("select_reward_item")) })],
-});
+export default () => selectWindow("select_reward_window");

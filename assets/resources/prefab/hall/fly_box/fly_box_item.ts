@@ -1,10 +1,10 @@
 import { node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 
-/** A chest under a balloon. The whole of it takes the tap, for it does not hold still. */
+/** A chest under a balloon, as small as the sky has room for. The whole of it takes the tap, for it does not hold still. */
 export default () =>
   node("fly_box_item", { y: 330 }, [
-    node("box", { active: false }, [
+    node("box", { active: false, scale: 0.62 }, [
       node("bob", {}, [
         sprite("glow", "images/common/glow", { y: -6, width: 170, height: 170 }),
         sprite("balloon", "images/event/balloon", { y: 62, width: 74, height: 106 }),

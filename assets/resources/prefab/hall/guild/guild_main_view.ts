@@ -18,7 +18,7 @@ const atBottom = (bottom: number) => part("Align", { bottom });
 /** The hall's bar, the line of the chat and the cards stand above each other; on top of them begins the floor. */
 const CHAT = 124;
 const CARDS = 174;
-const FLOOR = CARDS + CARD.height + 44;
+const FLOOR = CARDS + CARD.height + 58;
 
 const head = plate("top", { y: 490, width: 704, height: 92, components: [atTop(104)] }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),

@@ -1,0 +1,18 @@
+import { label, part } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { selectWindow } from "./select_reward_window";
+
+const ROW = 90;
+/** Above the buttons. */
+const BOTTOM = 160;
+
+const step = (name: string, picture: "minus" | "plus", x: number) =>
+  roundButton(name, picture, { x, bottom: BOTTOM + 4, width: 64, components: [part("touch_count_node")] });
+
+export default () =>
+  selectWindow("open_boxes_window", ROW, [
+    step("less", "minus", -216),
+    label("count:lab", "", "heading", { x: -92, bottom: BOTTOM, width: 160, height: 72 }),
+    step("more", "plus", 32),
+    button("max:but", "blue", "i18n_31070002", { x: 176, bottom: BOTTOM, width: 150, height: 72, size: 28 }),
+  ]);

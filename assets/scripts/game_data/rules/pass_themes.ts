@@ -1,0 +1,17 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import type { TableRow } from "../tables/table_rows";
+import { entryAt, successive } from "./calendars";
+
+type Theme = TableRow<"BattlePassBaseConfigData">;
+
+/** How long a player's season lasts, and the last theme. */
+export const PASS_SEASON = 30 * TIME_ONE_DAY_SEC;
+
+/** The theme with which seasons begin now, and since when. Each of them makes room for the next one. */
+export function passThemeAt(themes: readonly Theme[], timeOf: (date: string) => number, now: number) {
+  const calendar = themes.map((row) => {
+    const start = timeOf(row.OpenTime);
+    return { row, start, end: start + PASS_SEASON };
+  });
+  return entryAt(successive(calendar), now);
+}

@@ -1,0 +1,19 @@
+import type { TableRow } from "../tables/table_rows";
+import type { Entry } from "./calendars";
+import type { ActTime, Schedule } from "./event_times";
+
+type Row = TableRow<"ProgressChampionConfigData">;
+
+export interface ProgressRound extends Entry {
+  row: Row;
+}
+
+/** The rounds of the progress contest, each with the pause behind it. */
+export const progressRounds = (
+  rows: readonly Row[],
+  timesOf: (row: Schedule) => ActTime | undefined,
+): ProgressRound[] =>
+  rows.map((row) => {
+    const { startTs: start = 0, duration = 0, interval = 0 } = timesOf(row) ?? {};
+    return { row, start, end: start + duration + interval };
+  });

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { type Selection, selectRewardWindow } from "./select_reward_window";
+
+interface BoxesSelection extends Selection {
+  /** How many boxes there are. */
+  most: number;
+}
+
+/** Several boxes of a kind: the same choice for all of them, or for some. */
+@component("open_boxes_window")
+export class OpenBoxesWindow extends selectRewardWindow {
+  static override readonly resPath = "prefab/common/select_reward/open_boxes_window";
+
+  @ncg("windowNode.count:lab") countLabel: Label;
+  @ncg({ path: "windowNode.less", type: "touch_count_node" }) less: TouchCountNode;
+  @ncg({ path: "windowNode.more", type: "touch_count_node" }) more: TouchCountNode;
+  private most = 1;
+
+  override onLoad() {
+    super.onLoad();
+    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
+    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+  }
+
+  override onShow(selection: BoxesSelection) {
+    super.onShow(selection);
+    this.most = selection.most;
+    this.choose(this.most);
+  }
+
+  @ccg("windowNode.max:but")
+  onClickMax() {
+    this.choose(this.most);
+  }
+
+  private choose(count: number) {
+    this.count = Math.max(1, Math.min(this.most, count));
+    this.countLabel.text = `${this.count}/${this.most}`;
+    this.less.setAvailable(this.count > 1);
+    this.more.setAvailable(this.count < this.most);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    open_boxes_window: BoxesSelection;
+  }
+}

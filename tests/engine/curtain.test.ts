@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { arrivals } from "#engine/arrivals";
+import { fakeClock } from "#engine/clock";
+import { curtain } from "#engine/curtain";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+
+let time: ReturnType<typeof fakeClock>;
+let screen: Node;
+let picture: Node;
+let seen: boolean[];
+/** One frame of the picture. */
+const draw = () => curtain.update((_node, on) => seen.push(on));
+
+beforeEach(() => {
+  time = fakeClock();
+  curtain.isHung = true;
+  seen = [];
+  screen = game.scene.addChild(new Node("screen"));
+  picture = screen.addChild(new Node("picture"));
+});
+afterEach(() => {
+  arrivals.end(picture);
+  screen.destroy();
+  draw();
+  curtain.isHung = false;
+  time.restore();
+});
+
+it("a screen is shown when its pictures are there, and told of it", () => {
+  arrivals.expect(picture, picture);
+  curtain.lower(screen, false);
+  curtain.whenShown(screen, () => seen.push(true));
+  draw();
+  expect([seen, curtain.isDown]).toEqual([[false], true]);
+  arrivals.end(picture);
+  draw();
+  expect([seen, curtain.isDown]).toEqual([[false, true, true], false]);
+});
+
+it("a screen waits for a quarter of a second at most", () => {
+  arrivals.expect(picture, picture);
+  curtain.lower(screen, true);
+  draw();
+  time.advance(240);
+  draw();
+  expect(curtain.coversAll).toBe(true);
+  time.advance(10);
+  draw();
+  expect(curtain.coversAll).toBe(false);
+});
+
+it.each<[string, () => unknown]>([
+  ["beside the screen", () => picture.setPosition(2000, 0)],
+  [
+    "cut off by a mask",
+    () => Object.assign(screen, { clip: () => false, x: 0 }) && picture.setPosition(200, 0),
+  ],
+  ["hidden", () => (picture.active = false)],
+  ["in another screen", () => game.scene.addChild(picture)],
+])("nobody waits for a picture that is %s", (_where, hide) => {
+  hide();
+  arrivals.expect(picture, picture);
+  expect(arrivals.isWhole(screen)).toBe(true);
+  picture.destroy();
+});
+
+it("without a picture nobody waits", () => {
+  curtain.isHung = false;
+  arrivals.expect(picture, picture);
+  curtain.lower(screen, true);
+  curtain.whenShown(screen, () => seen.push(true));
+  expect([seen, curtain.isDown]).toEqual([[true], false]);
+});

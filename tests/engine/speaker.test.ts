@@ -1,0 +1,61 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { WebSpeaker } from "#engine/audio";
+
+afterEach(() => vi.unstubAllGlobals());
+
+it("keeps its elements, so that music goes on without a touch where a first one started it", async () => {
+  let touch = () => {};
+  let touched = false;
+  const heard: string[] = [];
+  // As phones do it: an element that a touch has started once may start by itself from then on.
+  class Element {
+    src = "";
+    volume = 1;
+    onended = () => {};
+    private allowed = false;
+    async play() {
+      this.allowed ||= touched;
+      if (!this.allowed) throw Object.assign(new Error(), { name: "NotAllowedError" });
+      heard.push(`${this.src} ${this.volume}`);
+    }
+    pause() {}
+  }
+  vi.stubGlobal("Audio", Element);
+  vi.stubGlobal(
+    "AudioContext",
+    class {
+      state = "running";
+    },
+  );
+  vi.stubGlobal("window", { addEventListener: (_event: string, listener: () => void) => (touch = listener) });
+  const settle = () => new Promise(setImmediate);
+  const speaker = new WebSpeaker(async (path) => ({
+    path,
+    address: path,
+    bytes: async () => new ArrayBuffer(),
+  }));
+  const ends = vi.fn();
+
+  const hall = speaker.play("hall", true, 0.5, ends);
+  await settle();
+  expect(heard).toEqual([]);
+  touched = true;
+  touch();
+  touched = false;
+  await settle();
+  hall.stop();
+  const late = speaker.play("late", true, 1, ends);
+  late.stop();
+  const boss = speaker.play("boss", false, 1, ends);
+  await settle();
+  expect(heard).toEqual(["hall 0.5", "boss 1"]);
+
+  // What is over has no say any more.
+  hall.volume = 0;
+  hall.resume();
+  boss.pause();
+  touch();
+  await settle();
+  expect(heard).toHaveLength(2);
+  expect(ends).not.toHaveBeenCalled();
+});

@@ -1,0 +1,113 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { GuideRow } from "#scripts/commons/guide/guide_def";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { comeTo } from "../gear/open_gear";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED] = [11011001, 11011002, 11013001, 11070004, 11210001];
+const LAST_LESSON_QUEST = 51010045;
+
+/** What the guide teaches: its first and last step, and how far the player is who gets it. */
+const LESSONS = [
+  { what: "gear", steps: [10190, 10215], stage: 220101030, quest: 51010012 },
+  { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
+  { what: "pets", steps: [10530, 10543], stage: 220102016, quest: 51010033 },
+  { what: "a second skill", steps: [10560, 10562], stage: 220102086, quest: 51010033 },
+  { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
+  { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
+  { what: "the mine", steps: [10730, 10744], stage: 220102096 },
+  { what: "the lab", steps: [10750, 10763], stage: 220103056, inside: "mine_main_window" },
+  { what: "the relic village", steps: [10860, 10862], stage: 220107046 },
+  { what: "relics", steps: [10870, 10875], stage: 220109046 },
+  { what: "the field", steps: [10901, 10904], stage: 220203046 },
+  { what: "the arena", steps: [11011, 11023], stage: 220206046 },
+  { what: "the lamp", steps: [11031, 11034], stage: 220206046 },
+  { what: "a second hero", steps: [11041, 11042], stage: 220301016 },
+  { what: "the land", steps: [11101, 11110], stage: 220209046 },
+  { what: "the mount trial", steps: [11301, 11304], stage: 220604106 },
+];
+/** Half seconds without a word from the guide, after which a player puts away what is open. */
+const PATIENCE = 4;
+
+let game: OpenGame;
+beforeEach(async () => {
+  game = await openGame();
+}, 60_000);
+
+const find = (node: Node, name: RegExp): Node | undefined => {
+  if (!node.activeInHierarchy) return undefined;
+  for (const child of [...node.children].reverse()) {
+    const found = find(child, name);
+    if (found) return found;
+  }
+  return name.test(node.name) ? node : undefined;
+};
+
+/** Nothing points anywhere: the player closes what he has seen, or looks around. */
+function goOn() {
+  const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
+  const way = top && find(top, /^(btn_)?(close|save|ok)/);
+  if (way) game.tap(way);
+  else Notifier.trigger(GameEventType.GUIDE_TRY_START);
+}
+
+const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];
+const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideRow) =>
+  ID >= first && ID <= last;
+
+it("has no step for which nobody comes here", () => {
+  const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
+  // The quests' hints, which other tests follow, and the advice on a lost boss.
+  const hints = ["main_task", "upgrade_prop", "skill_onekey", "partner_onekey", "boss_call", undefined];
+  expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
+});
+
+it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_000 }, async (lesson) => {
+  const { steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  comeTo(record, stage, quest);
+  record.GuideMgr.ID = steps[0] - 1;
+  const bag = [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED];
+  give(
+    record,
+    bag.map((itemId) => ({ itemId, count: 10_000 })),
+  );
+  service.deliver();
+  SystemInfo.unLockAll = steps[0] > 11000;
+  signIn();
+  await enterHall(game);
+  const started = vi.spyOn(GuideManager, "start");
+  if (inside) await game.openWindow(inside as never);
+  const seen = () => started.mock.calls.map(([{ id }]) => id);
+  for (let beat = 0, silence = 0; beat < 100 && !seen().includes(steps[1]); beat++) {
+    await game.play(0.5);
+    const step = GuideManager.current;
+    const target = GuideTargetHandler.getTarget(step?.target);
+    silence = step ? 0 : silence + 1;
+    // Some only show where something is, for a second.
+    if (step?.isFinishByTime()) continue;
+    if (target instanceof Node) game.tap(target);
+    else if (step) GuideManager.sendFinishEvent("click_guide");
+    else if (silence % PATIENCE === 0) goOn();
+  }
+  const missed = allSteps().filter((step) => isOf(lesson, step) && !seen().includes(step.ID));
+  started.mockRestore();
+  closeAllWindows();
+  GuideManager.clear();
+  GuideManager.retries.clear();
+  service.close();
+  expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
+});

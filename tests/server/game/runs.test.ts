@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { give } from "#server/game/bag";
+import { seconds } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { loaded } from "#server/game/tables";
+import { comeTo } from "../../gear/open_gear";
+import { ask, newcomer } from "./newcomer";
+
+/** A machine whose clocks change for summer. */
+const ZONE = "Europe/Berlin";
+const usual = process.env.TZ;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  process.env.TZ = ZONE;
+});
+afterEach(() => {
+  clock.restore();
+  process.env.TZ = usual;
+});
+
+/** Somebody who may take part in everything comes in at a local time. */
+function comeAt(date: string) {
+  clock = fakeClock(Date.parse(date));
+  player = newcomer();
+  comeTo(player.record, 220301011, 51010045);
+  // The first days of the world are over.
+  player.record.UgcManager.serverOpenTime = Date.parse(date) - 30 * TIME_ONE_DAY_MSEC;
+  ask(player, "VipFlag");
+}
+
+const doors = () => player.record.CujuActManager;
+const recharge = () => player.record.ActivityManager.AccumulateRechargeMgr;
+/** What the world boss pays at the end of its week. */
+const prizes = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 4);
+
+it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
+  "runs go on, and days stay days, when the clocks change after %s",
+  (date) => {
+    comeAt(date);
+    give(player.record, [{ itemId: 11021008, count: 5 }]);
+    expect(ask(player, "WorldBossFightResult").Code).toBe(0);
+    doors().ConsumeItemCnt = 12;
+    player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
+    recharge().PeriodPay = 49.99;
+    const days = new Set<number>();
+    // Up to midnight on Sunday: with Monday's first hours, runs may really end.
+    for (let hour = 0; hour < 36; hour++) {
+      ask(player, "VipFlag");
+      days.add(player.record.timeManger.dailyTaskResetTime);
+      clock.advance(TIME_ONE_HOUR_MSEC);
+    }
+    expect(days.size).toBe(2);
+    expect([
+      doors().ConsumeItemCnt,
+      player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt,
+      recharge().PeriodPay,
+    ]).toEqual([12, 20, 49.99]);
+    expect(prizes()).toEqual([]);
+  },
+);
+
+it("runs go on, and no day is short, when the services move to another zone", () => {
+  comeAt("2027-01-15T12:00:00");
+  doors().ConsumeItemCnt = 12;
+  const { timeManger } = player.record;
+  const reset = timeManger.dailyTaskResetTime;
+  clock.advance(reset - Date.parse("2027-01-15T12:00:00"));
+  process.env.TZ = "Europe/Lisbon";
+  const resets = [0, 1, 24].map((hours) => {
+    clock.advance(hours * TIME_ONE_HOUR_MSEC);
+    ask(player, "VipFlag");
+    return (timeManger.dailyTaskResetTime - reset) / TIME_ONE_HOUR_MSEC;
+  });
+  expect(resets).toEqual([0, 25, 49]);
+  expect(doors().ConsumeItemCnt).toBe(12);
+});
+
+it("each run of an event sells its packs once more", () => {
+  comeAt("2027-01-15T12:00:00");
+  const packs = ["CK_6", "HW_6", "DW_6", "LC_1", "BG_6", "BK_6", "PT_6", "UA_1_1_6", "TH_6"];
+  const products = loaded.ProductsConfigData ?? [];
+  const bought = packs.map((pack) => {
+    const { ID = 0, productId = "" } = products.find((row) => row.productId === `H5_P20551_${pack}`) ?? {};
+    const item = player.record.ProductMgr.open(ID, { ProductId: productId });
+    return Object.assign(item, { BuyCount: 1, BuyTime: seconds() });
+  });
+  const sold = () => packs.filter((_, place) => bought[place].BuyCount > 0);
+  ask(player, "VipFlag");
+  expect(sold()).toEqual(packs);
+  clock.advance(29 * TIME_ONE_DAY_MSEC);
+  ask(player, "VipFlag");
+  expect(sold()).toEqual([]);
+});

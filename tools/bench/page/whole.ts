@@ -1,0 +1,98 @@
+import type { game } from "#engine/game";
+import type { Node } from "#engine/node";
+
+/** What the picture keeps for a node. */
+interface View {
+  visible: boolean;
+  painters: {
+    awake: boolean;
+    visual: { kind: string; node?: Node };
+    painting?: { key: string; texture?: unknown };
+  }[];
+}
+
+type Painter = View["painters"][number];
+
+interface Frame {
+  time: number;
+  /** The names of all that is seen. */
+  names: Set<string>;
+  /** Pictures and figures that are seen, or would be. */
+  lacking: Painter[];
+}
+
+interface Watched {
+  game: typeof game;
+  frames: Frame[];
+  tapped: number;
+}
+
+/** Runs in the page: notes from now on what each frame shows that is drawn. */
+export function watch() {
+  const page = globalThis as unknown as Watched;
+  const context = WebGL2RenderingContext.prototype;
+  const { drawElements } = context;
+  let isDrawn = false;
+  context.drawElements = function (...args) {
+    isDrawn = true;
+    drawElements.apply(this, args);
+  };
+  page.frames = [];
+  page.tapped = performance.now();
+  addEventListener("pointerdown", () => {
+    page.frames = [];
+    page.tapped = performance.now();
+  });
+  const look = (node: Node, frame: Frame) => {
+    const view = node._picture as View | undefined;
+    if (!view?.visible || !node.activeInHierarchy || node.opacity === 0) return;
+    const { x, y, width, height } = node.worldBox;
+    const { view: screen } = page.game;
+    frame.names.add(node.name);
+    const isInside =
+      Math.abs(x + width / 2) < screen.width / 2 && Math.abs(y + height / 2) < screen.height / 2;
+    if (isInside)
+      for (const painter of view.painters)
+        if (painter.awake && /sprite|skeleton/.test(painter.visual.kind) && !painter.painting?.texture)
+          frame.lacking.push(painter);
+    for (const child of node.children) look(child, frame);
+  };
+  page.game.onFrameEnd(() => {
+    if (!isDrawn) return;
+    isDrawn = false;
+    const frame: Frame = { time: performance.now(), names: new Set(), lacking: [] };
+    look(page.game.scene, frame);
+    page.frames.push(frame);
+  });
+}
+
+/** Runs in the page: in how many frames a screen lacked pictures that came later, which, and when it was whole. */
+export function judge(screen: string) {
+  const { frames, tapped } = globalThis as unknown as Watched;
+  const shown = frames.filter(({ names }) => names.has(screen));
+  const late = shown.map(({ lacking }) =>
+    lacking.flatMap(({ painting }) => (painting?.texture ? painting.key : [])),
+  );
+  const last = late.findLastIndex(({ length }) => length > 0);
+  const whole = shown[last + 1]?.time ?? Number.POSITIVE_INFINITY;
+  return {
+    frames: late.filter(({ length }) => length > 0).length,
+    pictures: [...new Set(late.flat())],
+    seconds: (whole - tapped) / 1000,
+  };
+}
+
+/** Runs in the page: closes what lies over the hall, and tells whether there was something. */
+export function closeWindows() {
+  const { game } = globalThis as unknown as Watched;
+  let closed = false;
+  const look = (node: Node) => {
+    const { getMainComp } = node as Node & { getMainComp?(): { close(): void } | undefined };
+    if (getMainComp && node.activeInHierarchy) {
+      getMainComp.call(node)?.close();
+      closed = true;
+    } else for (const child of [...node.children]) look(child);
+  };
+  look(game.scene);
+  return closed;
+}

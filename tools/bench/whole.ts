@@ -1,0 +1,60 @@
+import { type Play, placeOf, play } from "../../tests/browser/play";
+import { pastDay } from "../lives/enter";
+import { tellRatio } from "../ratio";
+import { closeWindows, judge, watch } from "./page/whole";
+
+const DAY = 21;
+/** How many times slower than this machine the player's is. */
+const SLOWER = 4;
+/** Milliseconds in which all that a screen shows at first has come, however late. */
+const WATCHED = 4000;
+/** Seconds. */
+const LIMIT = 1;
+
+/** What is tapped, and the screen that it opens. */
+const screens = {
+  shop: ["toggle_pub", "shop_view"],
+  Home: ["toggle_partner", "territory_mine_view"],
+  guild: ["toggle_homeland", "guild_main_view"],
+  "event page": ["ten_thousand_draw_entrance", "ten_thousand_draw_window"],
+};
+
+let unwhole = 0;
+const times: number[] = [];
+
+async function tell({ page }: Play, name: string, screen: string) {
+  await page.waitForTimeout(WATCHED);
+  const { frames, pictures, seconds } = await page.evaluate(judge, screen);
+  console.log(
+    `  ${name}: whole after ${seconds.toFixed(2)} s, ${frames} frames without ${pictures.join(", ") || "-"}`,
+  );
+  unwhole += frames;
+  return seconds;
+}
+
+const game = await play("", pastDay(DAY));
+try {
+  const { page, see, tap } = game;
+  page.setDefaultTimeout(120_000);
+  await tap("agree:but");
+  await see("hall_main_view");
+  const session = await page.context().newCDPSession(page);
+  await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+  await page.reload();
+  await page.waitForFunction("globalThis.game");
+  await page.evaluate(watch);
+  await see("hall_main_view");
+  await tell(game, "hall", "hall_main_view");
+  for (const [name, [way, screen]] of Object.entries(screens)) {
+    // Greetings lie over the hall, one after the other.
+    while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
+    await tap(way);
+    await see(screen);
+    times.push(await tell(game, name, screen));
+    if (await page.evaluate(placeOf, screen)) await tap(way);
+  }
+  tellRatio("frames of a late player's screens in which a picture was missing", unwhole, 0);
+  tellRatio("seconds from the tap until the slowest of them was whole", Math.max(...times), LIMIT);
+} finally {
+  await game.end();
+}

@@ -154,8 +154,9 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   }
   if (step < MOUNTS_FROM) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
-  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4));
-  const mount = [...mounts][rank - 1];
+  // Some care for theirs more than others, and not everybody rides the last one: a podium is colourful.
+  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4 + 4 * dice()));
+  const mount = pickWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }

@@ -83,7 +83,7 @@ export class Port {
   private isOwnPage(request: IncomingMessage) {
     const { origin } = request.headers;
     if (origin === undefined) return true;
-    const page = URL.canParse(origin) ? new URL(origin).host : "";
+    const page = URL.canParse(origin) ? new URL(origin).hostname : "";
     return page !== "" && (page === hostOf(request) || this.namesFor(request).has(page));
   }
 
@@ -100,7 +100,8 @@ export class Port {
   }
 }
 
-const hostOf = ({ headers: { host = "" } }: IncomingMessage) => host.toLowerCase();
+/** Without the port: whoever may serve pages on this host is no stranger. */
+const hostOf = ({ headers: { host = "" } }: IncomingMessage) => host.toLowerCase().replace(/:\d+$/, "");
 
 function addressOf(request: IncomingMessage) {
   const path = request.url?.startsWith("/") ? request.url : "/";

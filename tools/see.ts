@@ -39,7 +39,7 @@ page.on("console", (message) => {
 
 async function tap(name: string) {
   const find = async () =>
-    (await (await page.waitForFunction(placeOf, name, { timeout: 15_000 })).jsonValue()) as number[];
+    (await (await page.waitForFunction(placeOf, name, { timeout: 60_000 })).jsonValue()) as number[];
   await find();
   await page.waitForTimeout(500);
   const [x, y] = await find();
@@ -64,7 +64,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
     await page.goto(address);
     await tap("agree:but");
     await page
-      .waitForFunction(placeOf, "hall_main_view", { timeout: 15_000 })
+      .waitForFunction(placeOf, "hall_main_view", { timeout: 60_000 })
       .catch(() => console.error("no hall"));
   },
   size(argument) {

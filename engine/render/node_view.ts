@@ -44,6 +44,9 @@ export class NodeView extends ViewContainer {
   protected override updateBounds() {}
 }
 
+/** Of a view that is shown, as are all those above it. */
+const IN_SIGHT = 7;
+
 /** Hands the pieces of a view to the common batch. */
 class NodePipe implements RenderPipe<NodeView> {
   static readonly extension = { type: [ExtensionType.WebGLPipes], name: "node" };
@@ -59,6 +62,8 @@ class NodePipe implements RenderPipe<NodeView> {
   }
 
   validateRenderable(view: NodeView) {
+    // What is out of sight was left out of the batch, and is put there when it comes into sight.
+    if (view.globalDisplayStatus < IN_SIGHT) return false;
     for (const quads of view.pieces)
       if (!quads._batcher.checkAndUpdateTexture(quads, quads.texture)) return true;
     return false;

@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
+import type { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
 import { type Play, play } from "./play";
 
 let game: Play;
@@ -68,6 +71,24 @@ it("leads a new player into the hall with one consent, and a returning one witho
   await game.page.reload();
   await game.see("login_scene");
   await game.see("hall_main_view");
+  expect(game.errors).toEqual([]);
+});
+
+it("goes on drawing while something changes that has never been in sight", async () => {
+  await game.page.evaluate(async () => {
+    const { scene } = (globalThis as unknown as { game: typeof engine }).game;
+    const visible = scene.getComponentInChildren("Label")?.node;
+    if (!visible) throw new Error("no text");
+    const hidden = new (visible.constructor as typeof Node)("hidden");
+    hidden.opacity = 0;
+    scene.addChild(hidden);
+    const label = hidden.addComponent("Label") as Label;
+    for (const text of ["one", "two", "six"]) {
+      label.text = text;
+      await new Promise((resolve) => setTimeout(resolve, 300));
+    }
+    hidden.destroy();
+  });
   expect(game.errors).toEqual([]);
 });
 

@@ -105,9 +105,9 @@ it("who comes late begins among the others, and meets the players who are as far
 
 it("who comes back later finds the place that he had in the end", () => {
   const other = rival(220103015);
-  other.record.MaxProgress = 220301011;
+  other.record.MaxProgress = 220501011;
   settle(other);
-  player.record.MaxProgress = 220201011;
+  player.record.MaxProgress = 220401011;
   settle(player);
   expect(own()).toBe(1);
   setHour(73);

@@ -75,6 +75,8 @@ const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldT
 
 it("lists the dungeons in their order, each with its way in", async () => {
   await game.until(() => page.list.isItemInitCompleted());
+  // So much strength at once is celebrated over everything else.
+  await game.play(3);
   const cells = page.list.node.getComponentsInChildren(DungeonItem);
   const shown = cells.sort((a, b) => b.node.y - a.node.y).map((cell) => cell.getZoneID());
   expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);

@@ -75,10 +75,12 @@ it("prices grow step by step, without a leap that nobody can follow", () => {
 });
 
 it("whoever fights players grows all the way, each a little stronger than the one before", () => {
+  // At the end of a chapter the boss has a companion, and is weaker himself.
   const road = (tables.FieldStateConfigData ?? []).filter(
-    ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
+    ({ Type, BossFieldID, LowLevel }) =>
+      Type === AppConst.MainFieldType && BossFieldID === -1 && LowLevel < 10,
   );
-  const late = road.slice(100).map(({ HPPower }) => HPPower);
+  const late = road.slice(90).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const strengths of [
     late,
@@ -86,8 +88,7 @@ it("whoever fights players grows all the way, each a little stronger than the on
     column(dungeons, "GoldHPPower"),
   ] as number[][]) {
     expect(steepest(strengths.slice(50))).toBeLessThan(3);
-    // Only the end of a chapter stands out.
-    expect(steepest([...strengths].reverse())).toBeLessThan(1.5);
+    expect(steepest([...strengths].reverse())).toBeLessThan(1.2);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }
 });

@@ -4,6 +4,7 @@ import { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -152,10 +153,13 @@ describe("the window of rewards", () => {
   const cellsOf = (window: BaseWindow) =>
     window.node.find("window/board/list:scroll/view/content")?.children ?? [];
 
-  it("shows each win in a window of its own, and tells once when it closes", async () => {
+  it("shows each win in a window of its own, is heard, and tells once when it closes", async () => {
+    const heard = vi.spyOn(AudioHelper, "playEffect");
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
     await game.until(() => windows().filter((window) => window?.isFinish).length === 2);
+    expect(heard.mock.calls).toEqual([["sounds/research_complete"], ["sounds/research_complete"]]);
+    heard.mockRestore();
     const [top, below] = windows();
     await game.until(() => cellsOf(top)[0]?.name === "reward_item");
     game.tap(top.node);

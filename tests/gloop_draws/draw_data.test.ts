@@ -36,7 +36,7 @@ it("counts the draws that are left until the chosen legend", async () => {
   player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[1];
   player.LegendGloopDrawManager.ChooseGuaranteeCount = 12;
   await game.server.answer("SynData", { Buff: takeDelta(player) });
-  expect(legend.getNextDrawCnt()).toBe(9987);
+  expect(legend.getNextDrawCnt()).toBe(88);
 });
 
 it("draws legends once one is chosen, and shows the last rewards apart", async () => {

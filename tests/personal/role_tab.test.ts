@@ -7,6 +7,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { PersonalRoleWing, type WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -70,6 +71,20 @@ describe("the first tab", () => {
     gloop.Level = 43;
     await game.sync();
     expect(tab.level.text).toBe("Level 43");
+  });
+
+  it("leads from a free place to the line-up, and tells how a closed one opens", async () => {
+    const { tab } = await open();
+    const signs = () => tab.places.map((place) => place.active && place.find("plus")?.active);
+    expect(signs()).toEqual([false, false, false, false, false, false]);
+    game.tap(tab.places[1]);
+    expect(shown).toEqual([GameDataLineup.getLockText(1)]);
+    vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
+    await game.sync();
+    Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
+    expect(signs()).toEqual([false, true, true, false, false, false]);
+    game.tap(tab.places[1]);
+    expect(shown.at(-1)).toBe("select_heroes_window");
   });
 
   it("follows the line-up, to what its new leader wears", async () => {

@@ -4,7 +4,7 @@ import { BaseLog } from "#scripts/protocol/base_log";
 import { seedChance } from "#server/game/chance";
 import { PlayedDays } from "./played_days";
 
-/** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints the table of `docs/world.md`. */
+/** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints how far he comes. */
 const DAYS = Number(process.env.DAYS ?? 2);
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;

@@ -119,7 +119,7 @@ it("lets only its own pages open sockets, by whatever name they were asked for",
   expect(await open(`http://127.0.0.1:${number}`)).toBe(true);
   expect(await open("http://elsewhere.example")).toBe(false);
   expect(await open("null")).toBe(false);
-  const name = `my-computer:${number}`;
+  const name = "my-computer:5000";
   expect(await open(`http://${name}`)).toBe(false);
   await get("/", { host: name });
   expect(await open(`http://${name}`)).toBe(true);

@@ -74,7 +74,7 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
   game.tap(free.freeButton.node);
   free.onClickFree();
   await game.play(1);
-  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 200);
+  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 100);
   expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
   expect(rewardWindows()).toBe(1);
 });

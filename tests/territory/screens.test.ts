@@ -240,6 +240,7 @@ it("a fight is shown however it went, and leads back to the land", async () => {
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
   const fightWin = TerritoryManager.fight?.fightWin;
+  expect(TerritoryManager.fight).toMatchObject({ hero: FIRST });
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);

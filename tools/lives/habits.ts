@@ -128,20 +128,23 @@ export class Habits {
     me.during("boxes", () => this.openBoxes());
   }
 
+  /** Costumes, frames, titles and bubbles are good for one time. */
+  private wears(item: number) {
+    const { FashionMgr, DecorateManager } = this.record;
+    return FashionMgr.Fashions.get(item) !== undefined || DecorateManager.Stats.get(item) !== undefined;
+  }
+
   /** What he lacks comes first, the dearest of it. */
   private openBoxes() {
-    const { me, record } = this;
-    const { BoxConfigData, BoxRewardConfigData, FashionConfigData } = tables;
-    const isOwned = (item: number) =>
-      Boolean(FashionConfigData.getOne(item) && record.FashionMgr.Fashions.get(item)) ||
-      record.DecorateManager.Stats.get(item) !== undefined;
+    const { me } = this;
+    const { BoxConfigData, BoxRewardConfigData } = tables;
     for (const { ID: boxId, type, rewards } of all(BoxConfigData)) {
       const count = type === "optional" ? me.has(boxId) : 0;
       if (count === 0) continue;
       const items = [...rewards]
         .reverse()
         .map((reward) => BoxRewardConfigData.getField(reward, "itemId") ?? 0);
-      items.sort((a, b) => Number(isOwned(a)) - Number(isOwned(b)));
+      items.sort((a, b) => Number(this.wears(a)) - Number(this.wears(b)));
       if (items.some((itemId) => me.does("OpenItemBox", { boxId, count: 1, itemId })) && count > 1)
         items.some((itemId) => me.does("OpenItemBox", { boxId, count: count - 1, itemId }));
     }
@@ -515,7 +518,8 @@ export class Habits {
         const price = (id: number) => goods.getCostItem(id)?.count ?? 0;
         for (const GoodsId of [...goodsID].sort((a, b) => price(b) - price(a))) {
           const itemId = goods.getCostItem(GoodsId)?.itemId ?? GEM;
-          if (KEPT.includes(itemId)) continue;
+          const isOwned = goods.getExchangeItems(GoodsId).some((gift) => this.wears(gift.itemId));
+          if (KEPT.includes(itemId) || isOwned) continue;
           const bought = me.repeats("ShopExchange", { ShopId, GoodsId, ExcahngeCount: 1 }, 30);
           const stock = this.record.ShopMgr.get(ShopId)?.CircleStats.get(GoodsId)?.CircleBuyCount ?? 0;
           const limit = goods.getOne(GoodsId)?.limitCount ?? 0;

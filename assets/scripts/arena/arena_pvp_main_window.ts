@@ -20,6 +20,7 @@ import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { AskFailure } from "#scripts/protocol/ask";
@@ -172,6 +173,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     const isLong = time.leftTime > TIME_ONE_DAY_SEC;
     const left = isLong ? I18N.getCfgString(TimeUtils.getFormatTime4(time.leftTime)) : time.leftTimeStr;
     this.season.text = `${key}(${left})`;
+    showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);
   }
 
   private showCost() {

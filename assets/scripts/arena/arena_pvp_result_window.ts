@@ -2,11 +2,13 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
+import { Const } from "#scripts/global/facts/const2";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
 import { ArenaFigure } from "./arena_figure";
 import { fighterOf, ownFighter } from "./fighters";
@@ -42,6 +44,7 @@ export class ArenaPvpResultWindow extends BaseWindow {
   override onShow(_opening?: ResultOpening) {
     const { FightResult, SelfScore, EnemyScore } = arena.fightResult ?? {};
     this.victory.active = FightResult === WON;
+    if (FightResult === WON) AudioHelper.playEffect(Const.Music.Complete);
     this.defeat.active = FightResult !== WON;
     this.ownFigure.draw(ownLeader());
     this.showOpponent();

@@ -2,12 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { shine } from "#scripts/commons/ranks/rank_prize";
+import { Const } from "#scripts/global/facts/const2";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface RecordOpening {
@@ -36,7 +38,10 @@ export class RunChampionshipNewrecordWindow extends BaseWindow {
   override onShow({ score, isNew }: RecordOpening) {
     this.record.active = this.glow.active = isNew;
     this.over.active = !isNew;
-    if (isNew) shine(this.glow);
+    if (isNew) {
+      shine(this.glow);
+      AudioHelper.playEffect(Const.Music.Complete);
+    }
     this.score.text = `${score}M`;
     const [runner] = run_championship_rank_data.upRunRoles;
     const gloop = runner ?? run_championship_rank_data.getShowRoleId();

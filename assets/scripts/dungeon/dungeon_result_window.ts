@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
@@ -51,6 +52,7 @@ export class DungeonResultWindow extends BaseWindow {
 
   override onShow(result: DungeonResult) {
     const { id, lv, rewards, isSweep, sweepCount = 1, dest } = result;
+    AudioHelper.playEffect(Const.Music.Complete);
     GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.lblName.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
     this.lblLevel.text = `i18n_12: ${lv}`;

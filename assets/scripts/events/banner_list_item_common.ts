@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -11,6 +12,7 @@ import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -114,6 +116,7 @@ export class BannerListItemCommon extends BaseComponent {
     this.timeText.text = leftTimeStr;
     const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
     this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;
+    showReady(this.gotoButton.getComponent(Button) as Button, !rests);
   }
 }
 

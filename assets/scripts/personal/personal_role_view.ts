@@ -63,6 +63,7 @@ export class PersonalRoleView extends BaseView {
   @ncg({ path: "sheet.head.change", type: "Node" }) changeButton: Node;
   @ncg("sheet.head.prop.icon:spr") propSign: Sprite;
   @ncg("sheet.team") team: Node;
+  @ncg({ list: "sheet.team.places.place[1-6]" }) places: Node[];
   @ncg({ path: "sheet.team.list", type: "common_table_view" }) teamList: CommonTableView;
   @ncg("sheet.props") props: Node;
   @ncg({ path: "sheet.props.list", type: "common_table_view" }) propList: CommonTableView;
@@ -147,7 +148,15 @@ export class PersonalRoleView extends BaseView {
         const mainPos = MAIN_PLACES.includes(place);
         return gloop ? [{ ID: gloop.ID, isCaptain: place === 0, gloop, mainPos }] : [];
       });
-    this.teamList.createCellListByData([entriesOf(MAIN_PLACES), entriesOf(SUPPORT_PLACES)], true);
+    const rows = [entriesOf(MAIN_PLACES), entriesOf(SUPPORT_PLACES)];
+    this.teamList.createCellListByData(rows, true);
+    for (const [place, node] of this.places.entries()) {
+      const row = Math.floor(place / MAIN_PLACES.length);
+      node.active = place % MAIN_PLACES.length >= rows[row].length;
+      const isOpen = place < GameDataLineup.getSlotCount();
+      (node.getChildByName("plus") as Node).active = isOpen;
+      (node.getChildByName("lock") as Node).active = !isOpen;
+    }
   }
 
   private updateLocks() {
@@ -182,6 +191,17 @@ export class PersonalRoleView extends BaseView {
       showInRoleView ? [{ prop }] : [],
     );
     this.propList.createCellListByData(GF.getTableViewList(entries, PROPS_A_ROW));
+  }
+
+  @ccg(
+    [...MAIN_PLACES, ...SUPPORT_PLACES].map((place) => ({
+      node: `sheet.team.places.place${place + 1}`,
+      customEventData: place,
+    })),
+  )
+  onClickPlace(_event: unknown, place: number) {
+    if (place < GameDataLineup.getSlotCount()) GameDataLineup.showSelectWindow();
+    else GF.showTip(GameDataLineup.getLockText(place));
   }
 
   @ccg("stage.mastery")

@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface MainLineParam {
@@ -24,7 +23,7 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
 
   /** Each row opens the place of its number, counted from 1. */
   protected override lockText(place: number) {
-    return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? super.lockText(place);
+    return GameDataLineup.getLockText(place);
   }
 }
 

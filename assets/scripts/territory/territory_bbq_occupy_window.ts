@@ -143,7 +143,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
       if (!holder || !this.isAlive || isProtectedNow(holder)) return undefined;
     }
     openWindow("territory_lineup_window", {
-      fight: { fightType: TerritoryFight.BBQ, aimUid: PlayerUid },
+      fight: { fightType: TerritoryFight.BBQ, aimUid: PlayerUid, bbqType: Type },
       selectedFightType: bbqFightType(Type),
       obj: { Occupant, PlayerUid },
       protoId: ClientProtocols.DomainBBQOccupy,

@@ -17,11 +17,15 @@ export interface LandFight {
   fightType: number;
   /** On whose land. */
   aimUid: number;
+  /** The size of the barbecue that it is about. */
+  bbqType?: number;
 }
 
 /** How it went, from the beginning of its replay. */
 export interface FoughtFight extends LandFight {
   fightWin: boolean;
+  /** The player's gloop that fought in front. */
+  hero?: number;
   /** Paid once the player has read how it went. */
   RescueReward?: Record<string, number>;
   /** It has been shown; the territory tells the result next. */

@@ -1,10 +1,21 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { showRewards } from "#scripts/game_data/show_rewards";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
 import { TerritoryManager } from "./gamedata_territory";
+import { TerritoryFight } from "./territory_const";
+
+const ROOM = { width: 230, height: 190 };
+const LARGEST = 1.2;
 
 /** How a fight for a land went, told by a picture of its own for each kind. */
 @component("territory_fight_result_window")
@@ -16,15 +27,22 @@ export class TerritoryFightResultWindow extends BaseWindow {
 
   @ncg("win") win: Node;
   @ncg("lose") lose: Node;
+  @ncg({ path: "win.hero", type: "Skeleton" }) winner: Skeleton;
+  @ncg({ path: "lose.hero", type: "Skeleton" }) loser: Skeleton;
   @ncg({ list: "win.win[1-4]" }) wins: Node[];
   @ncg({ list: "lose.lose[1-4]" }) losses: Node[];
 
   override onShow() {
-    const { fightWin = false, fightType } = TerritoryManager.fight ?? {};
+    const { fightWin = false, fightType, bbqType = 3, hero = FIRST_GLOOP } = TerritoryManager.fight ?? {};
     this.win.active = fightWin;
     this.lose.active = !fightWin;
     for (const pictures of [this.wins, this.losses])
       for (const [kind, picture] of pictures.entries()) picture.active = kind === fightType;
+    for (const pictures of [this.wins, this.losses])
+      GF.setTexture(pictures[TerritoryFight.BBQ], `images/farm/dish_${bbqType}`);
+    const [figure, animation] = fightWin ? ([this.winner, "win"] as const) : ([this.loser, "hurt"] as const);
+    fitFigure(figure, GameDataRole.getSelfViewRoleId(hero), ROOM, LARGEST, { animation });
+    if (fightWin) AudioHelper.playEffect(Const.Music.Complete);
   }
 
   @ccg("close")

@@ -78,7 +78,7 @@ export class TerritoryLineupItem extends BaseComponent {
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);
     const facing = this.isEnemy ? -1 : 1;
-    fitFigure(this.figure, view, ROOM, LARGEST, facing);
+    fitFigure(this.figure, view, ROOM, LARGEST, { facing });
     this.wing.node.scaleX = facing * this.wing.node.scaleY;
     if (this.isEnemy) neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
     else neighbour("GameDataWing").setWingSpine(this.wing, gloopId);

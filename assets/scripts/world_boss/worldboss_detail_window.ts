@@ -15,6 +15,7 @@ import { ExchangeConfigID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -81,8 +82,7 @@ export class WorldbossDetailWindow extends BaseWindow {
 
   @ccg("sheet.fight:but")
   onClickFight() {
-    if (!GameDataWorldBoss.isOpen() || !GameDataWorldBoss.isDailyTimeOpen())
-      return GF.showTip(GameDataWorldBoss.getDailyTimeStr());
+    if (!this.isAwake) return GF.showTip(GameDataWorldBoss.getDailyTimeStr());
     if (this.tickets.ownCount <= 0) {
       GF.showTip("i18n_729");
       return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
@@ -111,6 +111,10 @@ export class WorldbossDetailWindow extends BaseWindow {
   @ccg("top.back:but")
   onClickClose() {
     this.close();
+  }
+
+  private get isAwake() {
+    return GameDataWorldBoss.isOpen() && GameDataWorldBoss.isDailyTimeOpen();
   }
 
   private get tickets() {
@@ -146,6 +150,7 @@ export class WorldbossDetailWindow extends BaseWindow {
 
   private showHours() {
     this.hours.text = GameDataWorldBoss.getDailyTimeStr();
+    showReady(this.fightButton, this.isAwake);
   }
 
   private showDaily() {

@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { guildIcon, showTitle } from "#scripts/commons/ranks/rank_looks";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
@@ -19,6 +19,9 @@ import type { BossGuild, BossPlayer } from "./boss_entries";
 import { GUILD_NAME_LENGTH, showHead } from "./boss_looks";
 
 const NAME_SIZE = { player: 20, guild: 22 };
+
+/** Below the title, and beside the other two. */
+const ROOM = { width: 210, height: 128 };
 
 interface Figure {
   gloopId: number;
@@ -55,7 +58,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.resetAll();
     GF.setSpriteFrame(this.head, undefined);
     this.guildGroup.active = false;
-    showHead(this.head.node, entry, 0.62);
+    showHead(this.head.node, entry, 0.54);
     this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
     showTitle(this.title, entry.UsingTitle);
     this.damageGroup.active = true;
@@ -122,7 +125,7 @@ export class WorldbossRankTopItem extends BaseComponent {
   }
 
   private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {
-    showFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion));
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion), ROOM, 1);
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 

@@ -55,7 +55,7 @@ function takePlace(player: Player) {
 }
 
 /** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger. */
-const FIRST_BLOW = 1.6;
+const FIRST_BLOW = 2.5;
 
 /** Those of the group who are about as strong: some weaker, some stronger, none of them out of reach. */
 function neighboursOf({ id, record, players }: Player, season: ArenaSeason, at?: number) {

@@ -43,7 +43,7 @@ const GROUPS_A_LENGTH = 5;
 const ROUND = 4 * TIME_ONE_HOUR_SEC;
 const ROUNDS_A_DAY = TIME_ONE_DAY_SEC / ROUND;
 /** Points that a day brings or costs at most: by strength, and by luck. */
-const STRENGTH = 25;
+const STRENGTH = 40;
 const LUCK = 25;
 
 export function arenaSettings() {

@@ -5,14 +5,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import type { Handlers } from "../handler";
-import { nameOfPlayer } from "../inhabitants/names";
-import type { Player } from "../player";
+import { type Person, peopleOf } from "../inhabitants/people";
 
-/** Those behind them have no place. */
-const LONGEST = 1000;
+/** The list ends with them; those behind still know their own place. */
+const LONGEST = 200;
+/** So many of those who are made up are in it: each costs a whole record. */
+const MADE_UP = 100;
 
-function entryOf(player: Player) {
-  const { id, record } = player;
+function entryOf({ id, name, record }: Person) {
   const { StringPropMgr, DecorateManager, MaxProgress } = record;
   const [leader = 0] = lineupOf(record, AppConst.MainFieldType);
   const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
@@ -21,7 +21,7 @@ function entryOf(player: Player) {
     Progress: MaxProgress,
     FightProp: Math.round(fightingPower(record)),
     ImageUrl: StringPropMgr.image_url,
-    Name: nameOfPlayer(player),
+    Name: name,
     BlopId: leader,
     GloopImage: StringPropMgr.gloop_image,
     UsingAvatar: DecorateManager.UsingAvatar,
@@ -33,15 +33,23 @@ function entryOf(player: Player) {
   });
 }
 
+/** Many wait before the last stage: the strongest is first. */
+const byProgress = (a: Person, b: Person) => b.record.MaxProgress - a.record.MaxProgress || b.power - a.power;
+
 export const handlers: Handlers = {
   Get_progress_rank({ id, record, players }) {
-    const ranked = players
-      .all()
-      .filter((player) => player.record.ServerId === record.ServerId)
-      .sort((a, b) => b.record.MaxProgress - a.record.MaxProgress)
-      .slice(0, LONGEST);
-    const rows = ranked.map((player, index) => [index + 1, entryOf(player).MsgWriteAll()]);
-    const RankIndex = ranked.findIndex((player) => player.id === id) + 1;
-    return { RankInfo: encodeImage(Object.fromEntries(rows)), RankIndex };
+    const people = peopleOf(players);
+    const real = people
+      .everybody()
+      .filter((person) => person.player && person.record.ServerId === record.ServerId);
+    const others = [...people.madeUp()].sort((a, b) => b.power - a.power);
+    const ranked = [...real, ...others.slice(0, MADE_UP)].sort(byProgress);
+    const place = ranked.findIndex((person) => person.id === id) + 1;
+    const power = fightingPower(record);
+    const rows = ranked.slice(0, LONGEST).map((person, index) => [index + 1, entryOf(person).MsgWriteAll()]);
+    return {
+      RankInfo: encodeImage(Object.fromEntries(rows)),
+      RankIndex: place + others.slice(MADE_UP).filter((person) => person.power > power).length,
+    };
   },
 };

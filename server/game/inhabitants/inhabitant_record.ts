@@ -62,7 +62,7 @@ export function recordOf(identity: Identity, players: Players): GamePlayer {
   record.GVGMgr.Energy = 100;
 
   equip(record, row);
-  const leader = bringGloops(record, row, dice);
+  const leader = bringGloops(record, row, dice, model ? 0.3 : 0.7);
   dress(record, leader, identity, dice);
   settleSkills(new Player(record, {}, players));
   giveStrength(record, row.Props, identity.power);
@@ -115,14 +115,14 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: 
 }
 
 /** Those of the row, some of them changed for others of the same rank: not everybody sends the same ones. */
-function bringGloops(record: GamePlayer, row: Row, dice: Dice) {
+function bringGloops(record: GamePlayer, row: Row, dice: Dice, changed: number) {
   const lineup: number[] = [];
   for (const [id, Level, Star, ArtifactId] of row.Gloops.map(numbersIn)) {
     const { quality } = gloopBook.getOne(id) ?? {};
     const equals = (loaded.GloopHandBookData ?? []).filter(
       (other) => other.quality === quality && !lineup.includes(other.ID),
     );
-    const ID = lineup.includes(id) || dice() < 0.3 ? pickWith(dice, equals).ID : id;
+    const ID = lineup.includes(id) || dice() < changed ? pickWith(dice, equals).ID : id;
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
     if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));
@@ -154,8 +154,9 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   }
   if (step < MOUNTS_FROM) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
-  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4));
-  const mount = [...mounts][rank - 1];
+  // Some care for theirs more than others, and not everybody rides the last one: a podium is colourful.
+  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4 + 4 * dice()));
+  const mount = pickWith(dice, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }

@@ -65,7 +65,7 @@ const [WEAKEST, STRONGEST] = [-5, 56];
 
 /** Most of them keep up with one of the players: the best stand so many steps above him, the others down to so far below. */
 const FOLLOWERS = 0.8;
-const [LEAD, DEPTH] = [6, 60];
+const [LEAD, DEPTH] = [7, 60];
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + COUNT;
 
@@ -149,14 +149,15 @@ class People {
     const talent = dice();
     const own = WEAKEST + talent * (stepOfBest(day) - WEAKEST);
     const pace = dice() < FOLLOWERS ? paces[Math.floor(dice() * paces.length)] : undefined;
-    const step = pace === undefined ? own : behind(pace.step, talent);
+    const kept = pace ? behind(pace.step, talent) : WEAKEST;
+    const step = Math.max(own, kept);
     const identity: Identity = {
       id,
       name: nameOf(index),
       step,
       power: powerAt(step),
       guildId: guildOf[index],
-      model: pace?.player,
+      model: kept > own ? pace?.player : undefined,
     };
     return new Inhabitant(identity, this.players);
   }

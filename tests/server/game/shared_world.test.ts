@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { afterAll, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
@@ -13,10 +14,12 @@ import { serveGame } from "#server/game/game_service";
 import { nameOfPlayer } from "#server/game/inhabitants/names";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
+import { createPlayer } from "#server/game/newcomer";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
 import { fighter } from "../../battle/fighter";
 import { emptyWorld } from "../../support/empty_world";
+import { ask } from "./newcomer";
 import { PlayerClient } from "./player_client";
 
 declare module "#server/game/shared_book" {
@@ -48,6 +51,13 @@ describe("the world's inhabitants", () => {
     vi.spyOn(clock, "now").mockReturnValue(now + 3 * TIME_ONE_DAY_MSEC);
     expect(people.everybody().every(({ power }, index) => power > before[index])).toBe(true);
     vi.restoreAllMocks();
+  });
+
+  it("stand in the ranking of progress, so that nobody reads an empty list", () => {
+    const player = createPlayer(players, 77);
+    const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
+    expect(RankIndex).toBeGreaterThan(300);
+    expect(Object.keys(toImage(RankInfo)).length).toBeGreaterThan(99);
   });
 
   it.each([90, 5000, 3e5])("stand around whoever has a power of %i", (power) => {

@@ -384,7 +384,7 @@ it("the diary shows names as they were typed", async () => {
   Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList: [17], isAllThank: false });
   expect(cell.thankLabel.text).toBe("Thanked");
   show(7, { EventId: 4 });
-  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
+  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#bc3034>-20%</color>");
   show(6, { OperatePlayerNick: "" });
   expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Zedida"), true]);
   cell.node.destroy();

@@ -1,6 +1,6 @@
 import { pill } from "#kit/bars";
 import { label, node, part } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 
@@ -34,6 +34,6 @@ export default () =>
     inner("task", { tone: "sky", width: ROW, height: 124, bottom: 32 }, [
       label("title:lab", "", "heading", { left: 24, top: 18, width: 350, align: "left" }),
       label("desc:lab", "", "text", { left: 24, top: 56, width: 372, height: 56, align: "left" }),
-      button("go:but", "green", "i18n_170", { right: 20, width: 164, height: 84 }),
+      goButton("go:but", { right: 20, width: 164, height: 84 }),
     ]),
   ]);

@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -11,7 +11,7 @@ const advice = (place: number) =>
   row(`item${place + 1}`, { width: WIDTH, height: ROW }, [
     sprite("icon", "", { left: 20, width: 72, height: 72 }),
     label("text:lab", "", "strong", { left: 112, width: 290, height: 76, align: "left" }),
-    button("go:but", "green", "i18n_170", { right: 18, width: 140, height: 74 }),
+    goButton("go:but", { right: 18, width: 140, height: 74 }),
   ]);
 
 /** The hero looks over the edge, dizzy from the knock. */

@@ -1,5 +1,5 @@
 import { label, node, part } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -24,8 +24,5 @@ export default () =>
       words("i18n_591"),
       button("copy:but", "blue", "i18n_592", { bottom: 18, icon: "images/icon/copy" }),
     ]),
-    inner("store", { bottom: 30, ...PART }, [
-      words("i18n_12488"),
-      button("go:but", "green", "i18n_170", { bottom: 18 }),
-    ]),
+    inner("store", { bottom: 30, ...PART }, [words("i18n_12488"), goButton("go:but", { bottom: 18 })]),
   ]);

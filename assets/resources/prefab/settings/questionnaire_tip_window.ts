@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { goButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -14,5 +14,5 @@ export default () =>
     label("text:lab", "i18n_31080002", "text", { top: 172, width: WIDTH - 110, height: 76 }),
     inner("board", { top: 258, width: WIDTH - 60, height: 150 }),
     node("rewards", { top: 277, width: WIDTH - 90, height: 112, components: [row] }),
-    button("go", "green", "i18n_170", { bottom: 34, width: 260, height: 92 }),
+    goButton("go", { bottom: 34, width: 260, height: 92 }),
   ]);

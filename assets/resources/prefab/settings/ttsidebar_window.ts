@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { label, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -20,6 +20,6 @@ export default () =>
     step("step1", 0, "menu", "i18n_12311"),
     step("step2", 1, "gloops", "i18n_12312"),
     step("step3", 2, "gift", "i18n_12314"),
-    button("go", "blue", "i18n_170", { bottom: 34, width: 300, height: 96 }),
+    goButton("go", { bottom: 34, width: 300, height: 96 }),
     button("claim", "green", "i18n_267", { bottom: 34, width: 300, height: 96 }),
   ]);

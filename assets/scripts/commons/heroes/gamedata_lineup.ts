@@ -75,6 +75,11 @@ export class GameDataLineupClass {
     return Math.max(1 + opened, this.getLineByType(type).length);
   }
 
+  /** What opens a place of the main line. */
+  getLockText(place: number) {
+    return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? "i18n_1004";
+  }
+
   getLineUpTypeIdxByType(type: number, part: string): readonly number[] {
     const places = type === WestJourney ? JOURNEY_PLACES : PLACES;
     return part === "top" ? places.top : places.aid;

@@ -21,7 +21,7 @@ export function fitFigure(
   viewRoleId: number,
   room: { width: number; height: number },
   largest: number,
-  facing: 1 | -1 = 1,
+  { facing = 1, animation = "stand" }: { facing?: 1 | -1; animation?: string } = {},
 ) {
   showFigure(skeleton, viewRoleId, () => {
     const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
@@ -31,6 +31,6 @@ export function fitFigure(
     const side = Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width]));
     const scale = Math.min(largest, room.height / top, room.width / 2 / side);
     skeleton.node.setScale(facing * scale, scale);
-    skeleton.play("stand", { loop: true });
+    skeleton.play(animation, { loop: true });
   });
 }

@@ -7,3 +7,7 @@ export function dressButton(button: Button, up: string) {
   button.looks = { up, down: `${up}_down`, off: "images/kit/button_grey" };
   GF.setTexture(button.node, up);
 }
+
+/** Green does it now; grey is not yet, and a tap still tells why. */
+export const showReady = (button: Button, isReady: boolean) =>
+  dressButton(button, `images/kit/button_${isReady ? "green" : "grey"}`);

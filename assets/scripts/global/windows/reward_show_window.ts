@@ -6,8 +6,10 @@ import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type RewardEntry, type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
@@ -76,6 +78,7 @@ export class RewardShowWindow extends BaseWindow {
   override onShow(param: RewardsToShow = {}) {
     missed.repeat(this, param);
     const entries = readRewards(param.rewards);
+    if (entries.length > 0) AudioHelper.playEffect(Const.Music.Complete);
     const apart = entries.find(({ item }) => Number(item) === param.specialItem);
     this.showSpecial(apart);
     this.showRewards(entries.filter((entry) => entry !== apart));

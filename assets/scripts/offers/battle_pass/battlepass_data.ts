@@ -1,3 +1,4 @@
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -5,6 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
@@ -109,6 +111,7 @@ export class _BattlePassData extends BattlePassOffers {
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
     this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
     GF.showTip("i18n_836", false);
+    AudioHelper.playEffect(Const.Music.Complete);
   }
 }
 

@@ -1,12 +1,14 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ShopData } from "#scripts/commons/goods/shop_data";
+import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -73,7 +75,9 @@ export class WeekBattlePassView extends BaseView {
   }
 
   private onPurchase({ ProductId }: Purchase) {
-    if (ProductId === WeekBattlePass.productInfo?.productId) GF.showTip("i18n_836");
+    if (ProductId !== WeekBattlePass.productInfo?.productId) return;
+    GF.showTip("i18n_836");
+    AudioHelper.playEffect(Const.Music.Complete);
   }
 }
 

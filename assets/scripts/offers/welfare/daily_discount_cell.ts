@@ -1,9 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { dressButton } from "#scripts/global/widgets/dress_button";
 import { AccumulateStatus } from "./gamedata_welfares";
 
 /** A gift with a condition: what it is, and what to do for it. */
@@ -14,6 +16,8 @@ export interface ConditionalGift {
   status: AccumulateStatus;
   /** On the button that leads to the gift. */
   goText: string;
+  /** Whether that button costs money. */
+  isSold: boolean;
   go(): void;
   claim(): void;
 }
@@ -28,7 +32,7 @@ export class DailyDiscountCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
   @ncg("note:lab") note: Label;
   @ncg("rewards") rewards: Node;
-  @ncg({ path: "go:but", type: "Node" }) goButton: Node;
+  @ncg("go:but") goButton: Button;
   @ncg("go:but.face.label:lab") goText: Label;
   @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
   @ncg("done") done: Node;
@@ -41,7 +45,8 @@ export class DailyDiscountCell extends CommonTableCell {
     this.title.node.y = gift.note ? ABOVE_NOTE : 0;
     this.note.text = gift.note;
     this.goText.text = gift.goText;
-    this.goButton.active = gift.status === AccumulateStatus.notCompelte;
+    dressButton(this.goButton, `images/kit/button_${gift.isSold ? "orange" : "green"}`);
+    this.goButton.node.active = gift.status === AccumulateStatus.notCompelte;
     this.claimButton.active = gift.status === AccumulateStatus.canTake;
     this.done.active = gift.status === AccumulateStatus.hasTaken;
     if (isSame) return;

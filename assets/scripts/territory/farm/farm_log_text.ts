@@ -1,4 +1,5 @@
 import { escapeMarkup } from "#engine/widgets/rich_markup";
+import { palette } from "#kit/palette";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
@@ -7,7 +8,7 @@ import { careWords } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-const [GREEN, RED] = ["#39e005", "#f72025"];
+const { gain: GREEN, loss: RED } = palette;
 const colored = (text: string, color: string) => `<color=${color}>${text}</color>`;
 /** Names show as they were typed. */
 const nick = (name: string) => escapeMarkup(nameInText(name));
@@ -23,7 +24,7 @@ export function farmLogText(log: CropLog): string | undefined {
   const say = (key: string, ...values: string[]) => fillPlaces(I18N.getCfgString(key), values);
   const neglected =
     type === 1 ? say("i18n_13610", crop) : say("i18n_13482", crop, colored(`-${rRewardsDown}%`, RED));
-  const sentences: Record<FarmLog, string> = {
+  const sentences: Partial<Record<number, string>> = {
     [FarmLog.Planted]: say("i18n_13414", crop),
     [FarmLog.Harvested]: say("i18n_13416", crop),
     [FarmLog.Ripe]: say("i18n_13415", crop),
@@ -37,6 +38,5 @@ export function farmLogText(log: CropLog): string | undefined {
     [FarmLog.ThiefDrivenByOther]: say("i18n_13479", colored(actor, GREEN), crop, thief),
     [FarmLog.DroveThief]: say("i18n_13480", owner, crop, colored(actor, RED)),
   };
-  const sentence: string | undefined = sentences[log.LogType as FarmLog];
-  return sentence && `<outline color=black width=3>${sentence}</outline>`;
+  return sentences[log.LogType as FarmLog];
 }

@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { button, pressable } from "#kit/buttons";
+import { goButton, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 import blessingItem, { CELL } from "./blessing_item";
@@ -41,7 +41,7 @@ export default () => {
       sprite("auto_icon", "images/icon/auto_blessing", { left: 26, top: 20, width: 60, height: 60 }),
       sliced("promotion", "images/kit/row", { bottom: -110, width: 628, height: 96, active: false }, [
         label("text", "i18n_250", "strong", { left: 24, width: 380, height: 50, align: "left" }),
-        button("go:but", "orange", "i18n_170", { right: 16, width: 150, height: 76 }),
+        goButton("go:but", { right: 16, width: 150, height: 76 }),
       ]),
     ],
   );

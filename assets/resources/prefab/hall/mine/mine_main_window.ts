@@ -147,11 +147,12 @@ const nameBelow = (name: string, text: string, x: number) =>
 
 const items = node("item_node", { width: 720, height: 1280, components: [fillScreen()] }, [
   held(
-    node("top", { x: -80, y: 512, width: 560, height: 50 }, [
-      node("layout", { width: 560, height: 50, components: [inLine(20)] }, [
-        counter("node_item_coin", 11011002, { width: 180 }),
-        counter("node_item_diamond", 11011001, { width: 180 }),
-        counter("node_item_cookie", 11021011, { width: 150, active: false }),
+    // A visitor may stand at the right of them.
+    node("top", { x: -134, y: 512, width: 438, height: 50 }, [
+      node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
+        counter("node_item_coin", 11011002, { width: 146 }),
+        counter("node_item_diamond", 11011001, { width: 146 }),
+        counter("node_item_cookie", 11021011, { width: 126, active: false }),
       ]),
     ]),
   ),

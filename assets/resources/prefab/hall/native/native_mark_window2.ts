@@ -1,5 +1,5 @@
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
-import { button, pressable } from "#kit/buttons";
+import { button, goButton, pressable } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
@@ -33,7 +33,7 @@ export default () =>
     node("store", { bottom: 22, ...PART, active: false }, [
       words("i18n_12451", { top: 4 }),
       button("later:but", "blue", "i18n_12452", { x: -138, bottom: 8, width: 252, height: 92 }),
-      button("go:but", "green", "i18n_170", { x: 138, bottom: 8, width: 252, height: 92 }),
+      goButton("go:but", { x: 138, bottom: 8, width: 252, height: 92 }),
     ]),
     node("service", { bottom: 22, ...PART, active: false }, [
       words("i18n_12453", { top: 4 }),

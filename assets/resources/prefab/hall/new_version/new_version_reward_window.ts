@@ -1,5 +1,5 @@
 import { label, node, part } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
 
@@ -25,6 +25,6 @@ export default () =>
       height: 130,
       components: [part("Layout", { type: "row", spacing: 26 })],
     }),
-    button("go:but", "green", "i18n_170", { bottom: 36, width: 340, height: 108 }),
+    goButton("go:but", { bottom: 36, width: 340, height: 108 }),
     button("claim:but", "green", "i18n_267", { bottom: 36, width: 340, height: 108 }),
   ]);

@@ -1,5 +1,5 @@
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { panel } from "#kit/panels";
 import { ROW as CARD } from "../shop/cards";
@@ -35,7 +35,7 @@ export default () =>
           sliced("bg", "images/kit/row", { x: -ROW / 2, anchorX: 0, width: 460, height: 112 }),
           sprite("func_icon", "", { left: 18, width: 84, height: 84 }),
           label("func_des", "", "strong", { left: 116, width: 326, height: 84, align: "left" }),
-          button("btn_go", "green", "i18n_170", { right: 0, width: 154, height: 84 }),
+          goButton("btn_go", { right: 0, width: 154, height: 84 }),
         ]),
         // The shop's cards are as wide as the screen, and their ribbons stand out at the top.
         node("list", {

@@ -1,6 +1,6 @@
 import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 
 export const SIZE = { width: 664, height: 122 };
@@ -25,7 +25,7 @@ export function questCell(name: string, isRewardFirst: boolean) {
     bar("bar:pro", { ...words, bottom: 16, height: 30, color: "green" }),
     label("progress:lab", "", "brightTiny", { ...words, bottom: 16, height: 30, align: "center" }),
     claim,
-    button("goto:but", "orange", "i18n_13835", BUTTON),
+    goButton("goto:but", BUTTON),
     node("received", BUTTON, [
       sprite("check", "images/kit/check", { y: 12, width: 54, height: 54 }),
       label("text:lab", "i18n_210", "gain", { y: -28, width: 150, height: 30 }),

@@ -8,12 +8,13 @@ const ICON = "images/icon/";
 const INFO = { width: 632, height: 184 };
 
 /** A caption with its value behind it. */
-const fact = (name: string, caption: string, place: { x: number; y: number }): NodeData =>
-  node(name, { ...place, width: 250, height: 30 }, [
-    node("layout", { width: 250, height: 30, components: [part("Layout", { alignX: "left", spacing: 6 })] }, [
-      label("caption", caption, "label"),
-      label(`${name}:lab`, "", "strong"),
-    ]),
+const fact = (name: string, caption: string, place: { left: number; y: number; width: number }): NodeData =>
+  node(name, { ...place, height: 30 }, [
+    node(
+      "layout",
+      { width: place.width, height: 30, components: [part("Layout", { alignX: "left", spacing: 6 })] },
+      [label("caption", caption, "label"), label(`${name}:lab`, "", "strong")],
+    ),
   ]);
 
 const power: NodeData = node("fp", { x: -28, y: -64, width: 250, height: 34 }, [
@@ -47,9 +48,9 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
       label("guild:lab", "", "quiet", { left: 44, width: 250, height: 32, align: "left" }),
     ]),
     node("attrs", INFO, [
-      fact("server", "i18n_358", { x: -28, y: -18 }),
-      fact("mine", "i18n_360", { x: 186, y: -64 }),
-      fact("area", "i18n_356", { x: 186, y: -18 }),
+      fact("server", "i18n_358", { left: 163, y: -18, width: 170 }),
+      fact("mine", "i18n_360", { left: 312, y: -64, width: 312 }),
+      fact("area", "i18n_356", { left: 340, y: -18, width: 284 }),
       power,
     ]),
   ]);

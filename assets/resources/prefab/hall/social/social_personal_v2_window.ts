@@ -11,9 +11,11 @@ const INSIDE = 632;
 const STAGE = { width: INSIDE, height: 430 };
 const BOARD = { width: INSIDE, height: 296 };
 
-const place = (name: string, x: number, y: number, children: NodeData[]) =>
+/** Its sign is seen while nothing is worn there. */
+const place = (name: string, sign: string, x: number, y: number, children: NodeData[]) =>
   node(name, { x, y, width: 96, height: 96 }, [
     sliced("slot", "images/kit/slot", { width: 96, height: 96 }),
+    sprite("sign", `images/icon/${sign}`, { width: 54, height: 54, opacity: 150 }),
     ...children,
   ]);
 
@@ -33,11 +35,11 @@ const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_
     stars("star", 3, { y: -184, size: 34 }),
   ]),
   node("equip", STAGE, [
-    place("weapon", -248, 116, [node("icon", worn)]),
-    place("armor", -248, 0, [node("icon", worn)]),
-    place("mount", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
-    place("artifact", 248, 55, [node("artifact_item", worn)]),
-    place("wing", 248, -55, [wing]),
+    place("weapon", "weapon", -248, 116, [node("icon", worn)]),
+    place("armor", "armor", -248, 0, [node("icon", worn)]),
+    place("mount", "mounts", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
+    place("artifact", "rings", 248, 55, [node("artifact_item", worn)]),
+    place("wing", "wings", 248, -55, [wing]),
   ]),
 ]);
 

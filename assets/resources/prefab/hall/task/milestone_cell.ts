@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 
 const HEIGHT = 126;
@@ -22,7 +22,7 @@ export function milestoneCell(name: string, width: number) {
       components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
     }),
     claim,
-    button("goto:but", "orange", "i18n_13835", BUTTON),
+    goButton("goto:but", BUTTON),
     node("received", BUTTON, [sprite("check", "images/kit/check", { width: 62, height: 62 })]),
   ]);
 }

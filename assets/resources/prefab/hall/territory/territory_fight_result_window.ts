@@ -12,7 +12,7 @@ const prizes = ["images/icon/liege", "images/farm/dish_3", "images/icon/territor
 
 const outcome = (
   name: string,
-  look: { title: string; text: string; ribbon: RibbonColor; mood: string; tone: "leaf" | "sky" },
+  look: { title: string; text: string; ribbon: RibbonColor; tone: "leaf" | "sky" },
 ): NodeData => {
   const isLost = name === "lose";
   return node(name, { width: WIDTH, height: HEIGHT }, [
@@ -21,7 +21,7 @@ const outcome = (
       x: -110,
       y: -62,
       scale: 1.2,
-      components: [part("Skeleton", { path: "animation/gloop/dollop", animation: look.mood })],
+      components: [part("Skeleton")],
     }),
     ...prizes.map((path, kind) =>
       sprite(`${name}${kind + 1}`, path, {
@@ -45,14 +45,12 @@ export default () =>
       title: "i18n_31460008",
       text: "i18n_12387",
       ribbon: "green",
-      mood: "win",
       tone: "leaf",
     }),
     outcome("lose", {
       title: "i18n_31340001",
       text: "i18n_12386",
       ribbon: "blue",
-      mood: "hurt",
       tone: "sky",
     }),
     roundButton("close", "close", { x: WIDTH / 2 - 20, y: HEIGHT / 2 - 20 }),

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { inLine, roundButton } from "#kit/buttons";
-import { plate, ribbon, sheet } from "#kit/panels";
+import { type InnerTone, inner, plate, ribbon, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
@@ -15,8 +15,14 @@ const SIDE = { width: 340, height: 290 };
 const places = (name: string, y: number): NodeData[] =>
   [0, 1, 2].map((turn) => node(`${name}${turn + 1}`, { x: (turn - 1) * 114, y, ...PLACE }, [lineupItem()]));
 
-const side = (name: string, options: NodeOptions, extra: NodeData[] = []) =>
-  node(name, { ...SIDE, ...options }, [...extra, ...places("f_main", 70), ...places("f_aid", -72)]);
+/** Each on ground of its own colour. */
+const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
+  node(name, SIDE, [
+    inner("ground", { width: SIDE.width + 4, height: SIDE.height + 10, tone }),
+    ...extra,
+    ...places("f_main", 70),
+    ...places("f_aid", -72),
+  ]);
 
 /** What is fought for stands above the player's gloops. */
 const prizes = [
@@ -42,7 +48,7 @@ export default () =>
     node(
       "layout",
       { y: 316, width: 720, height: 290, components: [inLine(8), part("Align", { top: 180 })] },
-      [side("self_view", {}, prizes), side("other_view", {})],
+      [side("self_view", "leaf", prizes), side("other_view", "rose")],
     ),
     plate("vs_bg", { y: 140, width: 520, height: 56, components: [part("Align", { top: 484 })] }, [
       ...power("self_fp", -140),

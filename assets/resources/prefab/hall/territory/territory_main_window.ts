@@ -89,10 +89,10 @@ const liege = [
 ];
 
 /** What the player has under way elsewhere. */
-const column = (name: string, top: number, cells: number) =>
+const column = (name: string, x: number, cells: number) =>
   node(
     name,
-    { x: 0, top, width: 212, height: 88 * cells },
+    { x, top: 0, width: 212, height: 88 * cells },
     Array.from({ length: cells }, (_, cell) =>
       node(`cell${cell + 1}`, { top: 88 * cell, width: 212, height: 82 }),
     ),
@@ -100,7 +100,8 @@ const column = (name: string, top: number, cells: number) =>
 
 const errands = node("state_layout", { x: -244, y: 300, width: 212, height: 440, components: atTop(110) }, [
   column("bbq_view", 0, 3),
-  column("farm_view", 264, 2),
+  // Beside the others: below them stand the defenders.
+  column("farm_view", 222, 2),
 ]);
 
 // The farm

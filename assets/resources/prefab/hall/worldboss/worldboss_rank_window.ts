@@ -23,15 +23,18 @@ const columns = [0, -COLUMN, COLUMN];
 const heights = [57, 41, 29];
 
 const amount = (name: string, icon: string, y: number) =>
-  measure(name, icon, outlined(20), { x: -62, y, width: 150, size: 26 });
+  measure(name, icon, outlined(20), { x: -44, y, width: 142, size: 26 });
+
+/** Below the name, beside the numbers. */
+const HEAD = { x: -76, y: -48 };
 
 /** The board under one of the three best: who he is, and what he has done. */
 const board = () =>
   node("btm", { width: COLUMN - 8, height: 190 }, [
     row("back", { y: -94, width: COLUMN - 8, height: 230 }),
-    label("name:lab", "", texts.strong, { x: 22, y: 0, width: 158, height: 30 }),
-    sprite("head", "", { x: -82, y: 8, width: 56, height: 56 }),
-    node("icon", { x: -82, y: 8, width: 56, height: 56 }, [
+    label("name:lab", "", texts.strong, { y: 0, width: 196, height: 30 }),
+    sprite("head", "", { ...HEAD, width: 56, height: 56 }),
+    node("icon", { ...HEAD, width: 56, height: 56 }, [
       sliced("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
         label("level:lab", "", texts.brightTiny, { width: 40, height: 24 }),
       ]),
@@ -41,7 +44,7 @@ const board = () =>
       node("bg", { width: COLUMN, height: 30 }, amount("damage:lab", "boss", 0)),
     ]),
     node("fbNd", { y: -66, width: COLUMN, height: 30 }, amount("fb:lab", "weapon", 0)),
-    node("layout", { y: -66, width: COLUMN - 20, height: 30, components: [inLine(4)] }, [
+    node("layout", { x: 28, y: -66, width: 136, height: 30, components: [inLine(4)] }, [
       label("colorProgress:lab", "", texts.quiet),
       label("progress:lab", "", texts.quiet),
     ]),
@@ -51,7 +54,7 @@ const place = (x: number, index: number) => {
   const ground = heights[index] + 18;
   return node(`rank_item${index}`, { x, width: COLUMN, height: PLACE }, [
     { ...board(), y: heights[index] },
-    node("wing", { y: ground + 70, components: [part("Skeleton")] }),
+    node("wing", { y: ground + 56, scale: 0.62, components: [part("Skeleton")] }),
     node("role", { y: ground, components: [part("Skeleton")] }),
     sprite("medal", `images/icon/rank_${index + 1}`, { x: 84, y: ground + 34, width: 56, height: 56 }),
     sprite("none", "images/icon/question", { y: ground + 52, width: 84, height: 84, opacity: 150 }),

@@ -1,6 +1,6 @@
 import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { badge, inner, row } from "#kit/panels";
 import { table } from "#kit/windows";
 import { PAGE, pip, stage } from "../linkage86/parts";
@@ -28,7 +28,7 @@ const task = node("linkage_card_page_task_item", TASK, [
     components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
   }),
   claim,
-  button("goto:but", "orange", "i18n_13835", BUTTON),
+  goButton("goto:but", BUTTON),
   node("received", BUTTON, [
     sprite("check", "images/kit/check", { y: 12, width: 50, height: 50 }),
     label("text:lab", "i18n_193", "quiet", { y: -26, width: BUTTON.width, height: 28 }),

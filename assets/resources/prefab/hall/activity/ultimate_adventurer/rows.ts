@@ -1,6 +1,6 @@
 import { bar } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { button, goButton } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 
@@ -22,7 +22,7 @@ export function taskRow(name: string) {
     bar("bar:pro", { ...words, bottom: 14, height: 30, color: "green" }),
     label("progress:lab", "", "brightTiny", { ...words, bottom: 14, height: 30, align: "center" }),
     claim,
-    button("goto:but", "orange", "i18n_170", BUTTON),
+    goButton("goto:but", BUTTON),
     node("received", BUTTON, [
       sprite("check", "images/kit/check", { y: 12, width: 52, height: 52 }),
       label("text:lab", "i18n_210", "gain", { y: -26, width: 146, height: 28 }),

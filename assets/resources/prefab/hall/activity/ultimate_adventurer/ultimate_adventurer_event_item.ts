@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { button, pressable } from "#kit/buttons";
+import { goButton, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { WIDTH } from "./rows";
 
@@ -15,5 +15,5 @@ export default () =>
       components: [pressable()],
     }),
     label("desc:lab", "", "strong", { left: 100, width: 350, height: 64, align: "left" }),
-    button("goto:but", "orange", "i18n_170", { right: 14, width: 152, height: 70 }),
+    goButton("goto:but", { right: 14, width: 152, height: 70 }),
   ]);

@@ -137,21 +137,32 @@ const head = node("head", { top: HEAD, width: 688, height: 76, components: headP
 const placesOf = (row: number, word: string) =>
   [-1, 0, 1].map((column) =>
     inner(
-      `place${row}${column}`,
-      { x: column * 234, top: 14 + ROW_GAP + row * ROW, width: 220, height: 200 },
-      [label("text:lab", word, "quiet", { width: 180 })],
+      `place${3 * row + column + 2}`,
+      {
+        x: column * 234,
+        top: 14 + ROW_GAP + row * ROW,
+        width: 220,
+        height: 200,
+        components: [pressable(0.96)],
+      },
+      [
+        sprite("plus", `${KIT}plus`, { y: 20, width: 64, height: 64 }),
+        sprite("lock", `${ICON}lock`, { y: 20, width: 72, height: 72 }),
+        label("text:lab", word, "quiet", { y: -54, width: 180 }),
+      ],
     ),
   );
 
 const board = { top: LIST, width: 720, height: SHEET.height - LIST };
 const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom: 0 })];
 
+/** The free places lie above the list, which would take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
+  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
   node("places", { top: 0, width: 720, height: 2 * ROW + 14, components: top(0) }, [
     ...placesOf(0, "i18n_5"),
     ...placesOf(1, "i18n_6"),
   ]),
-  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
 ]);
 
 const propRow = node("personal_role_prop_cell", {

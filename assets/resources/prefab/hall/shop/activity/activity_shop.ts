@@ -1,5 +1,5 @@
 import { label, sliced, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { goButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { productCard } from "../cards";
@@ -31,6 +31,6 @@ export default () =>
         label("title", "i18n_189", "strong", { left: 110, top: 18, width: 300, height: 36, align: "left" }),
         label("text", "i18n_271", "text", { left: 110, bottom: 16, width: 330, height: 36, align: "left" }),
       ]),
-      button("jump_btn", "green", "i18n_170", { right: 42, bottom: 48, width: 160, height: 78 }),
+      goButton("jump_btn", { right: 42, bottom: 48, width: 160, height: 78 }),
     ],
   );

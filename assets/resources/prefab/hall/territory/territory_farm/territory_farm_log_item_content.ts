@@ -1,7 +1,8 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { flat } from "#kit/text";
 
 const SIZE = { width: 610, height: 140 };
 const SENTENCE = 348;
@@ -22,7 +23,7 @@ export default () =>
       y: -16,
       anchorX: 0,
       anchorY: 0.5,
-      components: [part("RichText", { style: texts.brightTiny, maxWidth: SENTENCE, lineHeight: 25 })],
+      components: [part("RichText", { style: flat(23, palette.text), maxWidth: SENTENCE, lineHeight: 27 })],
     }),
     node("right", { right: 8, width: 150, height: 130 }, [
       label("time", "", "label", { top: 8, width: 144, height: 26, align: "right" }),

@@ -88,7 +88,7 @@ const COUNTER = 140;
 const counter = (name: string, icon: string, add: boolean) =>
   sliced(name, `${KIT}pill`, { width: COUNTER, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
-    label("num", "0", texts.bright, { x: add ? 4 : 18, width: add ? 58 : 86, height: 38 }),
+    label("num", "0", texts.bright, { x: add ? 0 : 18, width: add ? 54 : 86, height: 38 }),
     ...(add
       ? [
           node("btn", { right: -8, width: 56, height: 62, components: [pressable()] }, [

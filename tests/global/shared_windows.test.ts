@@ -113,6 +113,7 @@ describe("tips", () => {
     GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
     await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
     GF.showTip("not now", false);
+    GF.showTip("i18n_27");
     await game.play(0.4);
     const [above, below] = windows("msg_box_tip").map((tip) => find(tip, "panel").worldBox);
     expect([above, below].map(({ y, height }) => y + height / 2).sort()).toEqual([160, expect.any(Number)]);

@@ -38,6 +38,14 @@ it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
   await game.play(4);
-  expect(window.content.children).toHaveLength(35);
+  const { children: cells } = window.content;
+  expect(cells).toHaveLength(35);
+  const marked = cells.flatMap(({ children }, place) =>
+    children.some(({ name, active }) => active && ["new", "better"].includes(name)) ? [place] : [],
+  );
+  const ids = window.showParam.rewards.map(({ itemId }: { itemId: number }) => itemId);
+  // A newcomer knows none of it: the first of each kind is marked, not its copies.
+  expect(marked).toEqual([...new Set(ids)].map((id) => ids.indexOf(id)));
+  expect(cells.filter((cell) => cell.getChildByName("glow_rotate")?.active)).toHaveLength(1);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
 });

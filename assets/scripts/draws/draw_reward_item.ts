@@ -2,7 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { CellState } from "#scripts/global/items/reward_base";
 import { RewardItem } from "#scripts/global/items/reward_item";
+import type { DrawReward } from "./draw_rewards";
 import { isBetter, isNew } from "./drawn_goods";
 
 /** An item that was drawn, and whether that is something special to this player. */
@@ -11,11 +13,13 @@ export class DrawRewardItem extends BaseComponent {
   @ncg("new") newTag: Node;
   @ncg("better") better: Node;
 
-  updateItem(itemId: number, itemNum: number) {
+  /** Only the first of its kind has a mark, and the best of a draw glows: where everything calls, nothing does. */
+  updateItem({ itemId, itemNum }: DrawReward, { isFirst, isBest }: { isFirst: boolean; isBest: boolean }) {
     this.initParse();
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);
-    cell.init({ data: { item: itemId, count: itemNum }, showCount: itemNum > 1 });
-    this.better.active = isBetter(itemId);
-    this.newTag.active = !this.better.active && isNew(itemId);
+    const state = isBest ? CellState.CanReceive : CellState.Normal;
+    cell.init({ data: { item: itemId, count: itemNum }, showCount: itemNum > 1, state });
+    this.better.active = isFirst && isBetter(itemId);
+    this.newTag.active = isFirst && !this.better.active && isNew(itemId);
   }
 }

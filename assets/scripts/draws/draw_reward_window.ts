@@ -43,11 +43,13 @@ export class DrawRewardWindow extends BaseWindow {
   @ncg("window.buttons.pro") proNode: Node;
   declare rewardPrefab: Prefab;
   protected rewards: readonly DrawReward[] = [];
+  private best: DrawReward | undefined = undefined;
   private startIdx = 0;
   private readonly spare: Node[] = [];
 
   override onShow({ rewards }: { rewards: readonly DrawReward[] }) {
     this.rewards = rewards;
+    this.best = GameDataDraw.bestOf(rewards);
     this.beginReveal();
     const { reqDrawType } = DrawMessage;
     initDrawButton(buttonOf(this.minNode), reqDrawType, "min");
@@ -107,7 +109,8 @@ export class DrawRewardWindow extends BaseWindow {
     }
     const place = this.startIdx++;
     const cell = this.content.addChild(this.spare.pop() ?? this.makeCell());
-    cell.getComponent(DrawRewardItem)?.updateItem(reward.itemId, reward.itemNum);
+    const isFirst = this.rewards.findIndex(({ itemId }) => itemId === reward.itemId) === place;
+    cell.getComponent(DrawRewardItem)?.updateItem(reward, { isFirst, isBest: reward === this.best });
     this.onRevealed(reward);
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
     cell.scale = 0.1;

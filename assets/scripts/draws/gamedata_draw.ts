@@ -13,6 +13,8 @@ import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
+import type { DrawReward } from "./draw_rewards";
+import { isBetter } from "./drawn_goods";
 
 const FREE_CALLS_ROW = 11207;
 const PURPLE = 4;
@@ -60,6 +62,13 @@ export class GameDataDrawClass {
 
   isItemOrange(itemId: number) {
     return qualityOf(itemId) >= ORANGE;
+  }
+
+  /** What is worth most; between equals, what the player would wear. */
+  bestOf(rewards: readonly DrawReward[]) {
+    const top = Math.max(...rewards.map(({ itemId }) => qualityOf(itemId)));
+    const finest = rewards.filter(({ itemId }) => qualityOf(itemId) === top);
+    return finest.find(({ itemId }) => isBetter(itemId)) ?? finest[0];
   }
 
   getRedDotStateByType(name: string) {

@@ -20,7 +20,7 @@ const STAY = 1.5;
 const FADE = 0.25;
 const RISE = "rise";
 
-/** A few words that pass by. Newer ones push them up. */
+/** A few words that pass by. Newer ones push them up; the same words again only begin anew. */
 @component("msg_box_tip")
 export class MsgBoxTip extends BaseWindow {
   static readonly resPath = "prefab/common/msg_box_tip";
@@ -67,7 +67,9 @@ export class MsgBoxTip extends BaseWindow {
     let below: MsgBoxTip = this;
     for (const proxy of ViewFactory.findView(NAME)) {
       const other = proxy.getMainComp() as unknown as MsgBoxTip | undefined;
-      if (other === this || !other?.isShow || !below.meets(other)) continue;
+      if (other === this || !other?.isShow) continue;
+      if (other.label.text === this.label.text) other.close();
+      if (!other.isShow || !below.meets(other)) continue;
       other.rise(below.place + below.reach(other));
       below = other;
     }

@@ -8,8 +8,9 @@ import { scrollArea } from "#kit/windows";
 import { drawButton } from "./parts";
 
 const WIDTH = 688;
-const HEIGHT = 1000;
-const LIST = { width: 640, height: 760 };
+const HEIGHT = 1096;
+/** Seven rows: the largest usual draw lies open, the best of it too. */
+const LIST = { width: 640, height: 856 };
 
 const cell = itemCell("draw_reward_item");
 /** A red word on what is new, an arrow on what is better than what the player wears. */
@@ -57,7 +58,7 @@ function withGrid(list: NodeData): NodeData {
   const grid = part("Layout", {
     type: "grid",
     columns: 5,
-    spacing: [12, 12],
+    spacing: [12, 8],
     padding: 10,
     alignX: "left",
     alignY: "top",

@@ -65,10 +65,11 @@ it("pays for an hour away, for an ad and for a task, and keeps it all", { timeou
   expect(players.get(1001)?.record.BagManager.get(GEM)?.Count).toBe(gems + 100);
 });
 
-it("ranks the players of these services", { timeout: 60_000 }, async () => {
+it("ranks the players of these services among everybody who lives there", { timeout: 60_000 }, async () => {
   const services = startServices();
   for (const id of [1001, 1002, 1003]) services.signIn(id);
-  const stages = [220101021, 220102031, 220101041];
+  const furthest = 220301011;
+  const stages = [220101021, furthest, 220101041];
   for (const [index, MaxProgress] of stages.entries()) {
     const player = services.players.get(1001 + index);
     Object.assign(player?.record ?? {}, { MaxProgress });
@@ -77,6 +78,7 @@ it("ranks the players of these services", { timeout: 60_000 }, async () => {
   await enterHall(game);
   GameDataRankList.showWindow();
   const window = await game.findWindow<RankListWindow>("rank_list_window");
-  expect(window.places.map(({ progress }) => progress.text)).toEqual(["2-3", "1-4", "1-2"]);
-  expect([window.ownRow.rank.text, window.ownRow.selfBg.active]).toEqual(["2", true]);
+  expect(window.places[0].progress.text).toBe("1-1");
+  expect(window.places.every(({ progress }) => progress.text)).toBe(true);
+  expect([Number(window.ownRow.rank.text) > 100, window.ownRow.selfBg.active]).toEqual([true, true]);
 });

@@ -1,6 +1,7 @@
 import { assets } from "#engine/assets/assets";
 import { WebFiles } from "#engine/assets/files";
 import { setSpeaker, WebSpeaker } from "#engine/audio";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
 import { LostScripts } from "#engine/host/lost_scripts";
@@ -36,7 +37,7 @@ await Promise.all([
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
 // For the browser's console and the tests that play there.
-Object.assign(globalThis, { game });
+Object.assign(globalThis, { game, curtain });
 // Whatever failed on the way, it was not the start.
 document.getElementById("notice")?.remove();
 

@@ -4,12 +4,14 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
+import type { curtain } from "#engine/curtain";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { findChromium } from "../../tools/chromium.mjs";
 import { type Past, signIn } from "../../tools/lives/enter";
 
 type Game = typeof game;
+type Curtain = typeof curtain;
 
 export interface Play {
   page: Page;
@@ -32,7 +34,9 @@ const USUAL_LINES = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLog
 
 /** Runs in the page: where the middle of a node is, as shares of the window. */
 export function placeOf(name: string) {
-  const { game } = globalThis as unknown as { game?: Game };
+  const { game, curtain } = globalThis as unknown as { game?: Game; curtain?: Curtain };
+  // Nothing can be tapped yet.
+  if (curtain?.isDown) return undefined;
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;
     if (node.name === name) return node;

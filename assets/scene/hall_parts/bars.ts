@@ -88,11 +88,11 @@ const COUNTER = 140;
 const counter = (name: string, icon: string, add: boolean) =>
   sliced(name, `${KIT}pill`, { width: COUNTER, height: 46, components: [part("Button")] }, [
     sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
-    label("num", "0", texts.bright, { x: add ? 9 : 18, width: add ? 74 : 86, height: 38 }),
+    label("num", "0", texts.bright, { x: add ? 5 : 18, width: add ? 68 : 86, height: 38 }),
     ...(add
       ? [
           node("btn", { right: -8, width: 56, height: 62, components: [pressable()] }, [
-            sprite("plus", `${KIT}plus`, { x: 11, width: 34, height: 34 }),
+            sprite("plus", `${KIT}plus`, { x: 4, width: 34, height: 34 }),
           ]),
         ]
       : []),

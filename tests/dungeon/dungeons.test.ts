@@ -47,7 +47,7 @@ beforeAll(async () => {
   const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
   quests.remove(51010001);
   quests.add(quest.ID, quest);
-  strengthen(5000);
+  strengthen(50_000);
   bottomBar = hall.bottomBar.node;
   await game.play(2);
   Jump.to(JumpTarget.Dungeon);
@@ -129,7 +129,7 @@ describe("a fight", () => {
     expect(isOpen("dungeon_result_window")).toBe(false);
     expect(tip).toHaveBeenCalledWith("i18n_12386");
     expect(countOf(record, TICKETS[COINS])).toBe(1);
-    strengthen(5000);
+    strengthen(50_000);
     await game.until(isOnMainLine);
   });
 

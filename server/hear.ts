@@ -22,8 +22,6 @@ export function hear(socket: WebSocket, receive: (bytes: Uint8Array) => void) {
   socket.on("message", (data: RawData, isBinary: boolean) => {
     if (isBinary) guarded("A client's message", () => receive(data as Buffer));
   });
-  // What ends a connection badly ends it all the same.
-  socket.on("error", () => socket.terminate());
 }
 
 /** Hears requests to the game, one after the other. */

@@ -30,6 +30,8 @@ export class Port {
       if (talk && !this.isOwnPage(request)) socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
+          // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears.
+          opened.on("error", () => opened.terminate());
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
       // While somebody works on the client, its page has a socket of its own on this port.

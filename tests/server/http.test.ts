@@ -102,7 +102,10 @@ it("reads an address once, and outlives a talk that fails", async () => {
       "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
     },
   }).end();
-  await once(odd, "upgrade");
+  const [, line] = await once(odd, "upgrade");
+  // Nobody listens to him, and what he sends is no message.
+  line.write(Buffer.alloc(20, 0xff));
+  await once(line.resume(), "close");
   expect(log.mock.calls.join()).toContain("on purpose now");
   socket.send("still there");
   expect(String((await once(socket, "message"))[0])).toBe("still there");

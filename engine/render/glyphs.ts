@@ -1,4 +1,4 @@
-import { ImageSource, Texture } from "pixi.js";
+import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
@@ -24,7 +24,8 @@ export interface Glyph {
 class Page {
   readonly context: Context2D;
   readonly texture: Texture;
-  stale = false;
+  /** From where to where there are new letters. */
+  private news: { left: number; top: number; right: number; bottom: number } | undefined;
   private x = 1;
   private y = 1;
   private row = 0;
@@ -49,10 +50,29 @@ class Page {
       this.row = 0;
     }
     if (this.y + height + 1 > SIDE) return undefined;
-    const place = { x: this.x, y: this.y };
+    const { x, y, news } = this;
     this.x += width + 1;
     this.row = Math.max(this.row, height);
-    return place;
+    this.news = {
+      left: Math.min(x, news?.left ?? x),
+      top: Math.min(y, news?.top ?? y),
+      right: Math.max(x + width, news?.right ?? 0),
+      bottom: Math.max(y + height, news?.bottom ?? 0),
+    };
+    return { x, y };
+  }
+
+  /** Brings only what is new to the graphics card: most frames have a letter or two, the page is four megabytes. */
+  upload({ texture, gl }: WebGLRenderer) {
+    if (!this.news) return;
+    const { left, top, right, bottom } = this.news;
+    this.news = undefined;
+    texture.bind(this.texture);
+    const before = gl.getParameter(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL);
+    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
+    const letters = this.context.getImageData(left, top, right - left, bottom - top);
+    gl.texSubImage2D(gl.TEXTURE_2D, 0, left, top, gl.RGBA, gl.UNSIGNED_BYTE, letters);
+    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, before);
   }
 }
 
@@ -109,7 +129,6 @@ export class GlyphSet {
       if (around > 0) context.strokeText(letter, x - left, y - top + down);
       context.fillText(letter, x - left, y - top + down);
     }
-    page.stale = true;
     return {
       page,
       left: left / zoom,
@@ -151,11 +170,8 @@ export class GlyphPages {
   }
 
   /** Brings new letters to the graphics card. */
-  upload() {
-    for (const page of this.pages) {
-      if (page.stale) page.texture.source.update();
-      page.stale = false;
-    }
+  upload(renderer: WebGLRenderer) {
+    for (const page of this.pages) page.upload(renderer);
   }
 
   /** The screen became finer or coarser: all letters are painted anew. */

@@ -77,7 +77,7 @@ export async function startPicture(
     if (!mirror.stale || (curtain.coversAll && !isBlank)) return;
     isBlank = false;
     mirror.stale = false;
-    studio.glyphs.upload();
+    studio.glyphs.upload(renderer);
     renderer.render({ container: mirror.root });
     drawn++;
   };

@@ -5,6 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { replaceFile } from "../../tools/replace_file";
+import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
 import { SharedBook, type SharedSlots } from "./shared_book";
@@ -52,6 +53,7 @@ export class Players {
     player.record.MsgReadFromBuffer(stored.record, true);
     const { StringPropMgr } = player.record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
+    StringPropMgr.nick ||= firstNameOf(id);
     this.met.set(id, player);
     return player;
   }

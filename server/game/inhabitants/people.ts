@@ -6,7 +6,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
 import { type Identity, powerAt, recordOf } from "./inhabitant_record";
-import { guildNames, nameOf, nameOfPlayer } from "./names";
+import { guildNames, nameOf } from "./names";
 import { type Pace, pacesOf } from "./paces";
 
 /*
@@ -210,7 +210,7 @@ class RealPerson implements Person {
   }
 
   get name() {
-    return nameOfPlayer(this.player);
+    return this.record.StringPropMgr.nick;
   }
 
   get power() {

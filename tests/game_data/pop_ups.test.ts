@@ -46,6 +46,7 @@ beforeEach(() => {
   publishTables();
   for (const name of Object.values(features)) setManager(name, {});
   setManager("GuideManager", { isTeaching: () => isTaught });
+  setManager("power_saving_control", { lastTouchTime: 0 });
   isTaught = false;
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];

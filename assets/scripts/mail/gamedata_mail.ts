@@ -60,6 +60,10 @@ export class GameDataMail {
     );
   }
 
+  canDelete() {
+    return this.getMails().some(isRead);
+  }
+
   c2sGetMailRewardById(id: number) {
     return ask("Get_Mail_Rewards", { MailId: id });
   }

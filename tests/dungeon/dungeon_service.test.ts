@@ -11,6 +11,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const [BOSS_KEY, COIN_KEY, LAMP_KEY] = [11021001, 11021002, 11021004];
+const KILL_GOAL = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
@@ -67,6 +68,13 @@ it("refuses again what it has refused, and pays for no damage that nobody could 
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
   expect(tell(LAMP_BOSS, 1, true, 56, 1e300).run?.level).toBeLessThan(20);
+});
+
+it("counts its enemies for the goals, as the client does", () => {
+  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_GOAL });
+  player.record.GameSimpleTaskManager.add(KILL_GOAL, goal);
+  tell(GUARD);
+  expect(goal.count).toBe(1);
 });
 
 it("says again where a fight leads whose answer was lost", () => {

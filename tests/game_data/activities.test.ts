@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { FrameEvent } from "#scripts/client_core/events/event";
+import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { ActTimeData, G_TimeMap } from "#scripts/game_data/activities/act_time_data";
 import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -92,17 +93,21 @@ describe("an activity", () => {
     override onActOpenStateChange() {}
   }
 
-  it("tells when it opens and closes, at the next look", () => {
+  it("tells when it opens and closes, with the hour in which it does", () => {
     told.length = 0;
     const activity = new Test();
     activity.init();
     activity.initData();
     expect([activity.isOpen(), activity.isOpened]).toEqual([true, true]);
-    clock.advance(3_601_000);
-    expect(activity.isOpen()).toBe(false);
+    TimeScheduler.init();
+    clock.advance(3_600_000);
+    scheduler.step(1);
     expect(told).toEqual([]);
-    Notifier.trigger(FrameEvent.TIME_HOURLY);
+    clock.advance(1000);
+    expect([activity.isOpen(), told]).toEqual([false, []]);
+    scheduler.step(1);
     expect(told).toEqual([["test"]]);
+    scheduler.unscheduleAll(TimeScheduler);
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     expect(told).toHaveLength(1);
   });

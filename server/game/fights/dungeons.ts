@@ -14,6 +14,7 @@ import { isUnlocked } from "../unlocks";
 import { anySeed, fightStage } from "./arranged_fights";
 import { believedDamage } from "./claimed_damage";
 import type { FightCheck } from "./fight_checks";
+import { countKills } from "./kills";
 
 /** What the client is told of a stage that is over. */
 enum End {
@@ -61,6 +62,7 @@ export function settle({ record }: Player) {
 export function creditDungeon(player: Player, check: FightCheck) {
   const id = FOUGHT_BY_CLIENTS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);
+  countKills(player, check);
   const { stage } = check;
   const onwards = stage.NextID ? End.Continue : End.Over;
   const damage = id === LAMP ? believedDamage(check.damage, id, stage.ID, player.record) : check.damage;

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { ActTimeData, G_TimeMap } from "#scripts/game_data/activities/act_time_data";
 import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
@@ -13,7 +14,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { notstart, running, looprest, ended, none } = ActivityTimeState;
-const { ServerTime } = await import("#scripts/client_core/time/server_time");
 const at = (text: string) => ServerTime.getTimeStampByDate(text);
 const START = "2026-12-23 10:00:00";
 const row = { ID: 999, ActType: "test", BeginTime: START, RunTime: 60, RestTime: 30, TimeType: 2 };

@@ -82,20 +82,27 @@ describe("power saving", () => {
   });
 });
 
-it("asks a device for a rating once", () => {
+it("asks a device for a rating once, when nobody has just tapped something", async () => {
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   core.Storage.removeItem("LOCAL_MARK_APP");
-  const ask = () => {
+  const ask = async () => {
+    PowerSavingControl.getInstance().updateTouchTime();
     markData.popMainLevelWindow();
     markData.popRoleWindow();
+    expect(names()).toEqual([]);
+    await game.play(2);
     return names();
   };
-  expect(ask()).toEqual([]);
+  expect(await ask()).toEqual([]);
   isUnlock.mockReturnValue(true);
   SystemInfo.markHwAPP = 0;
-  expect(ask()).toEqual([]);
+  expect(await ask()).toEqual([]);
   SystemInfo.markHwAPP = 1;
-  expect([ask(), ask(), game.stored("LOCAL_MARK_APP")]).toEqual([["native_mark_window2"], [], "1"]);
+  expect([await ask(), await ask(), game.stored("LOCAL_MARK_APP")]).toEqual([
+    ["native_mark_window2"],
+    [],
+    "1",
+  ]);
 });
 
 it("records for half a minute at most", async () => {

@@ -50,6 +50,8 @@ const IDLE_REWARDS = "idle_reward_window";
 const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
 /** Milliseconds in which the next window stands, if there is one. */
 const GAP = 2500;
+/** Milliseconds after a touch in which the window that it opens may still be on its way. */
+const TAPPED = 500;
 /** Milliseconds in which all have answered what they have to show: some ask the services first. */
 const ANSWERS = 6000;
 
@@ -152,7 +154,7 @@ export class GameDataPopWindsClass {
   }
 
   private isSpokenTo() {
-    return this.isSpeaking || isPlayerBusy();
+    return this.isSpeaking || isPlayerBusy() || hasJustTapped();
   }
 
   private onCollect(offer: PopUpOffer) {
@@ -237,6 +239,8 @@ export class GameDataPopWindsClass {
 }
 
 const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
+
+const hasJustTapped = () => clock.now() - neighbour("power_saving_control").lastTouchTime < TAPPED;
 
 function kindsOf(name: string): Kind[] {
   if (name === EARNED) return [];

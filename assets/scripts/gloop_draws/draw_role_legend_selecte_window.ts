@@ -58,8 +58,8 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
   async onClickConfirm() {
     const { selectedItem } = draw;
     if (!isNew(selectedItem)) return;
-    const { Code } = await draw.requestSetLegendReward(selectedItem);
-    if (Code) return;
+    const answer = await draw.requestSetLegendReward(selectedItem);
+    if (!answer || answer.Code) return;
     GF.showTip("i18n_13582");
     if (this.isAlive) this.close();
   }

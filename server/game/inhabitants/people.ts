@@ -6,7 +6,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
 import { type Identity, powerAt, recordOf } from "./inhabitant_record";
-import { guildNames, nameOf, nameOfPlayer } from "./names";
+import { guildNames, nameOf } from "./names";
 import { type Pace, pacesOf } from "./paces";
 
 /*
@@ -83,11 +83,11 @@ class People {
 
   find(id: number): Person | undefined {
     const player = isInhabitant(id) ? undefined : this.players.get(id);
-    return player ? new RealPerson(player) : this.get(id);
+    return player ? personOf(player) : this.get(id);
   }
 
   everybody(): Person[] {
-    return [...this.players.all().map((player) => new RealPerson(player)), ...this.today()];
+    return [...this.players.all().map(personOf), ...this.today()];
   }
 
   /** Those who are made up, always in the same order. */
@@ -212,7 +212,7 @@ class RealPerson implements Person {
   }
 
   get name() {
-    return nameOfPlayer(this.player);
+    return this.record.StringPropMgr.nick;
   }
 
   get power() {
@@ -227,6 +227,9 @@ class RealPerson implements Person {
     return this.player.record;
   }
 }
+
+/** A player among all the others. */
+export const personOf = (player: Player): Person => new RealPerson(player);
 
 const known = new WeakMap<Players, People>();
 

@@ -1,11 +1,9 @@
-import { ImageSource, Texture } from "pixi.js";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
-import type { Context2D } from "./paintings";
+import { Page, SIDE } from "./glyph_page";
 
 const FAMILY = "Fredoka";
-const SIDE = 1024;
 
 /** A letter on its page; places count from the pen on the line, y down, in units of the design. */
 export interface Glyph {
@@ -18,42 +16,6 @@ export interface Glyph {
   v0: number;
   u1: number;
   v1: number;
-}
-
-/** Letters side by side in one texture; little pictures, which keep their own colours, lie on pages of their own. */
-class Page {
-  readonly context: Context2D;
-  readonly texture: Texture;
-  stale = false;
-  private x = 1;
-  private y = 1;
-  private row = 0;
-
-  constructor(readonly isColored: boolean) {
-    const canvas = document.createElement("canvas");
-    canvas.width = canvas.height = SIDE;
-    this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
-    const source = new ImageSource({
-      resource: canvas,
-      alphaMode: "premultiply-alpha-on-upload",
-      autoGarbageCollect: false,
-    });
-    this.texture = new Texture({ source });
-  }
-
-  /** Room for a letter, or nothing once the page is full. */
-  take(width: number, height: number) {
-    if (this.x + width + 1 > SIDE) {
-      this.x = 1;
-      this.y += this.row + 1;
-      this.row = 0;
-    }
-    if (this.y + height + 1 > SIDE) return undefined;
-    const place = { x: this.x, y: this.y };
-    this.x += width + 1;
-    this.row = Math.max(this.row, height);
-    return place;
-  }
 }
 
 /** The letters of one look, painted when a text first needs them. Faces and outlines are sets of their own. */
@@ -109,7 +71,6 @@ export class GlyphSet {
       if (around > 0) context.strokeText(letter, x - left, y - top + down);
       context.fillText(letter, x - left, y - top + down);
     }
-    page.stale = true;
     return {
       page,
       left: left / zoom,
@@ -152,10 +113,7 @@ export class GlyphPages {
 
   /** Brings new letters to the graphics card. */
   upload() {
-    for (const page of this.pages) {
-      if (page.stale) page.texture.source.update();
-      page.stale = false;
-    }
+    for (const page of this.pages) page.upload();
   }
 
   /** The screen became finer or coarser: all letters are painted anew. */

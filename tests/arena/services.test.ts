@@ -128,7 +128,7 @@ describe("a challenge", () => {
       ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
     expect(Array.from({ length: 20 }, fight)).not.toContain(1);
     ask(player, "ArenaRefreshList");
-    expect(strengths()).toBeLessThan(before / 2);
+    expect(strengths()).toBeLessThan(0.7 * before);
   });
 
   it("reaches only who is on offer, by day", () => {

@@ -37,6 +37,6 @@ export default defineConfig({
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],
     globalSetup: "tools/resources/test_setup.ts",
-    server: { deps: { external: [/built_tests_/] } },
+    server: { deps: { external: [/fresh_modules/] } },
   },
 });

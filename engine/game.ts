@@ -18,7 +18,7 @@ class Game {
   readonly kept: Node[] = [];
   scene = new Node("empty");
   frames = 0;
-  private readonly frameEnds: FrameEnd[] = [];
+  private readonly frameEnds = new Set<FrameEnd>();
 
   constructor() {
     this.scene._isStage = true;
@@ -52,10 +52,10 @@ class Game {
     node.destroy();
   }
 
-  /** Adds work for the end of each frame. */
+  /** Adds work for the end of each frame; answers how to end it. */
   onFrameEnd(work: FrameEnd) {
-    this.frameEnds.push(work);
-    return () => this.frameEnds.splice(this.frameEnds.indexOf(work), 1);
+    this.frameEnds.add(work);
+    return () => this.frameEnds.delete(work);
   }
 
   /** One frame: timers, tweens, components, then what was added for its end. */

@@ -21,7 +21,7 @@ export interface Account {
 
 /** The players' accounts. An unknown user id signs up with the password that comes first. */
 export class Accounts {
-  private readonly book: Book;
+  private book: Book;
 
   constructor(private readonly file: string) {
     this.book = readBook(file) ?? { key: randomBytes(32).toString("hex"), passwords: {} };
@@ -33,9 +33,7 @@ export class Accounts {
     const mark = this.sign("password", `${userId} ${password}`);
     const known = this.book.passwords[userId];
     if (known === undefined) {
-      this.book.passwords[userId] = mark;
-      mkdirSync(dirname(this.file), { recursive: true });
-      replaceFile(this.file, JSON.stringify(this.book));
+      this.keep({ ...this.book, passwords: { ...this.book.passwords, [userId]: mark } });
     } else if (!isSame(known, mark)) {
       return undefined;
     }
@@ -45,6 +43,13 @@ export class Accounts {
   /** Whether a client that names a user id is that user. Holds over restarts of the services. */
   isAuthor(userId: number, authorCode: string) {
     return isSame(this.sign("author", userId), authorCode);
+  }
+
+  /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */
+  private keep(book: Book) {
+    mkdirSync(dirname(this.file), { recursive: true });
+    replaceFile(this.file, JSON.stringify(book));
+    this.book = book;
   }
 
   private sign(kind: string, text: string | number) {

@@ -1,21 +1,9 @@
 import type { RawData, WebSocket } from "ws";
 import { type ClientRequest, type Frame, readRequest, splitFrames } from "#scripts/protocol/frame_codec";
+import { guarded } from "./guarded";
 
 /** So many requests of a client are answered at once; before the next ones, others have their turn. */
 const AT_ONCE = 32;
-
-/** Does work that nobody waits for. What goes wrong in it is told, and never ends the services for everybody. */
-export function guarded(what: string, work: () => void) {
-  try {
-    work();
-  } catch (error) {
-    console.error(`${what} failed:`, error);
-  }
-}
-
-/** Does something again and again, for as long as the services run. */
-export const every = (milliseconds: number, what: string, work: () => void) =>
-  setInterval(() => guarded(what, work), milliseconds).unref();
 
 /** Hears what a client sends. */
 export function hear(socket: WebSocket, receive: (bytes: Uint8Array) => void) {

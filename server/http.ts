@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
-import { guarded } from "./hear";
+import { guarded } from "./guarded";
 
 export type Route = (
   request: IncomingMessage,

@@ -7,6 +7,7 @@ import { serveConfig } from "./config";
 import { serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
 import { creditPurchases } from "./game/shop/purchases";
+import { guarded } from "./guarded";
 import { serveBattle } from "./gvg/battle_service";
 import { Port, type Route } from "./http";
 import { ownFolder } from "./one_owner";
@@ -59,9 +60,9 @@ const chat = serveChat(port, game, join(kept, "chat.msgpack"));
 const battle = serveBattle(port, game);
 
 process.on("exit", () => {
-  game.close();
-  chat.close();
-  battle.close();
+  guarded("Keeping the guild war", () => battle.close());
+  guarded("Keeping the players", () => game.close());
+  guarded("Keeping the chat", () => chat.close());
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 

@@ -7,43 +7,49 @@ import type {} from "vitest/config";
 const project = join(import.meta.dirname, "..");
 const tests = join(project, "tests");
 const cache = join(project, ".cache");
+const freshModules = join(import.meta.dirname, "fresh_modules.mjs");
 
 /**
- * Builds all tests and the game once for each run, and lets Node load them as they are. Handing every worker the
- * game file by file costs three times as much processor time as the tests themselves.
+ * Builds all tests and the game once for each run, and lets test files share processes. Handing each of them the game
+ * file by file, in a process of its own, costs several times as much processor time as the tests themselves.
  */
 export function builtTests(): Plugin {
   let output: string | undefined;
   let own: string[] = [];
   return {
     name: "built-tests",
-    async configureVitest({ vitest }) {
+    async configureVitest({ vitest, project: { config } }) {
       // Whoever watches his tests wants only the changed files anew.
       if (vitest.config.watch) return;
-      own = readdirSync(tests, { recursive: true, encoding: "utf8" })
+      const all = readdirSync(tests, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
-        .map((file) => join(tests, file))
-        .filter((file) => !loadsAnew(file));
-      const asked = own.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
-      if (asked.length > 0) own = asked;
+        .map((file) => join(tests, file));
+      const asked = all.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
+      own = (asked.length > 0 ? asked : all).filter((file) => !loadsAnew(file));
+      if (own.length === 0) return;
       mkdirSync(cache, { recursive: true });
       const folder = mkdtempSync(join(cache, "built_tests_"));
       process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
       try {
         await buildAll(own, folder);
         output = folder;
+        config.isolate = false;
       } catch (error) {
         // One broken file must not cost anybody the tests that do without it.
         vitest.logger.warn(`The tests load file by file, as something doesn't build: ${error}`);
       }
     },
     load(id) {
-      if (output && own.includes(id)) return `import ${JSON.stringify(builtFile(output, id))}`;
+      if (!output || !id.endsWith(".test.ts")) return;
+      const run = own.includes(id)
+        ? `runAnew(${JSON.stringify(builtFile(output, id))})`
+        : `await import(${JSON.stringify(`${id}?anew`)})`;
+      return `import { clearTraces, runAnew } from ${JSON.stringify(freshModules)}; clearTraces(); ${run}`;
     },
   };
 }
 
-/** Such tests need the modules one by one. */
+/** Such tests need the modules one by one, as Vitest loads them. */
 const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
 
 /** Whoever names a few tests needn't build the others. */
@@ -51,7 +57,7 @@ const isNamed = (file: string, words: string) =>
   words.startsWith("tests/") && file.startsWith(join(project, words));
 
 const nameOf = (file: string) => relative(tests, file).replace(/\.ts$/, "");
-const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.mjs`);
+const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.cjs`);
 
 async function buildAll(files: string[], outDir: string) {
   await build({
@@ -67,8 +73,9 @@ async function buildAll(files: string[], outDir: string) {
       rolldownOptions: {
         input: Object.fromEntries(files.map((file) => [nameOf(file), file])),
         output: {
-          entryFileNames: "[name].mjs",
-          chunkFileNames: "chunks/[name].mjs",
+          format: "cjs",
+          entryFileNames: "[name].cjs",
+          chunkFileNames: "chunks/[name].cjs",
           // One file holds the game, but each test starts only the modules that it imports.
           strictExecutionOrder: true,
           codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },

@@ -83,9 +83,9 @@ export function button(
 /** Leads to the place where something can be done. */
 export const goButton = (name: string, options: ButtonOptions) => button(name, "green", "i18n_170", options);
 
-/** Centred things in a row that keeps together when a text gets longer. */
+/** Centred things in a row that keeps together, and within its width, when a text gets longer. */
 export function inLine(spacing = 8) {
-  return part("Layout", { type: "row", spacing });
+  return part("Layout", { type: "row", spacing, shrinks: true });
 }
 
 function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size: number, y: number) {

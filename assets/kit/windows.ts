@@ -212,9 +212,9 @@ export function tabs(name: string, titles: string[], options: TabOptions = {}): 
           components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: i === 0 })],
         },
         [
-          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - 36, color: "#5a3220" }),
+          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - 24, color: "#5a3220" }),
           sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
-            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - 36 }),
+            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - 24 }),
           ]),
         ],
       ),

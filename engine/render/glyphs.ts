@@ -1,11 +1,9 @@
-import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
-import type { Context2D } from "./paintings";
+import { Page, SIDE } from "./glyph_page";
 
 const FAMILY = "Fredoka";
-const SIDE = 1024;
 
 /** A letter on its page; places count from the pen on the line, y down, in units of the design. */
 export interface Glyph {
@@ -18,62 +16,6 @@ export interface Glyph {
   v0: number;
   u1: number;
   v1: number;
-}
-
-/** Letters side by side in one texture; little pictures, which keep their own colours, lie on pages of their own. */
-class Page {
-  readonly context: Context2D;
-  readonly texture: Texture;
-  /** From where to where there are new letters. */
-  private news: { left: number; top: number; right: number; bottom: number } | undefined;
-  private x = 1;
-  private y = 1;
-  private row = 0;
-
-  constructor(readonly isColored: boolean) {
-    const canvas = document.createElement("canvas");
-    canvas.width = canvas.height = SIDE;
-    this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
-    const source = new ImageSource({
-      resource: canvas,
-      alphaMode: "premultiply-alpha-on-upload",
-      autoGarbageCollect: false,
-    });
-    this.texture = new Texture({ source });
-  }
-
-  /** Room for a letter, or nothing once the page is full. */
-  take(width: number, height: number) {
-    if (this.x + width + 1 > SIDE) {
-      this.x = 1;
-      this.y += this.row + 1;
-      this.row = 0;
-    }
-    if (this.y + height + 1 > SIDE) return undefined;
-    const { x, y, news } = this;
-    this.x += width + 1;
-    this.row = Math.max(this.row, height);
-    this.news = {
-      left: Math.min(x, news?.left ?? x),
-      top: Math.min(y, news?.top ?? y),
-      right: Math.max(x + width, news?.right ?? 0),
-      bottom: Math.max(y + height, news?.bottom ?? 0),
-    };
-    return { x, y };
-  }
-
-  /** Brings only what is new to the graphics card: most frames have a letter or two, the page is four megabytes. */
-  upload({ texture, gl }: WebGLRenderer) {
-    if (!this.news) return;
-    const { left, top, right, bottom } = this.news;
-    this.news = undefined;
-    texture.bind(this.texture);
-    const before = gl.getParameter(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL);
-    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true);
-    const letters = this.context.getImageData(left, top, right - left, bottom - top);
-    gl.texSubImage2D(gl.TEXTURE_2D, 0, left, top, gl.RGBA, gl.UNSIGNED_BYTE, letters);
-    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, before);
-  }
 }
 
 /** The letters of one look, painted when a text first needs them. Faces and outlines are sets of their own. */
@@ -170,8 +112,8 @@ export class GlyphPages {
   }
 
   /** Brings new letters to the graphics card. */
-  upload(renderer: WebGLRenderer) {
-    for (const page of this.pages) page.upload(renderer);
+  upload() {
+    for (const page of this.pages) page.upload();
   }
 
   /** The screen became finer or coarser: all letters are painted anew. */

@@ -127,11 +127,11 @@ export class Paintings {
       if (this.all.get(painting.key) !== painting || scale <= painting.begun) return;
       painting.begun = scale;
       this.away++;
-      const bitmap = await this.workers.paint(artwork, scale);
-      this.away--;
+      const bitmap = await this.workers.paint(artwork, scale).finally(() => this.away--);
       this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
+      painting.begun = 0;
       setTimeout(() => this.fetchAgain(painting), PAUSE);
     }
   }

@@ -77,7 +77,7 @@ export async function startPicture(
     if (!mirror.stale || (curtain.coversAll && !isBlank)) return;
     isBlank = false;
     mirror.stale = false;
-    studio.glyphs.upload(renderer);
+    studio.glyphs.upload();
     renderer.render({ container: mirror.root });
     drawn++;
   };

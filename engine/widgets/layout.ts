@@ -43,6 +43,7 @@ export class Layout extends Component {
     "wraps",
     "columns",
     "fits",
+    "shrinks",
     "countsScale",
   ];
 
@@ -61,6 +62,8 @@ export class Layout extends Component {
   columns = 0;
   /** The node becomes as long as its children need it: along the row, or across when it wraps. */
   fits = false;
+  /** The node is drawn smaller while a row of children is longer than it. */
+  shrinks = false;
   /** Scaled children take the room that they are seen in. Call `updateLayout` after scaling them. */
   countsScale = false;
   private arranging = false;
@@ -88,6 +91,7 @@ export class Layout extends Component {
     const lines = this.breakLines(this.node.children.filter((child) => child.active).map(this.itemOf, this));
     if (this.fits) this.fit(lines);
     this.place(lines);
+    if (this.shrinks) this.node.scale = Math.min(1, this.room().along / (lines[0]?.along || 1));
     this.arranging = false;
     stale.delete(this);
   }
@@ -188,7 +192,9 @@ export class Layout extends Component {
     let across = (room.across - this.depthOf(lines)) * shareAcross;
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
-      const start = (room.along - length) * shareAlong;
+      const spare = room.along - length;
+      // A node that is drawn smaller keeps its middle.
+      const start = spare * (this.shrinks && spare < 0 ? 0.5 : shareAlong);
       let passed = 0;
       for (const { node, cell, ...item } of line.items) {
         const along = start + (backwards ? length - passed - cell : passed) + (cell - item.along) / 2;

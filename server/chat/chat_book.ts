@@ -139,7 +139,10 @@ export class ChatBook {
     return channelId;
   }
 
+  /** With all that was said in it: nobody can read it any more. */
   removeGroup(channelId: string) {
+    for (const { id } of this.messagesIn(channelId)) this.messages.delete(id);
+    delete this.book.channels[channelId];
     delete this.book.groups[channelId];
   }
 

@@ -11,7 +11,8 @@ import {
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
-import { every, hear } from "#server/hear";
+import { every } from "#server/guarded";
+import { hear } from "#server/hear";
 import type { Port } from "#server/http";
 import { handlers as channelHandlers, ownChannels } from "./channels";
 import { ChatBook, type Message } from "./chat_book";

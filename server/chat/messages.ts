@@ -44,7 +44,7 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
 function openTalk(speaker: Speaker, channelId: string, chat: ChatService) {
   const { book } = chat;
   const other = otherInPrivate(speaker.appId, channelId, speaker.id) ?? 0;
-  if (other === speaker.id || !chat.find(other)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
+  if (!chat.find(other)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
   const isWanted = !book.member(other).blocked.includes(speaker.id);
   for (const id of isWanted ? [speaker.id, other] : [speaker.id]) {
     const { talks } = book.member(id);

@@ -30,8 +30,9 @@ const LEVELLED: readonly (number | null)[] = [ItemType.equip, ItemType.partner, 
 
 export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-/** Takes all of it, or refuses and takes nothing. */
-export function pay(record: GamePlayer, costs: readonly ItemCount[]) {
+/** Takes all of it, or refuses and takes nothing. A price may name an item twice. */
+export function pay(record: GamePlayer, price: readonly ItemCount[]) {
+  const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
   if (costs.some(({ itemId, count }) => countOf(record, itemId) < count)) throw new Refusal(Code.TooFewItems);
   for (const { itemId, count } of costs) {
     if (count <= 0) continue;
@@ -127,6 +128,9 @@ export function fragmentsFor(quality: string) {
   const prices = tables.GlobalConfigData.getString(6005).split("|");
   return Number(prices.find((price) => price.startsWith(`${quality},`))?.split(",")[1]) || 0;
 }
+
+export const countsOf = (items: readonly ItemCount[]): Rewards =>
+  addUp(items.map(({ itemId, count }) => ({ [itemId]: count })));
 
 export function addUp(rewards: readonly Rewards[]): Rewards {
   const sum: Rewards = {};

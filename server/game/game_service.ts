@@ -6,7 +6,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
-import { every, guarded } from "#server/hear";
+import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import { Connection } from "./connection";
 import { seconds } from "./days";
@@ -53,8 +53,6 @@ export class GameService {
     connection.player = player;
     player.host = connection.host;
     player.isHere = true;
-    // Nobody was there to hear them.
-    player.takePushes();
   }
 
   leave(connection: Connection) {
@@ -80,7 +78,8 @@ export class GameService {
   }
 
   private tellChanges(player: Player) {
-    settle(player);
+    // What the player did is his, whatever fails in what follows from it.
+    guarded(`Settling player ${player.id}`, () => settle(player));
     const delta = takeDelta(player.record);
     if (!delta) return;
     this.players.saveSoon(player);

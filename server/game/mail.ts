@@ -3,7 +3,7 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { addUp, give, newStack, type Rewards } from "./bag";
+import { addUp, countsOf, give, newStack, type Rewards } from "./bag";
 import type { Handlers } from "./handler";
 import { pairs } from "./items";
 import type { Player } from "./player";
@@ -33,8 +33,7 @@ export function sendMail({ record }: Player, letter: number, own: readonly ItemC
   mail.Source = "SystemMail";
   mail.ConfId = letter;
   mail.Readable = Number(row.ADSModel === 0);
-  const contents = addUp([...pairs(row.rewards), ...own].map(({ itemId, count }) => ({ [itemId]: count })));
-  for (const [id, count] of Object.entries(contents)) {
+  for (const [id, count] of Object.entries(countsOf([...pairs(row.rewards), ...own]))) {
     if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
   }
   MailMgr.Mails.add(mail.MailID, mail);

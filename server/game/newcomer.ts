@@ -7,6 +7,7 @@ import { addGloop, stackOf } from "./bag";
 import { between } from "./chance";
 import { seconds } from "./days";
 import { setLineup } from "./fights/lineups";
+import { firstNameOf } from "./inhabitants/names";
 import { COIN } from "./items";
 import { sendMail, WELCOME_MAIL } from "./mail";
 import type { Player } from "./player";
@@ -25,6 +26,7 @@ export function createPlayer(players: Players, userId: number): Player {
   const { record } = player;
   record.AccountUid = userId;
   record.ServerId = 1;
+  record.StringPropMgr.nick = firstNameOf(userId);
   record.RandomSeed = between(1, 0xffff_ffff);
   record.timeManger.CreateTime = seconds();
   record.UgcManager.serverOpenTime = players.opened;

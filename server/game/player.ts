@@ -34,9 +34,12 @@ export class Player {
     return Math.max(LastOfflineTime, LastLoginTime);
   }
 
-  /** Sends a message that nobody asked for. It leaves behind the changes of the record. */
+  /**
+   * Sends a message that nobody asked for. It leaves behind the changes of the record. Whoever is away needs none: he
+   * comes back to his record as it is then.
+   */
   push<Name extends MessageName>(name: Name, fields: WrittenFields<(typeof ClientProtocols)[Name]>) {
-    this.pushes.push(writeAnswer(name, fields, this.id));
+    if (this.isHere) this.pushes.push(writeAnswer(name, fields, this.id));
   }
 
   takePushes() {

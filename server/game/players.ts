@@ -4,7 +4,9 @@ import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
+import { guarded } from "#server/guarded";
 import { replaceFile } from "../../tools/replace_file";
+import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
 import { SharedBook, type SharedSlots } from "./shared_book";
@@ -30,6 +32,7 @@ export class Players {
   readonly shared: SharedBook;
   private readonly book: Book;
   private readonly met = new Map<number, Player>();
+  private readonly broken = new Set<number>();
   private readonly unsaved = new Set<Player>();
   private isSharedUnsaved = false;
   private timer?: NodeJS.Timeout;
@@ -44,19 +47,29 @@ export class Players {
     return this.book.opened;
   }
 
+  /** Nothing for somebody who has never been here, nor for one whose record is broken: the others play on without him. */
   get(id: number): Player | undefined {
     const known = this.met.get(id);
     const stored = this.book.players[id];
-    if (known || !stored) return known;
+    if (known || !stored || this.broken.has(id)) return known;
     const player = this.meet(stored.notes);
-    player.record.MsgReadFromBuffer(stored.record, true);
+    try {
+      player.record.MsgReadFromBuffer(stored.record, true);
+    } catch (error) {
+      console.error(`The record of player ${id} cannot be read:`, error);
+      this.broken.add(id);
+      return undefined;
+    }
     const { StringPropMgr } = player.record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
+    StringPropMgr.nick ||= firstNameOf(id);
     this.met.set(id, player);
     return player;
   }
 
   create(id: number): Player {
+    // A broken record can still be mended, a new one in its place can't.
+    if (this.broken.has(id)) throw new Error(`player ${id} has a record that cannot be read`);
     const player = this.meet({});
     player.record.PlayerUid = id;
     this.met.set(id, player);
@@ -91,9 +104,10 @@ export class Players {
     clearTimeout(this.timer);
     this.timer = undefined;
     if (this.unsaved.size === 0 && !this.isSharedUnsaved) return true;
-    for (const { id, record, notes } of this.unsaved) {
-      this.book.players[id] = { record: encodeImage(record.MsgWriteAll()), notes };
-    }
+    for (const { id, record, notes } of this.unsaved)
+      guarded(`Writing the record of player ${id}`, () => {
+        this.book.players[id] = { record: encodeImage(record.MsgWriteAll()), notes };
+      });
     try {
       mkdirSync(dirname(this.file), { recursive: true });
       replaceFile(this.file, Buffer.from(pack(this.book)));

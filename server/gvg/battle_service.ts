@@ -7,7 +7,8 @@ import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
-import { every, hearRequests } from "#server/hear";
+import { every } from "#server/guarded";
+import { hearRequests } from "#server/hear";
 import type { Port } from "#server/http";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
@@ -58,8 +59,10 @@ export class BattleService {
     this.game.deliver();
   }
 
+  /** Before the game is closed, which writes the book. */
   close() {
     clearInterval(this.timer);
+    this.room.keep();
   }
 
   private answer(visitor: Visitor, { info, fields }: ClientRequest) {

@@ -34,7 +34,7 @@ declare module "#server/game/shared_book" {
 }
 
 const STEP = 1000;
-/** How much of a war may be lost with the services. */
+/** How much of a war may be lost with services that end badly. */
 const BETWEEN_SAVES = 10_000;
 /** The table of prizes ends here. */
 const MOST_WARS = 10;
@@ -75,6 +75,12 @@ export class WarRoom {
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
     return undefined;
+  }
+
+  /** Puts the map into the book as it is now. */
+  keep() {
+    if (this.running)
+      this.open().map = { image: encodeImage(this.running.main.MsgWriteAll()), at: this.reached };
   }
 
   /** For those who build the game: as if this week's war had never been. */
@@ -142,8 +148,7 @@ export class WarRoom {
     }
     // Whoever acts between two steps finds done what was due before.
     war.step(Math.min(clock.now(), end));
-    if (this.reached >= (this.book?.map?.at ?? 0) + BETWEEN_SAVES)
-      this.open().map = { image: encodeImage(war.main.MsgWriteAll()), at: this.reached };
+    if (this.reached >= (this.book?.map?.at ?? 0) + BETWEEN_SAVES) this.keep();
   }
 
   private end(war: War) {

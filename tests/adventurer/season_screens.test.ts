@@ -153,3 +153,12 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   const next = await find<UltimateAdventurerWindow>("window");
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
 });
+
+it("changes the tasks with the day, also under the player's eyes", async () => {
+  await tap(await openSeason(), "doors/daily/inner:but");
+  const daily = await find<UltimateAdventurerTaskWindow>("task_window");
+  const first = rowsOf(daily.list);
+  await wait(TIME_ONE_DAY_MSEC);
+  await game.play(1.1);
+  expect(rowsOf(daily.list)).not.toEqual(first);
+});

@@ -37,6 +37,9 @@ const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton
 it("blesses for nothing once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
+  const signs = () =>
+    ["gold", "attack", "cooldown"].map((name) => entrance.find(`inner:but/${name}`)?.active);
+  expect(signs()).toEqual([false, false, false]);
   const cells = await open();
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([true, false, false]));
   for (const cell of cells) {
@@ -46,6 +49,8 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([false, false, true]));
   expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
   expect(BlessingData.isBlessingRed()).toBe(false);
+  await game.play(1);
+  expect(signs()).toEqual([true, true, true]);
 
   await play.change(() => {
     blessing(2).ExpireTime = seconds() - 1;

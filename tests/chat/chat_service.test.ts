@@ -179,8 +179,11 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
   expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
     codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
-  expect(await send(talkOfOthers)).toBe(CommonOpCode.NotInChannel);
-  await rest();
+  // Nor in a second talk with the same one, under a name that only looks like it.
+  for (const channel of [talkOfOthers, "P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"]) {
+    expect(await send(channel), channel).toBe(CommonOpCode.NotInChannel);
+    await rest();
+  }
   expect(await send("C10050_guildId_88")).toBe(CommonOpCode.NotInChannel);
   for (const [type, content, gameType] of [
     [System, "{}", 1],
@@ -283,6 +286,7 @@ it("lets groups talk, and only their owner end them", async () => {
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
   await calm();
+  expect(world.chat.book.messagesIn(channelId)).toEqual([]);
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
 

@@ -238,6 +238,9 @@ describe("a payment", () => {
       tips,
       { action: "hide", name: "loading_window" },
     ]);
+    opened.length = 0;
+    pass(10);
+    expect(opened, "somebody else may show that he is loading").toEqual([]);
     SDK.createOrder(product);
     expect(called).toHaveLength(2);
   });

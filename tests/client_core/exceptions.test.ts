@@ -73,6 +73,8 @@ describe("a script error", () => {
       `error 1\n${stack}`,
     ]);
     clock.advance(TIME_ONE_MIN_MSEC);
+    // Who sets his device back is heard all the same.
+    clock.shiftWall(-TIME_ONE_HOUR_MSEC);
     fail();
     expect(targets()).toHaveLength(4);
   });

@@ -176,7 +176,7 @@ it("new hours and new days are told once", () => {
     scheduler.step(1);
     return told.splice(0);
   };
-  standAt("2024-01-01T03:59:58");
+  standAt("2024-01-01T03:59:59");
   TimeScheduler.init();
   TimeScheduler.init();
   expect(pass(1)).toEqual([]);

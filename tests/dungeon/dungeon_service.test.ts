@@ -11,8 +11,9 @@ import { ask, newcomer } from "../server/game/newcomer";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const [BOSS_KEY, COIN_KEY, LAMP_KEY] = [11021001, 11021002, 11021004];
+const KILL_GOAL = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
-const [FIRST_BOSS, SECOND_BOSS, GUARD] = [310101001, 310101002, 320101001];
+const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
 const time = fakeClock();
 let player: Player;
@@ -26,12 +27,12 @@ beforeEach(() => {
 });
 
 /** What a client tells of a stage that it has fought. */
-function tell(stage: number, level = 1, won = true, fight = ++fights) {
+function tell(stage: number, level = 1, won = true, fight = ++fights, damage = 0) {
   time.advance(10_000);
   const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
   const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
   player.takePushes();
-  const { Code } = ask(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, 0, report]);
+  const { Code } = ask(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, damage, report]);
   return { Code, pushes: player.takePushes().length, run: player.notes.dungeonRun };
 }
 
@@ -59,6 +60,21 @@ it.each<[string, () => unknown]>([
 ])("does not believe in %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
   expect(finish(BOSSES).Code).toBeGreaterThan(0);
+});
+
+it("refuses again what it has refused, and pays for no damage that nobody could have done", () => {
+  const { Code } = tell(SECOND_BOSS, 1, true, 55);
+  expect([Code > 0, tell(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
+  player.record.MaxProgress = 220601015;
+  player.record.UgcManager.serverOpenTime = 0;
+  expect(tell(LAMP_BOSS, 1, true, 56, 1e300).run?.level).toBeLessThan(20);
+});
+
+it("counts its enemies for the goals, as the client does", () => {
+  const goal = Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_GOAL });
+  player.record.GameSimpleTaskManager.add(KILL_GOAL, goal);
+  tell(GUARD);
+  expect(goal.count).toBe(1);
 });
 
 it("says again where a fight leads whose answer was lost", () => {

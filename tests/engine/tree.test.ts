@@ -568,3 +568,13 @@ describe("a touch", () => {
     expect(told()).toBe("wheel -30");
   });
 });
+
+it("takes work for the end of a frame away once, whoever asks twice", () => {
+  const done: string[] = [];
+  const [stopFirst, stopSecond] = ["first", "second"].map((name) => game.onFrameEnd(() => done.push(name)));
+  stopFirst();
+  stopFirst();
+  game.step(0.1);
+  stopSecond();
+  expect(done).toEqual(["second"]);
+});

@@ -514,6 +514,17 @@ describe("a layout", () => {
     ).toEqual(expected);
   });
 
+  it("that shrinks is drawn smaller while its row is longer than it", () => {
+    const { root, at } = places({ spacing: 10, shrinks: true, alignX: "left" }, [
+      [190, 50],
+      [200, 50],
+    ]);
+    expect([root.scale, at[0][0]]).toEqual([0.75, -105]);
+    root.children[1].active = false;
+    game.step(0);
+    expect(root.scale).toBe(1);
+  });
+
   it("goes on in new lines where it wraps, in a grid with cells of one size", () => {
     const sizes: [number, number][] = [
       [100, 50],

@@ -108,6 +108,17 @@ it("shows each chapter with its own states, those of the mine between those of t
   Notifier.ignoreScope(shown);
 });
 
+it("comes with the next connection when the last one broke", async () => {
+  const window = await game.openWindow<WelfaresMainWindow>("welfares_main_window", { jumpData: 0 });
+  services.cut();
+  window.tabs.changeTab(2);
+  const view = await game.until(() => window.node.getComponentInChildren<FundView>("fund_view"));
+  await game.play(2);
+  expect(tabsOf(view)).toEqual([]);
+  services.reopen();
+  await game.until(() => tabsOf(view).length);
+});
+
 it("drops the tab of a chapter that was bought and taken, and finds where a list begins", () => {
   const chapter = (states: number[], bought = 1) => {
     const made = new GameEntity.GameChapterManager();

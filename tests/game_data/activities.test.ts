@@ -1,7 +1,9 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { FrameEvent } from "#scripts/client_core/events/event";
+import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { ActTimeData, G_TimeMap } from "#scripts/game_data/activities/act_time_data";
 import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -12,7 +14,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { notstart, running, looprest, ended, none } = ActivityTimeState;
-const { ServerTime } = await import("#scripts/client_core/time/server_time");
 const at = (text: string) => ServerTime.getTimeStampByDate(text);
 const START = "2026-12-23 10:00:00";
 const row = { ID: 999, ActType: "test", BeginTime: START, RunTime: 60, RestTime: 30, TimeType: 2 };
@@ -92,17 +93,21 @@ describe("an activity", () => {
     override onActOpenStateChange() {}
   }
 
-  it("tells when it opens and closes, at the next look", () => {
+  it("tells when it opens and closes, with the hour in which it does", () => {
     told.length = 0;
     const activity = new Test();
     activity.init();
     activity.initData();
     expect([activity.isOpen(), activity.isOpened]).toEqual([true, true]);
-    clock.advance(3_601_000);
-    expect(activity.isOpen()).toBe(false);
+    TimeScheduler.init();
+    clock.advance(3_600_000);
+    scheduler.step(1);
     expect(told).toEqual([]);
-    Notifier.trigger(FrameEvent.TIME_HOURLY);
+    clock.advance(1000);
+    expect([activity.isOpen(), told]).toEqual([false, []]);
+    scheduler.step(1);
     expect(told).toEqual([["test"]]);
+    scheduler.unscheduleAll(TimeScheduler);
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     expect(told).toHaveLength(1);
   });

@@ -4,8 +4,10 @@ import { Component, component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataPopWinds as queue } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -143,18 +145,24 @@ it("lets the lesson come between what was earned and the offer", () => {
   closeWindow();
   expect([shown, taught.mock.calls.length, isTaught]).toEqual([["idle_reward"], 1, true]);
   isTaught = false;
+  const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
+  time.advance(1000);
+  scheduler.step(0.3);
+  expect(shown, "the window that the lesson ends in is on its way").toEqual(["idle_reward"]);
+  opening.mockRestore();
   time.advance(1000);
   scheduler.step(0.3);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
   Notifier.ignore(GameEventType.GUIDE_TRY_START, taught, taught);
 });
 
-it("keeps questions until no window is open and no result is due", () => {
+it("keeps questions until no window is open and no result is due, whatever the device's clock says", () => {
   const question = vi.fn();
   ViewManager.windows = [{} as never];
   queue.ask(question);
   ViewManager.windows = [];
   expectResult(2);
+  time.shiftWall(-TIME_ONE_HOUR_MSEC);
   for (let passed = 0; passed < 1.8; passed += 0.3) {
     time.advance(300);
     scheduler.step(0.3);

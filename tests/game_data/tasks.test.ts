@@ -143,6 +143,10 @@ describe("the main task", () => {
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
     offer({ 312: [3] });
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
+    // It comes round again.
+    offer({ 312: null });
+    offer({ 312: [0] });
+    expect(GameDataTask.getTaskCnt(312)).toBe(0);
   });
 });
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { arrivals } from "#engine/arrivals";
 import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
@@ -144,6 +145,9 @@ describe("building", () => {
     bound = [];
     build();
     expect([bound, table.content?.children]).toEqual([[], []]);
+    table.createCellListByData(rows(100));
+    table.clearCellList();
+    expect(arrivals.isWhole(table.node), "nobody waits for a list that never comes").toBe(true);
     table.createCellListByData(rows(100));
     frames(2);
     bound = [];

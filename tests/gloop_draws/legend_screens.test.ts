@@ -59,9 +59,10 @@ it("lets players wish for the legends that they may have", async () => {
     true,
   ]);
   await tapButton(window, "window/confirm:but");
+  await tapButton(window, "window/confirm:but");
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
   await game.server.answer("LegendBlopDrawChoose", { Code: 500 });
-  expect(window.isShow).toBe(true);
+  expect([window.isShow, game.server.requests()]).toEqual([true, []]);
   await tapButton(window, "window/confirm:but");
   await game.server.answer("LegendBlopDrawChoose", { Code: 0 });
   expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);

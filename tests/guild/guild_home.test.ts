@@ -89,6 +89,11 @@ it("at home the player meets his guild, its boss and its doors", async () => {
   );
   const names = others?.slice(0, 3).map(({ Name }) => GuildManager.formatName(Name, Const.NameLimitLength));
   expect(home.stands.slice(1).map(({ nameLabel }) => nameLabel.text)).toEqual(names);
+  // Whatever wings they wear, their names stand in front.
+  expect(home.signs.siblingIndex).toBeGreaterThan(
+    Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
+  );
+  expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.signs)).toBe(true);
   expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${THEIR_GUILD}`]);
 
   home.node.active = false;

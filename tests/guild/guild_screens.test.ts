@@ -226,6 +226,9 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   const [today] = log.content.getComponentsInChildren(GuildLogItem);
   expect(today.log.text.split("\n")[0]).toContain("<b>Owls, (we)");
   expect(new GuildLogItem().getStrLen("ab公会☀")).toBe(4);
+  const days = log.content.children.length;
+  log.onShow();
+  expect(log.content.children).toHaveLength(days);
 
   // What reads like a text of the game is a name all the same.
   const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;

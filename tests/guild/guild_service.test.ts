@@ -183,7 +183,7 @@ it("inhabitants find their way into a player's guild, and leave room", () => {
   expect(card.GuildId).toBe(idOf(own));
 });
 
-const BOSS = 370101001;
+const [BOSS, SECOND_BOSS] = [370101001, 370101002];
 const hit = (player: Player, damage: number, stageId = BOSS) =>
   creditGuildBoss(player, {
     stage: stages.getOne(stageId) as never,
@@ -230,12 +230,18 @@ it("members wear the boss down together, with a ticket for each fight", () => {
 it("a fight that is told of twice counts once, and its result is told twice", () => {
   found();
   const push = vi.spyOn(own, "push");
-  const report = pack({ 0: pack({}) });
-  const check = () => ask(own, "FightDataCheck", {}, [1, BOSS, 0, 0, 5, report]).Code;
+  const check = (stage = BOSS) =>
+    ask(own, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
   expect([check(), check(), count(own, TICKET), record(own).TotalDamage]).toEqual([0, 0, 3, 5]);
   const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[COIN, 20]] };
-  const told = push.mock.calls.filter(([name]) => name === "GuildBossFightNotify");
-  expect(told.map(([, fields]) => fields)).toEqual([notice, notice]);
+  const told = () =>
+    push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
+  expect(told()).toEqual([notice, notice]);
+  // Also one that doesn't count, since another boss has his turn.
+  const refused = { Code: 1785, BossId: 2, IsKilled: false };
+  check(SECOND_BOSS);
+  check(SECOND_BOSS);
+  expect(told().slice(2)).toEqual([refused, refused]);
 });
 
 it("a beaten boss makes room on the next morning, and his ranking is paid once", () => {

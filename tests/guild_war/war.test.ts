@@ -189,6 +189,10 @@ describe("a guild war", () => {
       resumed?.cities.map((city) => city.GuildId),
       "also after a restart of the services",
     ).toEqual(held());
+    const armyIn = (each: WarRoom) => each.current()?.main.GVGPlayer.get(own.player.id);
+    Object.assign(armyIn(room) ?? {}, { PlayerScore: 777 });
+    battle.close();
+    expect(armyIn(new WarRoom(service.players))?.PlayerScore, "with what was done last").toBe(777);
     goTo(GVGEnd, 2);
     own.heard.length = 0;
     battle.beat();

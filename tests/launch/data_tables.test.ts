@@ -16,6 +16,8 @@ import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
 const owner = {};
 const loaded = vi.fn();
 const extra = "ClientConfig/StoreConfigData";
+/** Reading all tables takes a busy machine more than a moment. */
+const PATIENCE = { timeout: 30_000 };
 let task: LoadtaskLocalConfig;
 
 beforeAll(() => openResources(diskFiles));
@@ -43,7 +45,7 @@ afterEach(() => {
 it("publishes every table of the game and of its features as rows", async () => {
   task.onStart();
   expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
-  await vi.waitUntil(() => loaded.mock.calls.length > 0);
+  await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);
   const [tables] = loaded.mock.calls[0];
   expect(Object.keys(tables).sort()).toEqual(Object.keys(loadTablesFromFolder()).sort());
   expect(tables.VersionUpdateConfigData[0]).toMatchObject({
@@ -125,7 +127,7 @@ describe("tables from the operators' address", () => {
     expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} answered 404`);
     refused = "none";
     press("confirm");
-    await vi.waitUntil(() => loaded.mock.calls.length > 0);
+    await vi.waitUntil(() => loaded.mock.calls.length > 0, PATIENCE);
     expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
   });
 

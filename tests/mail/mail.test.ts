@@ -190,6 +190,21 @@ it("deletes a letter once", async () => {
   expect([letter.isShow, asked("Del_Mail")]).toEqual([false, [1]]);
 });
 
+it("greys the buttons for all letters while there is nothing for them to do", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  addMail(1);
+  const { window } = await openMailbox();
+  const colors = () =>
+    [window.claimAll, window.deleteAll].map(({ looks }) => String(looks?.up).split("button_")[1]);
+  expect(colors()).toEqual(["grey", "grey"]);
+  await tap(window.claimAll.node);
+  expect([asked("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
+  addMail(2, { [GEM]: 5 });
+  (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;
+  await hall.sync();
+  expect(colors()).toEqual(["green", "red"]);
+});
+
 it("deletes what is read letter by letter, and marks the rest as seen when it closes", async () => {
   for (const id of [1, 2, 3]) addMail(id, {}, { IsSee: 1 });
   for (const id of [4, 5, 6]) addMail(id, { [GEM]: 5 });

@@ -17,4 +17,11 @@ it("the badge comes with a reward and goes when it is claimed, all in one visit"
   mail.GetState = 1;
   await hall.sync();
   expect(isLit()).toBe(false);
+
+  // Nobody tells when a letter runs out.
+  Object.assign(mail, { GetState: 0, ExpireTime: clock.now() + 1000 });
+  await hall.sync();
+  expect(isLit()).toBe(true);
+  await hall.play(1.2);
+  expect(isLit()).toBe(false);
 });

@@ -43,7 +43,7 @@ it("gives the first answer to all who wait for it, and every one to those who li
   ]);
   socket.answer("GetFpInfo", { Code: 0, Data: 10 });
   socket.answer("GetFpInfo", { Code: 0, Data: 20 });
-  expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: null, Data: 10 });
+  expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: undefined, Data: 10 });
   expect(second).toHaveBeenCalledTimes(1);
   expect(lasting.mock.calls.map(([answer]) => answer.Data)).toEqual([10, 20]);
 });

@@ -112,8 +112,11 @@ it("wears and raises the relics of a type", async () => {
   };
   await press("btn_equip");
   await press("btn_upgrade");
+  await press("btn_upgrade");
   expect(game.server.requests()).toEqual([
     { name: "ReaminsWear", ItemId: LADLE },
     { name: "RemainsUpgrade", ItemId: LADLE, Count: 2 },
   ]);
+  await game.server.answer("RemainsUpgrade", { Code: 0 });
+  expect(game.server.requests()).toEqual([]);
 });

@@ -58,6 +58,8 @@ it("starts the selected research, and keeps its nodes when it closes", async () 
   await game.sync();
   await lab.press(strengthen);
   expect(subscribe).toHaveBeenCalledOnce();
+  // The first tap has not been answered yet.
+  expect(game.server.requests()).toEqual([]);
 
   await lab.press(lab.nodes()[1]);
   expect([research.selectTechCircleId, lab.find("detail/btn_unlock").active, strengthen.active]).toEqual([

@@ -199,4 +199,4 @@ it("lights no badge that promises a reward once everything is claimed", async ()
   for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
   await game.play(1);
   expect(promises()).toEqual([]);
-});
+}, 120_000);

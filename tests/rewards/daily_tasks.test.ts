@@ -1,8 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
@@ -59,6 +61,20 @@ it("lists what can be claimed first, then the share, then the rest, and what was
   const ids = idsOf(await openTasks());
   expect(ids.slice(0, 4)).toEqual([KILLS, STAGES, SHARE, 51001003]);
   expect(ids.at(-1)).toBe(LOGIN);
+});
+
+it("counts down to the next day, and goes on with that", async () => {
+  const endIn = async (milliseconds: number) => {
+    hall.record.timeManger.dailyTaskResetTime = clock.now() + milliseconds;
+    await hall.sync();
+  };
+  await endIn(2000);
+  const view = await openTasks();
+  await hall.play(3);
+  expect(view.time.text).toBe("00:00:00");
+  await endIn(TIME_ONE_HOUR_MSEC);
+  await hall.play(2);
+  expect(view.time.text).toMatch(/^00:59:/);
 });
 
 it("leaves out what cannot be done", async () => {

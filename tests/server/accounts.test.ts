@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
@@ -102,6 +102,13 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   expect(await login("userId=7&password=guess")).toEqual({ ret: 1 });
   expect(await login("userId=constructor&password=s3cret")).toEqual({ ret: 1 });
   expect(readFileSync(file, "utf8")).not.toContain("s3cret");
+});
+
+it("signs nobody up whose account can't be kept, however often he asks", () => {
+  const place = join(folder, "taken");
+  const lost = new Accounts(join(place, "accounts.json"));
+  writeFileSync(place, "a file where the folder should be");
+  for (let asked = 0; asked < 2; asked++) expect(() => lost.login(7, "s3cret")).toThrow();
 });
 
 it("shows the way to the game to those whom it knows", async () => {

@@ -163,6 +163,14 @@ it("a land that was covered is up to date when it is seen again", async () => {
   expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
+it("a land is up to date again after a lost line", async () => {
+  play.services.cut();
+  play.player.record.StringPropMgr.nick = "Bea";
+  await game.play(2);
+  play.services.reopen();
+  await game.until(() => textAt(home, "top/g_name:lab") === "Bea");
+});
+
 it("a line-up has three fighters and as many helpers as are allowed", async () => {
   const { window } = await openFight();
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);

@@ -4,7 +4,6 @@ import { toImage } from "#scripts/entity/container";
 import { timeOf } from "#server/game/days";
 import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { admit } from "#server/game/guild/guild_members";
-import { nameOfPlayer } from "#server/game/inhabitants/names";
 import type { Player } from "#server/game/player";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
@@ -51,7 +50,7 @@ it("a fight costs a horn, and its damage has a place among the others'", () => {
   const entries = lists(answer);
   expect(entries[answer.Rank - 1]).toMatchObject({
     0: player.id,
-    4: nameOfPlayer(player),
+    4: player.record.StringPropMgr.nick,
     10: damage,
   });
   const damages = entries.map((entry) => Number(entry[10]));

@@ -23,13 +23,16 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.time.time:lab") time: Label;
 
+  /** Of the season, to which the list belongs. */
+  private day = 0;
+
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
   }
 
   override onShow() {
-    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks());
+    this.showTasks(false);
     this.schedule(this.showTime, 1);
     this.showTime();
   }
@@ -42,10 +45,16 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
   private onClaimed() {
     const isOwn = UltimateAdventurerData.onClickDailyTask;
     UltimateAdventurerData.onClickDailyTask = false;
-    if (isOwn) this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), true);
+    if (isOwn) this.showTasks(true);
+  }
+
+  private showTasks(keepsPlace: boolean) {
+    this.day = UltimateAdventurerData.getActDay();
+    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), keepsPlace);
   }
 
   private showTime() {
+    if (UltimateAdventurerData.getActDay() !== this.day) this.showTasks(false);
     const left = ServerTime.getCurDayEndTime().sec - ServerTime.getServerTime();
     this.time.text = TimeUtils.getFormatTime(Math.max(0, left));
   }

@@ -9,6 +9,7 @@ import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -236,7 +237,8 @@ export class GameDataPopWindsClass {
   }
 }
 
-const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
+const isPlayerBusy = () =>
+  ViewManager.windows.length > 0 || ViewFactory.isMoving || neighbour("GuideManager").isTeaching();
 
 function kindsOf(name: string): Kind[] {
   if (name === EARNED) return [];

@@ -45,6 +45,8 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
 
     register_handler("GamePlayer", "GameSimpleTaskManager", (_player, id, _before, task) => {
+      // The veterans' goals come round again, and then begin at nothing.
+      if (!task) delete this.clientTaskCnt[id];
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
     });

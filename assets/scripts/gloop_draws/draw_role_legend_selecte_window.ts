@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
@@ -10,10 +11,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import draw from "./gamedata_draw_role_legend";
 
 const PER_ROW = 5;
+
+/** Whether the machine does not guarantee it yet. */
+const isNew = (item: number | null): item is number => item !== null && item !== draw.getEquipRewardId();
 
 /** Here the player says which legend the machine shall guarantee. */
 @component("draw_role_legend_selecte_window")
@@ -28,6 +33,7 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
   @ncg("window.target.name:lab") nameLabel: Label;
   @ncg("window.target.guarantee.count:lab") guarantee: Label;
   @ncg("window.empty") empty: Node;
+  @ncg({ path: "window.confirm:but", type: "Button" }) confirmButton: Button;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onLoad() {
@@ -51,9 +57,9 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
   @ccg("window.confirm:but")
   async onClickConfirm() {
     const { selectedItem } = draw;
-    if (!selectedItem || selectedItem === draw.getEquipRewardId()) return;
-    const { Code } = await draw.requestSetLegendReward(selectedItem);
-    if (Code) return;
+    if (!isNew(selectedItem)) return;
+    const answer = await draw.requestSetLegendReward(selectedItem);
+    if (!answer || answer.Code) return;
     GF.showTip("i18n_13582");
     if (this.isAlive) this.close();
   }
@@ -67,6 +73,7 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
     const { selectedItem } = draw;
     this.target.active = selectedItem !== null;
     this.empty.active = selectedItem === null;
+    showReady(this.confirmButton, isNew(selectedItem));
     if (selectedItem === null) return;
     this.icon.init({ data: { item: selectedItem, count: 0 }, noClick: true });
     const { name = "" } = ConfigLoad.ItemConfigData.getItemInfo(selectedItem) ?? {};

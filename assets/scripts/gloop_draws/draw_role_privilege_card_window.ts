@@ -13,6 +13,7 @@ import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { dressButton } from "#scripts/global/widgets/dress_button";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
 import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
 
@@ -65,6 +66,7 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
     this.status = DrawCard.getDrawRolePrivilegeCardStatus(CARD);
     this.badge.active = this.status === canTake;
     this.button.interactable = this.status === canTake || this.status === canBuy;
+    dressButton(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
     this.buttonText.text = this.buttonWords();
     this.leftRow.active = this.status !== canBuy;
     const days = this.card && DrawCard.getLeftRewardMsg(this.card);

@@ -7,6 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 @regEvent("GamedataDrawRoleLegend")
 class LegendDrawEvents {
@@ -74,7 +75,7 @@ class DrawRoleLegend extends TimedDraw {
   }
 
   requestSetLegendReward(ItemId: number) {
-    return ask("LegendBlopDrawChoose", { ItemId });
+    return askOnce("LegendBlopDrawChoose", { ItemId });
   }
 }
 

@@ -79,7 +79,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
   /** "11014001:5" in words. */
   static getDes(reward: string) {
     const [itemId, count] = reward.split(":");
-    return `${ConfigLoad.ItemConfigData.getItemInfo(Number(itemId))?.name}x${count}`;
+    return `${ConfigLoad.ItemConfigData.getItemInfo(Number(itemId))?.name} x${count}`;
   }
 }
 

@@ -6,14 +6,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { drawHead } from "./guild_looks";
-
-const NAME_LENGTH = 8;
 
 /** Somebody who wants to join the guild. */
 @component("guild_application_item")
@@ -27,7 +26,7 @@ export class guildApplicationItem extends CommonTableCell {
     this.playerId = applicant.PlayerUid;
     const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
     this.time.text = TimeUtils.getFormatTime4(since);
-    writeName(this.nameLabel, applicant.Name, NAME_LENGTH);
+    writeName(this.nameLabel, applicant.Name, Const.NameLimitLength);
     drawHead(this.icon, applicant);
   }
 

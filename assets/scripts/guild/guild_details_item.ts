@@ -7,6 +7,7 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
+import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
@@ -15,7 +16,6 @@ import { GuildManager } from "./gamedata_guild";
 import { drawHead } from "./guild_looks";
 
 const ONLINE = 2;
-const NAME_LENGTH = 8;
 
 export const positionText = (position: number) =>
   ({ [GuildPosition.President]: "i18n_642", [GuildPosition.Vice]: "i18n_10191" })[position] ?? "i18n_611";
@@ -44,7 +44,7 @@ export class GuildDetailsItem extends CommonTableCell {
     this.offline.active = false;
     for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
     this.job.text = positionText(member.Position);
-    writeName(this.nameLabel, member.Name, NAME_LENGTH);
+    writeName(this.nameLabel, member.Name, Const.NameLimitLength);
     this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
     this.time.text = isOnline ? "" : awayText(ServerTime.getServerTime() - member.OfflineTime);
     this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);

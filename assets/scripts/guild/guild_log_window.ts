@@ -30,6 +30,7 @@ export class GuildLogWindow extends BaseWindow {
   override onShow() {
     const days = daysOf(GuildManager.gameGuildInfo?.GuildLog.values() ?? []);
     this.none.active = days.length === 0;
+    this.content.destroyAllChildren();
     for (const { date, entries } of days) {
       const node = this.content.addChild(UIUtils.instantiate(this.dayPrefab));
       node.addComponent(GuildLogItem).init(date, entries);

@@ -63,6 +63,7 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.bg_ske") @obs(SystemInfo, "isGuildBgSkeOpen") bgSke: Node;
   @ncg("win_Node.chat_entrance_view") chatNode: Node;
   @ncg({ list: "win_Node.spineAn[1-4]", comp: GuildStand, type: GuildStand }) stands: GuildStand[];
+  @ncg("win_Node.signs") signs: Node;
   @ncg("win_Node.list.content") cards: Node;
   @ncg("win_Node.list.content.item") placeholder: Node;
   @ncg("win_Node.list.content.item-002.name:lab") comingText: Label;
@@ -151,8 +152,9 @@ export class GuildMainView extends GameView {
     first.showPlayer();
     for (const [index, stand] of rest.entries()) {
       if (others[index]) stand.showMember(others[index]);
-      else stand.node.active = false;
+      else stand.leave();
     }
+    for (const stand of this.stands) if (stand.node.active) stand.liftSigns(this.signs);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
@@ -24,6 +25,16 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
+  @ncg({ list: ["g_name", "popbg"] }) signs: Node[];
+
+  /** Wings reach far: what is written stands in this layer, in front of everybody. */
+  liftSigns(layer: Node) {
+    for (const sign of this.signs) sign.moveTo(layer);
+  }
+
+  leave() {
+    for (const node of [this.node, ...this.signs]) node.active = false;
+  }
 
   showPlayer() {
     this.initParse();
@@ -39,7 +50,7 @@ export class GuildStand extends BaseComponent {
   }
 
   private show(view: number, name: string) {
-    this.node.active = true;
+    for (const node of [this.node, ...this.signs]) node.active = true;
     fitFigure(this.figure, view, ROOM, LARGEST);
     writeName(this.nameLabel, GuildManager.formatName(name, Const.NameLimitLength));
     const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { guildIcon } from "#scripts/commons/ranks/rank_looks";
+import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GvGRankUnit } from "#scripts/entity/guild_war_result_records";
 import { Const } from "#scripts/global/facts/const2";

@@ -8,7 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { guildIcon } from "#scripts/commons/ranks/rank_looks";
+import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";

@@ -8,12 +8,12 @@ export function checkNewVersion(goOn: () => void) {
   const { latestVersionInfo: latest, appVersion } = SystemInfo;
   const offered = Number.parseInt(latest?.version, 10);
   if (!(offered > Number.parseInt(appVersion, 10)) || latest.noTips) return goOn();
-  core.LoadManager.stop();
   const { storage_version: key } = core.SDK;
   const offeredBefore = Number.parseInt(core.Storage.getItem(key, "0"), 10);
   core.Storage.setItem(key, latest.version);
   if (!latest.loginLimit && latest.once && offeredBefore >= offered) return goOn();
 
+  core.LoadManager.stop();
   const pass = () => {
     core.LoadManager.resume();
     goOn();

@@ -1,3 +1,4 @@
+import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -28,14 +29,20 @@ export class GameDataMail {
   }
 
   init() {
-    const tell = () => {
-      RedDotSystem.getInstance().checkMail();
-      Notifier.trigger(GameEventType.MAIL_UPDATE);
-    };
-    register_handler("GameMailManager", "Mails", tell);
-    for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, tell);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, tell, this);
+    register_handler("GameMailManager", "Mails", this.tell);
+    for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, this.tell);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.tell, this);
   }
+
+  /** Again when the next letter is over: the server throws it away later. */
+  private readonly tell = () => {
+    RedDotSystem.getInstance().checkMail();
+    Notifier.trigger(GameEventType.MAIL_UPDATE);
+    scheduler.unschedule(this, this.tell);
+    const ends = this.getMails().flatMap((mail) => (isOver(mail) ? [] : mail.ExpireTime));
+    if (ends.length > 0)
+      scheduler.once(this, this.tell, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
+  };
 
   /** The newest first, those without a reward behind those with one. */
   getVaildKeys() {
@@ -58,6 +65,10 @@ export class GameDataMail {
     return this.getMails().some(
       (mail) => !mail.Model && !mail.GetState && mail.MailRewards.keys().length > 0 && !isOver(mail),
     );
+  }
+
+  canDelete() {
+    return this.getMails().some(isRead);
   }
 
   c2sGetMailRewardById(id: number) {

@@ -1,11 +1,14 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { GameDataMail } from "./gamedata_mail";
 
 /** The mailbox. */
@@ -21,6 +24,8 @@ export class MailWindow extends BaseWindow {
   @ncg("win_node") override windowNode: Node | undefined = undefined;
   @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("win_node.none") none: Node;
+  @ncg({ path: "win_node.btn_get_all", type: "Button" }) claimAll: Button;
+  @ncg({ path: "win_node.btn_del_all", type: "Button" }) deleteAll: Button;
 
   override onShow() {
     Notifier.listen(GameEventType.MAIL_UPDATE, this.updateList, this);
@@ -33,14 +38,19 @@ export class MailWindow extends BaseWindow {
   }
 
   private updateList() {
-    const ids = GameDataMail.getInstance().getVaildKeys();
+    const mails = GameDataMail.getInstance();
+    const ids = mails.getVaildKeys();
+    showReady(this.claimAll, mails.canGetNormalReward());
+    showReady(this.deleteAll, mails.canDelete(), "red");
     this.none.active = ids.length === 0;
     this.list.createCellListByData(ids, true);
   }
 
   @ccg("win_node.btn_get_all")
   onClickGetAll() {
-    GameDataMail.getInstance().c2sGetAllMailReward();
+    const mails = GameDataMail.getInstance();
+    if (mails.canGetNormalReward()) mails.c2sGetAllMailReward();
+    else GF.showTip("i18n_1002");
   }
 
   @ccg("win_node.btn_del_all")

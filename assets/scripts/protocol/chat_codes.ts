@@ -148,9 +148,11 @@ export const privateChannelId = (appId: number, one: number, other: number) =>
 
 /** Whom the player talks to in a private channel; nothing for any other one, and for a talk of others. */
 export function otherInPrivate(appId: number, channelId: string, self: number) {
-  const prefix = `P${appId}_`;
-  if (!channelId.startsWith(prefix)) return undefined;
-  const [one, other] = channelId.slice(prefix.length).split("_").map(Number);
-  if (one === self) return other || undefined;
-  return other === self ? one || undefined : undefined;
+  const other = channelId
+    .split("_")
+    .slice(1)
+    .map(Number)
+    .find((id) => id !== self);
+  // Two people have one talk, however its name could be spelled.
+  return other && channelId === privateChannelId(appId, self, other) ? other : undefined;
 }

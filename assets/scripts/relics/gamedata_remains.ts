@@ -9,7 +9,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { PersonalRemains } from "./personal_remains";
 
 const NOTHING = [
@@ -120,12 +120,12 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   remainWear(id: number) {
-    void ask("ReaminsWear", { ItemId: id });
+    void askOnce("ReaminsWear", { ItemId: id });
   }
 
   /** Raises the relic by so many levels. */
   override upgradeItem(id: number, count: number) {
-    void ask("RemainsUpgrade", { ItemId: id, Count: count });
+    void askOnce("RemainsUpgrade", { ItemId: id, Count: count });
   }
 
   // Bonuses

@@ -14,6 +14,7 @@ import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import gamedata_research from "./gamedata_research";
@@ -198,7 +199,7 @@ export class MineMainWindow extends BaseWindow {
     if (id === undefined) return;
     if (this.progress.isShown) return GF.showTip("i18n_23");
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
-    messageManager.request(ClientProtocols.ResearchNodeEnhance, { NodeId: id, Stage });
+    void askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
     if (this.detail.isOreEnough) GameDataSubscribe.subReserch();
   }
 

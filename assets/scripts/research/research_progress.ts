@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { bracketed } from "#scripts/global/widgets/signs";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
@@ -82,7 +83,7 @@ export class ResearchProgress extends BaseComponent {
   @ccg("btn_finish")
   onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) messageManager.request(ClientProtocols.ResearchCompleteNow, { NodeId });
+    if (NodeId) void askOnce("ResearchCompleteNow", { NodeId });
   }
 
   /** What it brings comes as a new end time. */

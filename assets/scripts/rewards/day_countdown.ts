@@ -4,13 +4,22 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 
-/** Counts down to the player's next day of tasks. */
+/** Counts down to the player's next day of tasks, day after day. */
 @component("day_countdown")
 export class DayCountdown extends CommonCountdown {
+  private label: Label;
+
   follow(label: Label) {
+    this.label = label;
+    this.begin();
+  }
+
+  private begin() {
     const end = Math.floor(GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime / 1000);
     this.init(end, (left) => {
-      label.text = TimeUtils.getFormatTime(Math.max(0, left));
+      this.label.text = TimeUtils.getFormatTime(Math.max(0, left));
+      // The server tells of the next day a moment later.
+      if (left <= 0) this.scheduleOnce(this.begin, 1);
     });
   }
 }

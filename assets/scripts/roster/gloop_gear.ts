@@ -7,8 +7,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import type { WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -18,10 +19,7 @@ interface ArtifactItem {
 }
 
 interface WingItem {
-  initItem(shown: {
-    data: { itemId: number; star?: number; wingLv?: number; isShowLock: boolean };
-    clickCall(): void;
-  }): void;
+  initItem(shown: { data: WingData; clickCall(): void }): void;
 }
 
 /** What a gloop wears: an artifact and a pair of wings, each once its feature is open. */
@@ -67,14 +65,9 @@ export class GloopGear extends BaseComponent {
     const isOpen = core.SystemLock.isUnlock(SystemTargetType.Wing);
     this.wing.active = Boolean(SystemInfo.Wing && this.gloop && isOpen);
     if (!this.wing.active) return;
-    const { GloopToWing, Wings } = GameDataPlayer.getGamePlayer().WingsManager;
-    const worn = GloopToWing.get(this.gloopId) ?? 0;
-    const senior = neighbour("GameDataWing").getSernorByWingGroupId(worn);
-    const look = senior
-      ? { itemId: senior, star: neighbour("GameDataWing").getSeniorWingLevel(senior) }
-      : { itemId: worn, wingLv: Wings.get(worn)?.Level ?? 0 };
+    const data = wingShown(this.gloopId);
     const clickCall = () => neighbour("GameDataWing").openWingWindow(this.gloopId);
-    this.wingItem.show((item) => item.initItem({ data: { ...look, isShowLock: false }, clickCall }));
+    this.wingItem.show((item) => item.initItem({ data, clickCall }));
   }
 
   @ccg("artifact")

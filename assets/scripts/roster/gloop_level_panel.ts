@@ -16,6 +16,7 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { GloopFeeding } from "./gloop_feeding";
 
@@ -35,6 +36,7 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("owned.exp:pro") expBar: ProgressBar;
   @ncg("owned.exp:pro.text:lab") expLabel: Label;
   @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode }) upgrade: TouchCountNode;
+  @ncg("buttons.upgrade:but") upgradeButton: Button;
   @ncg("buttons.upgrade:but.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("buttons.upgrade:but.face.cost.cost:lab") costLabel: Label;
   @ncg("buttons.break:but") breakButton: Button;
@@ -132,6 +134,7 @@ export class GloopLevelPanel extends BaseComponent {
     const held = GameDataPlayer.getItemCount(this.costItem);
     this.costLabel.text = `${Util.formatNumber(held)}/1`;
     this.costLabel.color = held > 0 ? palette.white : "#f72025";
+    showReady(this.upgradeButton, held > 0);
     if (held <= 0) this.updateLongPressState(0);
   }
 

@@ -15,7 +15,7 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 
@@ -95,7 +95,7 @@ export class HomelandView extends GameView {
   /** The mine has to be there before its window shows it. */
   @ccg(`${PLACES}.mine.btn`)
   async onClickMineBtn() {
-    const answer = await ask("MineOpen");
-    if (!answer.Code) openWindow("mine_main_window");
+    const answer = await askOnce("MineOpen");
+    if (answer && !answer.Code) openWindow("mine_main_window");
   }
 }

@@ -6,6 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -51,7 +52,7 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     if (GuildName) writeName(this.guildLab, GuildName);
     else this.guildLab.text = "";
     GF.setSpriteFrame(this.guildIcon, undefined);
-    if (GuildName) GF.setTexture(this.guildIcon, `images/hall/guild/icon${data.GuildIcon || 1}`);
+    if (GuildName) GF.setTexture(this.guildIcon, guildIcon(data.GuildIcon));
     this.area.active = Boolean(SystemInfo.areaOpen);
     this.areaLab.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION;
     this.serverLab.text = `i18n_956(${ServerId})`;

@@ -16,7 +16,8 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "#scripts/launch/local_config_event";
 import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
+import type { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ShTaskData } from "./sh_task_data";
 import "./ten_thousand_draw_settings";
 
@@ -88,8 +89,8 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
   async requestTasksGetReward(callback?: (answer: TasksAnswer) => void) {
     const ids = this.getCanReceiveTaskIdList();
     if (ids.length === 0) return;
-    const answer = await ask("TasksGetReward", { TaskIds: ids.join(",") });
-    callback?.(answer);
+    const answer = await askOnce("TasksGetReward", { TaskIds: ids.join(",") });
+    if (answer) callback?.(answer);
   }
 
   // Shop

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -10,6 +11,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { CropLog } from "./farm/farm_events";
@@ -55,8 +57,8 @@ export class TerritoryReportsWindow extends BaseWindow {
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "farm_list", type: "common_table_view" }) farmList: CommonTableView;
   @ncg("none") none: Node;
-  @ncg("btn_delete") deleteButton: Node;
-  @ncg("btn_read") readButton: Node;
+  @ncg({ path: "btn_delete", type: "Button" }) deleteButton: Button;
+  @ncg({ path: "btn_read", type: "Button" }) readButton: Button;
   @ncg("btn_thank") thankButton: Node;
   private reports: Report[] = [];
   private logs: CropLog[] = [];
@@ -135,7 +137,10 @@ export class TerritoryReportsWindow extends BaseWindow {
     const isFarm = tab === Tab.Farm;
     const shown = this.reports.filter((report) => tabOf(report) === tab);
     this.farmList.node.active = this.thankButton.active = isFarm;
-    this.list.node.active = this.deleteButton.active = this.readButton.active = !isFarm;
+    this.list.node.active = this.deleteButton.node.active = this.readButton.node.active = !isFarm;
+    const unread = this.reports.filter(({ Read }) => !Read).length;
+    showReady(this.deleteButton, unread < this.reports.length, "red");
+    showReady(this.readButton, unread > 0);
     this.showThanksDue();
     this.none.active = (isFarm ? this.logs : shown).length === 0;
     if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));

@@ -119,6 +119,8 @@ export class TerritoryMainWindow extends BaseView {
 
   private listen() {
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.onLandChanged, this);
+    // While the line was cut, nobody told what happened here.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);

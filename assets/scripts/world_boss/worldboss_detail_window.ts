@@ -150,7 +150,12 @@ export class WorldbossDetailWindow extends BaseWindow {
 
   private showHours() {
     this.hours.text = GameDataWorldBoss.getDailyTimeStr();
-    showReady(this.fightButton, this.isAwake);
+    this.showFight();
+  }
+
+  /** Without a ticket, a tap leads to where they are sold. */
+  private showFight() {
+    showReady(this.fightButton, this.isAwake && this.tickets.ownCount > 0);
   }
 
   private showDaily() {
@@ -167,6 +172,7 @@ export class WorldbossDetailWindow extends BaseWindow {
     const { ownCount, dayLimit, ticketId } = this.tickets;
     GF.setTexture(this.ticket, GF.getLocalItemPath(ticketId));
     this.ticketCount.text = `${ownCount}/${dayLimit}`;
+    this.showFight();
   }
 
   private async refreshOwn() {

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { guildIcon } from "#scripts/commons/ranks/rank_looks";
+import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { GF } from "#scripts/global/facts/global_functions";

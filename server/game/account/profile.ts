@@ -29,8 +29,10 @@ export const handlers: Handlers = {
   SetStringProp(player, { PropList }) {
     if (typeof PropList !== "object" || PropList === null) throw new Refusal(Code.IllegalParameter);
     const { nick, image_url } = PropList as Record<string, unknown>;
-    if (image_url !== undefined) player.record.StringPropMgr.image_url = safePicture(text(image_url, 500));
+    const picture = image_url === undefined ? undefined : safePicture(text(image_url, 500));
+    // It may be refused, and then nothing changes.
     if (nick !== undefined) rename(player, text(nick));
+    if (picture !== undefined) player.record.StringPropMgr.image_url = picture;
   },
 
   GetFpInfo({ players }, { TargetUid }) {

@@ -124,7 +124,7 @@ export const playerEntries = (places: readonly Place[]) =>
 export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
   numbered(
     places.slice(0, LONGEST).map(({ guild, damage }) => {
-      const president = peopleOf(players).find(presidentOf(guild)) as Person;
+      const president = peopleOf(players).find(presidentOf(guild));
       const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(president);
       const { id, name, icon } = guild;
       return [id, levelOf(guild), name, icon, damage, leader, WingGroupId, fashion, SeniorWingId];
@@ -152,7 +152,9 @@ function looksOf(person: Person, damage: number) {
   ];
 }
 
-function leaderOf({ record }: Person) {
+function leaderOf(person?: Person) {
+  if (!person) return { leader: 0, fashion: 0, WingGroupId: 0, SeniorWingId: 0 };
+  const { record } = person;
   const leader = lineupOf(record, AppConst.WorldBossType).find(Boolean) ?? 0;
   return { leader, fashion: record.GloopManager.get(leader)?.FashionId ?? 0, ...wingsOf(record, leader) };
 }

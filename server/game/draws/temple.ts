@@ -7,7 +7,7 @@ import {
   TEMPLE_SWITCH,
 } from "#scripts/game_data/rules/temple_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { addUp, give, pay } from "../bag";
+import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
 import { pairs } from "../items";
 import { Code, idList, Refusal, whole } from "../refusal";
@@ -27,12 +27,11 @@ function awakening(record: GamePlayer, claim: unknown) {
   return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: id }) };
 }
 
-/** "id,count,id,count", with each fragment once. */
+/** "id,count,id,count" */
 function readFragments(claim: unknown): ItemCount[] {
   const flat = idList(claim);
   if (flat.length === 0 || flat.length % 2 === 1) throw new Refusal(Code.IllegalParameter);
-  const sums = addUp(pairs(flat).map(({ itemId, count }) => ({ [itemId]: count })));
-  return Object.entries(sums).map(([id, count]) => ({ itemId: Number(id), count }));
+  return pairs(flat);
 }
 
 function isSpare(record: GamePlayer, fragmentId: number) {

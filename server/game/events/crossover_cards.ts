@@ -15,7 +15,6 @@ import { pay } from "../bag";
 import { pickByWeight } from "../chance";
 import { seconds, timeOf } from "../days";
 import type { Handlers } from "../handler";
-import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
 import { loaded } from "../tables";
@@ -144,7 +143,7 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
   const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,
-    TargetPlayerName: nameOfPlayer(other),
+    TargetPlayerName: other.record.StringPropMgr.nick,
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
     Ver: recordEdition(versionNow()?.ID ?? 0),

@@ -2,7 +2,6 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
-import { nameOfPlayer } from "../inhabitants/names";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
@@ -42,7 +41,7 @@ function friendImage(friend: Player) {
     ChapterReach: record.MaxProgress,
     ImageUrl: record.StringPropMgr.image_url,
     ServerId: record.ServerId,
-    Name: nameOfPlayer(friend),
+    Name: record.StringPropMgr.nick,
     GloopImage: Number(record.StringPropMgr.gloop_image) || 0,
     UsingAvatar: record.DecorateManager.UsingAvatar,
     InviteTime: notes.invitedBy?.at ?? 0,

@@ -15,7 +15,7 @@ import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/r
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import type { Handlers } from "../handler";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { personOf } from "../inhabitants/people";
 import { checkUnlocked } from "../land/territory_homes";
 import { tell } from "../land/territory_news";
 import type { Player } from "../player";
@@ -54,13 +54,14 @@ function harvest(player: Player, { self, own, crop }: Visit) {
 }
 
 /** Whoever is here hears at once what ripens, and what others do. */
-export function settle({ players, id }: Player) {
-  if (players.shared.look("farms")?.[id]) farmOf(players, peopleOf(players).find(id) as Person);
+export function settle(player: Player) {
+  const { players, id } = player;
+  if (players.shared.look("farms")?.[id]) farmOf(players, personOf(player));
 }
 
 export const handlers: Handlers = {
   DomainFarmCropPlant(player, { CropSeedId, PlotId }) {
-    const { players, id, record } = player;
+    const { players, record } = player;
     const plot = whole(PlotId);
     const seed = tables.FarmSeedConfigData.getOne(whole(CropSeedId));
     const isAnimal = plot === SPECIAL_LAND;
@@ -71,7 +72,7 @@ export const handlers: Handlers = {
     const experience = countOf(record, tables.GlobalConfigData.getInt(FarmSetting.Experience));
     if (farmLevelAt(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new Refusal(Code.Locked);
-    const self = peopleOf(players).find(id) as Person;
+    const self = personOf(player);
     const farm = farmOf(players, self);
     if (farm.Crops.values().some(({ PlotId }) => PlotId === plot)) throw new Refusal(Code.LandHasChanged);
 
@@ -100,8 +101,8 @@ export const handlers: Handlers = {
   },
 
   DomainFarmCropHelpEventTake(player) {
-    const { players, id, record } = player;
-    const farm = farmOf(players, peopleOf(players).find(id) as Person);
+    const { players, record } = player;
+    const farm = farmOf(players, personOf(player));
     if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.Wait);
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = Errand.None;
@@ -115,8 +116,9 @@ export const handlers: Handlers = {
     return visit.own === visit.farm ? harvest(player, visit) : steal(player, visit);
   },
 
-  DomainFarmCropThank({ players, id }, { LogId }) {
-    const farm = farmOf(players, peopleOf(players).find(id) as Person);
+  DomainFarmCropThank(player, { LogId }) {
+    const { players } = player;
+    const farm = farmOf(players, personOf(player));
     const meant = whole(LogId);
     const thanked = farm.LogMgr.values().filter(
       (log) =>

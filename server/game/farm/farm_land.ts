@@ -5,7 +5,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { Errand } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { nextDay } from "../days";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, personOf } from "../inhabitants/people";
 import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import type { Players } from "../players";
@@ -76,9 +76,8 @@ export function specialCropOf(players: Players, owner: Person) {
 }
 
 /** What waits for the owner there. */
-export function farmNews({ players, id }: Player): DomainDataUpdateType {
-  const owner = peopleOf(players).find(id);
-  const { Crops, HelpCrop, StealCrop } = farmOf(players, owner as Person);
+export function farmNews(player: Player): DomainDataUpdateType {
+  const { Crops, HelpCrop, StealCrop } = farmOf(player.players, personOf(player));
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));
   const now = clock.now();
   if (HelpCrop.HelpState === Errand.Done) return DomainDataUpdateType.FarmEventTake;

@@ -6,7 +6,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, peopleOf, personOf } from "../inhabitants/people";
 import { answerOf } from "../land/territory_fights";
 import { payEnergy } from "../land/territory_homes";
 import { tell } from "../land/territory_news";
@@ -53,8 +53,9 @@ export function releaseThief(players: Players, crop: Crop, by: Person, owner: Pe
 }
 
 export const handlers: Handlers = {
-  DomainFarmCropStealTake({ players, id, record }) {
-    const farm = farmOf(players, peopleOf(players).find(id) as Person);
+  DomainFarmCropStealTake(player) {
+    const { players, record } = player;
+    const farm = farmOf(players, personOf(player));
     const { StealCrop } = farm;
     if (StealCrop.StealState !== Errand.Done) throw new Refusal(Code.Wait);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { peopleOf, personOf } from "../inhabitants/people";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { type Crop, isSpecial, ripeAt } from "./farm_crops";
@@ -9,10 +9,10 @@ import { type Farm, farmOf } from "./farm_land";
 export const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
 
 /** The crop that a message means, with all who have to do with it. On the player's own farm both farms are one. */
-export function visitCrop({ players, id }: Player, ownerId: unknown, cropUid: unknown) {
-  const people = peopleOf(players);
-  const self = people.find(id) as Person;
-  const owner = people.find(whole(ownerId));
+export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
+  const { players, id } = player;
+  const self = personOf(player);
+  const owner = peopleOf(players).find(whole(ownerId));
   if (!owner) throw new Refusal(Code.InvalidPlayer);
   const farm = farmOf(players, owner);
   const own = owner.id === id ? farm : farmOf(players, self);

@@ -12,7 +12,9 @@ import { adsLeft, countAd } from "../shop/ads";
 import { dungeons, loaded, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { anySeed, fightStage } from "./arranged_fights";
+import { believedDamage } from "./claimed_damage";
 import type { FightCheck } from "./fight_checks";
+import { countKills } from "./kills";
 
 /** What the client is told of a stage that is over. */
 enum End {
@@ -60,14 +62,16 @@ export function settle({ record }: Player) {
 export function creditDungeon(player: Player, check: FightCheck) {
   const id = FOUGHT_BY_CLIENTS.find((dungeon) => DungeonTypes[dungeon] === check.stage.Type) ?? 0;
   checkRun(player, id, check);
-  const { NextID } = check.stage;
-  const onwards = NextID ? End.Continue : End.Over;
+  countKills(player, check);
+  const { stage } = check;
+  const onwards = stage.NextID ? End.Continue : End.Over;
+  const damage = id === LAMP ? believedDamage(check.damage, id, stage.ID, player.record) : check.damage;
   player.notes.dungeonRun = {
     id,
-    level: id === LAMP ? lampBars(check) : check.level,
-    stage: NextID,
+    level: id === LAMP ? lampBars(stage, damage) : check.level,
+    stage: stage.NextID,
     end: check.won ? onwards : End.Fail,
-    damage: check.damage,
+    damage,
     due: 1,
   };
   repeatDungeonCheck(player);
@@ -101,7 +105,7 @@ export function checkEntry(record: GamePlayer, id: number) {
 }
 
 /** How many bars of the lamp's boss somebody beats with so much damage. */
-function lampBars({ stage, damage }: Pick<FightCheck, "stage" | "damage">) {
+function lampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
   let [left, level] = [damage, 0];

@@ -60,6 +60,14 @@ export const handlers: Handlers = {
     if (!credit) throw new Refusal(Code.IllegalParameter);
     const begin = readBegin(report);
     if (!begin) throw new Refusal(Code.IllegalParameter);
+    const check: FightCheck = {
+      stage,
+      won: whole(result) === AppConst.EndReason.Win,
+      kills: whole(kills),
+      coins: whole(coins),
+      damage: Number(damage) || 0,
+      level: levelOf(begin),
+    };
     const mark = createHash("sha1").update(begin).digest("base64");
     const known = player.notes.creditedFights ?? [];
     // The client waits for this field in any case.
@@ -71,16 +79,8 @@ export const handlers: Handlers = {
     const time = allowance(player, "fights", REMEMBERED * SHORTEST_FIGHT);
     if (time.left < SHORTEST_FIGHT) throw new Refusal(Code.Wait);
     time.use(SHORTEST_FIGHT);
+    credit(player, check);
     player.notes.creditedFights = [mark, ...known].slice(0, REMEMBERED);
-    const won = whole(result) === AppConst.EndReason.Win;
-    credit(player, {
-      stage,
-      won,
-      kills: whole(kills),
-      coins: whole(coins),
-      damage: Number(damage) || 0,
-      level: levelOf(begin),
-    });
   },
 };
 

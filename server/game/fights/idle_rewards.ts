@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { give, type Rewards, stacksImage } from "../bag";
+import { countsOf, give, stacksImage } from "../bag";
 import { idleCookies } from "../celebration/cookie_factory";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
@@ -24,6 +24,8 @@ export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {
     const { HookRewardManger } = record;
     const now = seconds();
+    // A clock that ran ahead for a moment has used up nothing of the time to come.
+    if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
     const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
     const perMinute = coinsPerMinute(record);
     const Count = Math.floor(perMinute);
@@ -65,8 +67,4 @@ function extraReward(record: GamePlayer): ItemCount[] {
   const coins = { itemId: COIN, count: Math.floor(EXTRA_MINUTES * coinsPerMinute(record)) };
   if (!stage) return [coins];
   return [coins, { itemId: stage.DropId, count: Math.floor(EXTRA_MINUTES / stage.Minute) }];
-}
-
-function countsOf(items: ItemCount[]): Rewards {
-  return Object.fromEntries(items.map(({ itemId, count }) => [itemId, count]));
 }

@@ -6,18 +6,20 @@ import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { stages } from "../tables";
 import type { FightCheck } from "./fight_checks";
+import { countKills } from "./kills";
 import { takeLoot } from "./loot";
 
 type Stage = TableRow<"FieldStateConfigData">;
 
 const isBoss = (stage: Stage) => stage.BossFieldID === -1;
 
-export function creditMainLine(player: Player, { stage, won, kills, coins }: FightCheck) {
+export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
+  const { stage, won, coins } = check;
   // Nobody fights ahead of his own progress.
   if (stage.ID > record.MaxProgress) return;
   takeLoot(player, coins);
-  happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));
+  countKills(player, check);
   if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
   record.RandomSeed = between(1, 0xffff_ffff);

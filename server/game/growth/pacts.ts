@@ -57,13 +57,9 @@ function openPage(record: GamePlayer, claim: unknown) {
 const lockedItems = (pact: ContractManager | undefined) =>
   pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED) ?? [];
 
-/** Both may be paid with one item: then there has to be enough for their sum. */
 function costOf({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
-  const costs = new Map<number, number>();
   const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * locked }));
-  for (const { itemId, count } of [...parseItems(LevelItem), ...locks])
-    costs.set(itemId, (costs.get(itemId) ?? 0) + count);
-  return [...costs].map(([itemId, count]) => ({ itemId, count }));
+  return [...parseItems(LevelItem), ...locks];
 }
 
 /** "AttackProp:500%" */

@@ -3,13 +3,12 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
 import { nextDay, seconds } from "../days";
-import { fightStage } from "../fights/arranged_fights";
+import { believedDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
@@ -26,8 +25,6 @@ import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
-/** The client's fight may go so many times better than the one that the services try. */
-const LUCKY = 4;
 /** So inhabitants fare, measured in real fights: who can't stand the boss's blows falls early. */
 const DAMAGE = { byPower: 25, standsFrom: 2500, luck: 0.2 };
 
@@ -119,14 +116,13 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
     checkEntry(player, BossId);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    player.push("GuildBossFightNotify", { Code: error.code, BossId, IsKilled: false });
-    return;
+    notes.guildBossFight = { Code: error.code, BossId, IsKilled: false };
+    return repeatBossNotice(player);
   }
   const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
+  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record);
   pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
-  const tried = fightStage(AppConst.GuildBossType, stage.ID, record).FightDamage;
-  const most = LUCKY * Math.max(tried, fightingPower(record));
-  const IsKilled = hitBoss(players, guild, player.id, Math.round(Math.min(Math.max(0, damage), most)));
+  const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
   const rewards = give(record, parseItems(prize));
   happened(record, "guild_boss_battle");
@@ -135,9 +131,11 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
 }
 
 interface BossNotice {
+  /** Why a fight did not count. */
+  Code?: Code;
   BossId: number;
   IsKilled: boolean;
-  Rewards: [itemId: number, count: number][];
+  Rewards?: [itemId: number, count: number][];
 }
 
 declare module "../player" {

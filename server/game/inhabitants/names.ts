@@ -1,4 +1,3 @@
-import type { Player } from "../player";
 import { diceOf, pickWith, shuffleWith } from "./dice";
 
 /** No longer than players may call themselves. */
@@ -29,9 +28,8 @@ const chinese = shuffleWith(diceOf("names"), joined(chineseFirsts, chineseSecond
 export const nameOf = (index: number) =>
   index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
 
-/** What others call a player who has not found a name yet: they would all be the same to them. */
-export const nameOfPlayer = ({ id, record }: Pick<Player, "id" | "record">) =>
-  record.StringPropMgr.nick || `${pickWith(diceOf("nickname", id), seconds)}${10 + (id % 90)}`;
+/** What a player is called until he finds a name himself: nameless, all newcomers would be the same to others. */
+export const firstNameOf = (id: number) => `${pickWith(diceOf("nickname", id), seconds)}${10 + (id % 90)}`;
 
 export const guildNames = words(
   "MossyHollow 团子联盟 TurnipClub NightOwls 萝卜大队 RoundTable PebbleCreek AcornGuard 森林茶会 SunnyMeadow " +

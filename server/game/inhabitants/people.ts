@@ -6,7 +6,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
 import { type Identity, powerAt, recordOf } from "./inhabitant_record";
-import { guildNames, nameOf, nameOfPlayer } from "./names";
+import { guildNames, nameOf } from "./names";
 import { type Pace, pacesOf } from "./paces";
 
 /*
@@ -63,7 +63,7 @@ const guildOf = shuffleWith(
 /** Steps of the robots' table. A newcomer stands below the first one. */
 const [WEAKEST, STRONGEST] = [-5, 56];
 
-/** Most of them keep up with one of the players: the best stand so many steps above him, the others down to so far below. */
+/** Most of them keep up with one of the players: a tenth stands above him, few of them far, the others down to so many steps below. */
 const FOLLOWERS = 0.8;
 const [LEAD, DEPTH] = [7, 60];
 
@@ -83,11 +83,11 @@ class People {
 
   find(id: number): Person | undefined {
     const player = isInhabitant(id) ? undefined : this.players.get(id);
-    return player ? new RealPerson(player) : this.get(id);
+    return player ? personOf(player) : this.get(id);
   }
 
   everybody(): Person[] {
-    return [...this.players.all().map((player) => new RealPerson(player)), ...this.today()];
+    return [...this.players.all().map(personOf), ...this.today()];
   }
 
   /** Those who are made up, always in the same order. */
@@ -169,7 +169,9 @@ const stepOfBest = (day: number) => Math.min(STRONGEST, 16 + 12 * Math.log(1 + d
 /** Somewhere between a little above a player and far below him. */
 function behind(pace: number, talent: number) {
   const lowest = Math.max(WEAKEST, pace - DEPTH);
-  return lowest + talent * (pace + LEAD - lowest);
+  const lead = lowest + talent * (pace + LEAD - lowest) - pace;
+  // Even who is better than his power says finds his master.
+  return pace + lead * (1 + Math.max(0, lead) / LEAD);
 }
 
 class Inhabitant implements Person {
@@ -210,7 +212,7 @@ class RealPerson implements Person {
   }
 
   get name() {
-    return nameOfPlayer(this.player);
+    return this.record.StringPropMgr.nick;
   }
 
   get power() {
@@ -225,6 +227,9 @@ class RealPerson implements Person {
     return this.player.record;
   }
 }
+
+/** A player among all the others. */
+export const personOf = (player: Player): Person => new RealPerson(player);
 
 const known = new WeakMap<Players, People>();
 

@@ -8,7 +8,7 @@ import {
 import { give } from "../bag";
 import { farmImage, farmNews } from "../farm/farm_land";
 import type { Handlers } from "../handler";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, peopleOf, personOf } from "../inhabitants/people";
 import { COIN } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -33,8 +33,6 @@ enum List {
   Guild = 3,
   Ranking = 4,
 }
-
-const selfOf = ({ players, id }: Player) => peopleOf(players).find(id) as Person;
 
 function findPerson({ players }: Player, claim: unknown) {
   const person = peopleOf(players).find(whole(claim));
@@ -67,7 +65,7 @@ function stakesImage({ players, id }: Player) {
 function peopleIn(player: Player, list: List): Person[] {
   const { players, id } = player;
   const people = peopleOf(players);
-  const self = selfOf(player);
+  const self = personOf(player);
   const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
   if (list === List.Neighbours) {
     const real = people.everybody().filter((one) => one.player && one.id !== id && hasGrill(one));
@@ -85,7 +83,7 @@ function stakeFor(player: Player, type: number) {
 }
 
 export function settle(player: Player) {
-  if (!hasGrill(selfOf(player))) return;
+  if (!hasGrill(personOf(player))) return;
   receiveCallers(player);
   const isNews = (stake: Stake) => !stake.isTold && stakeState(stake) === BBQ_state.unclaimed;
   if (!Object.values(seeHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;
@@ -96,7 +94,7 @@ export function settle(player: Player) {
 export const handlers: Handlers = {
   DomainQueryMain(player) {
     const { players, id } = player;
-    const self = selfOf(player);
+    const self = personOf(player);
     return {
       Ph: energyOf(players, id).ph,
       Self: encodeImage(memberOf(players, self, tributeFor(players, id)).MsgWriteAll()),
@@ -115,7 +113,7 @@ export const handlers: Handlers = {
       Master: liegeImage(player, owner),
       Slaves: vassalsImage(player, owner.id),
       FarmData: farmImage(players, owner),
-      SelfFarmData: farmImage(players, selfOf(player)),
+      SelfFarmData: farmImage(players, personOf(player)),
       SelfBBQData: stakesImage(player),
       UnlockStatus: encodeImage(openParts(owner)),
     };

@@ -9,7 +9,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, peopleOf, personOf } from "../inhabitants/people";
 import { GEM } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -37,8 +37,6 @@ function opponent({ players, id }: Player, claim: unknown): Person {
   if (person.id === id) throw new Refusal(Code.AgainstYourself);
   return person;
 }
-
-const self = ({ players, id }: Player) => peopleOf(players).find(id) as Person;
 
 /** Whoever was attacked hears how it went. */
 function tellOpponent(
@@ -95,7 +93,7 @@ export const handlers: Handlers = {
     const liege = peopleOf(players).find(liegeOf(players, id));
     if (!liege) throw new Refusal(Code.NoLiege);
     const fight = fightFor(player, liege);
-    if (fight.isWon) bind(players, self(player), 0);
+    if (fight.isWon) bind(players, personOf(player), 0);
     tellOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
     return answerOf(fight);
   },
@@ -133,7 +131,7 @@ export const handlers: Handlers = {
     const holder = people.find(grill.holder);
     if (!holder) {
       payEnergy(player, cost);
-      takeGrill(players, owner, self(player));
+      takeGrill(players, owner, personOf(player));
       if (owner.player && owner.id !== id) tell(owner.player, [DomainDataUpdateType.BBQ]);
       return;
     }
@@ -141,7 +139,7 @@ export const handlers: Handlers = {
     if (owner.id !== id && isProtected(players, holder)) throw new Refusal(Code.LandClosed);
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });
-    if (fight.isWon) takeGrill(players, owner, self(player));
+    if (fight.isWon) takeGrill(players, owner, personOf(player));
     tellOpponent(holder, player, fight, DomainReportType.BBQRobbed, DomainReportType.BBQDefended);
     return answerOf(fight);
   },

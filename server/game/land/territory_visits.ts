@@ -5,7 +5,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
 import { fightDuel } from "../fights/arranged_fights";
 import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { type Person, peopleOf, personOf } from "../inhabitants/people";
 import type { Player } from "../player";
 import { bind, liegeOf, vassalsOf } from "./territory_bonds";
 import { seeLands } from "./territory_book";
@@ -55,7 +55,7 @@ export function receiveCallers(player: Player) {
 
 function call(player: Player, dice: Dice, at: number) {
   const people = peopleOf(player.players);
-  const power = people.find(player.id)?.power ?? 0;
+  const { power } = personOf(player);
   const caller = pickWith(dice, people.around(power, CALLERS, at));
   let left = dice();
   const plan = plans.find(([likely]) => {
@@ -67,8 +67,9 @@ function call(player: Player, dice: Dice, at: number) {
 
 const isSettled = ({ players, id }: Player) => seconds() - (seeHome(players, id)?.opened ?? seconds()) > CALM;
 
-function sitAtGrill({ players, id }: Player, caller: Person) {
-  const owner = peopleOf(players).find(id) as Person;
+function sitAtGrill(player: Player, caller: Person) {
+  const { players } = player;
+  const owner = personOf(player);
   if (grillState(players, owner, grillOf(players, owner)) === BBQ_state.unoccupied)
     takeGrill(players, owner, caller);
 }
@@ -89,7 +90,7 @@ function robBarbecue(player: Player, caller: Person, at: number) {
 
 function conquer(player: Player, caller: Person, at: number) {
   const { players, id, record } = player;
-  const self = peopleOf(players).find(id) as Person;
+  const self = personOf(player);
   if (!isSettled(player) || !openParts(self)[2] || liegeOf(players, id)) return;
   const fight = fightDuel(AppConst.DomainFight, caller.record, record);
   if (fight.isWon) bind(players, self, caller.id);

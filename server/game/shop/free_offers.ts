@@ -23,14 +23,14 @@ export const handlers: Handlers = {
     const offer = offers.getOne(whole(ExchangeId));
     const count = whole(ExchangeCount);
     if (!offer || count === 0) throw new Refusal(Code.IllegalParameter);
-    const taken = record.ExchangeMgr.open(offer.ID, { ID: offer.ID });
-    if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
+    const taken = record.ExchangeMgr.get(offer.ID)?.ExchangeCount ?? 0;
+    if (taken + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
     if (offer.actId) takeFromEvent(record, offer.actId);
     if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new Refusal(Code.Locked);
     pay(record, times(offer.consume));
-    taken.ExchangeCount += count;
+    record.ExchangeMgr.open(offer.ID, { ID: offer.ID }).ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
   },
 };

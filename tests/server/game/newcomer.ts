@@ -9,9 +9,10 @@ import { emptyWorld } from "../../support/empty_world";
 
 const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
 
-/** A player who has just come in for the first time, without a connection. */
+/** A player who has just come in for the first time. No connection takes his news away. */
 export function newcomer(id = 7) {
   const player = createPlayer(emptyWorld(), id);
+  player.isHere = true;
   startDayIfDue(player);
   settle(player);
   return player;

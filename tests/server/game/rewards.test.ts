@@ -6,10 +6,11 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import { unpack } from "#scripts/protocol/message_pack";
-import { stackOf } from "#server/game/bag";
+import { countOf, pay, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
+import { Refusal } from "#server/game/refusal";
 import { ask, newcomer, openSummons } from "./newcomer";
 
 /** Coins a minute at the first stage, with what the first VIP level adds. */
@@ -112,6 +113,11 @@ it("gathers coins for twelve hours, and chests that go on filling", () => {
   expect(pieces).toBeGreaterThan(5);
   expect(pieces).toBeLessThan(13);
   expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
+  // The machine's clock had run ahead.
+  clock.shiftWall(-50 * TIME_ONE_HOUR_MSEC);
+  collect();
+  clock.advance(40 * TIME_ONE_MIN_MSEC);
+  expect(collect()[1]).toBe(40 * RATE);
 });
 
 it("pays for ads as often as their placement allows", () => {
@@ -189,6 +195,10 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   stackOf(record, GEM).Count = 5000;
   expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);
 
+  // A name that is refused takes the picture with it.
+  expect(ask(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);
+  expect(record.StringPropMgr.image_url).toBe("");
+
   expect(ask(player, "PersistClientSet", { type: 3002, intData: 0, strData: "en" })).toMatchObject({
     strData: "en",
   });
@@ -199,4 +209,15 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   expect(ask(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
   expect(ask(player, "GuildMainInfo").Code).toBe(1763);
   expect(unpack(ask(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
+});
+
+it("takes no more of an item than there is, also where a price names it twice", () => {
+  const { record } = newcomer();
+  stackOf(record, GEM).Count = 5;
+  const price = [3, 3].map((count) => ({ itemId: GEM, count }));
+  expect(() => pay(record, price)).toThrow(Refusal);
+  expect(countOf(record, GEM)).toBe(5);
+  stackOf(record, GEM).Count = 6;
+  pay(record, price);
+  expect(countOf(record, GEM)).toBe(0);
 });

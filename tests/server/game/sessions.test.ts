@@ -1,13 +1,15 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { writeFrame } from "#scripts/protocol/frame_codec";
-import { pack } from "#scripts/protocol/message_pack";
+import { pack, unpack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
 import { handlers } from "#server/game/features";
 import { type GameService, serveGame } from "#server/game/game_service";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
 import { fightCheck } from "./fights";
@@ -171,4 +173,58 @@ it("gives everybody his day, whatever another one's record throws", async () => 
   expect(log).toHaveBeenCalledWith("The day of player 21 failed:", expect.any(Error));
   log.mockRestore();
   for (const client of clients) client.close();
+});
+
+it("tells and saves what somebody did, though what follows from it fails", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const client = await enter(23);
+  const { record } = service.players.get(23) as Player;
+  const broken = vi.spyOn(record, "WeekBattlePassMgr", "get").mockImplementation(() => {
+    throw new Error("broken");
+  });
+  await client.ask("See_Mail", { MailId: 1 });
+  expect(client.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
+  expect(log).toHaveBeenCalled();
+  broken.mockRestore();
+  service.players.save();
+  expect(new Players(file).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
+  log.mockRestore();
+  client.close();
+});
+
+it("keeps no news for those who are away", async () => {
+  const client = await enter(24);
+  const player = service.players.get(24) as Player;
+  await client.close();
+  await vi.waitFor(() => expect(player.isHere).toBe(false));
+  player.push("DomainPush", { Data: [1] });
+  expect(player.takePushes()).toEqual([]);
+});
+
+it("lets the others play on beside a record that cannot be read or written, and never replaces it", () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const place = join(folder, "others");
+  const players = new Players(place);
+  for (const id of [1, 2, 3]) createPlayer(players, id);
+  for (const player of players.all()) players.saveSoon(player);
+  players.save();
+  const book = unpack(readFileSync(place)) as { players: Record<number, { record: Uint8Array }> };
+  book.players[1].record = Uint8Array.of(1, 2, 3);
+  writeFileSync(place, pack(book));
+
+  const again = new Players(place);
+  expect(again.all().map(({ id }) => id)).toEqual([2, 3]);
+  expect(() => createPlayer(again, 1)).toThrow();
+  for (const player of again.all()) {
+    player.record.Token = "new";
+    again.saveSoon(player);
+  }
+  vi.spyOn(again.get(2)?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
+    throw new Error("broken");
+  });
+  again.save();
+  const kept = new Players(place);
+  expect([2, 3].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new"]);
+  expect([...(unpack(readFileSync(place)) as typeof book).players[1].record]).toEqual([1, 2, 3]);
+  log.mockRestore();
 });

@@ -11,7 +11,6 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
-import { nameOfPlayer } from "#server/game/inhabitants/names";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
 import { createPlayer } from "#server/game/newcomer";
@@ -106,9 +105,9 @@ describe("the world's inhabitants", () => {
     expect(player.record.MsgWriteAll()).toEqual(before);
   });
 
-  it("and those without a name can be told apart", () => {
+  it("and newcomers can be told apart before they have chosen a name", () => {
     const { players } = fighter(1);
-    const names = [11, 12, 13].map((id) => nameOfPlayer(players.create(id)));
+    const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
     expect(peopleOf(players).find(11)?.name).toBe(names[0]);
   });

@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
+import { goButton, roundButton } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -38,6 +38,6 @@ export default () =>
         components: [part("Layout", { type: "row", spacing: 8 })],
       }),
     ]),
-    button("btn_goto", "green", "i18n_170", { y: 76 - HEIGHT / 2, width: 280, height: 92 }),
+    goButton("btn_goto", { y: 76 - HEIGHT / 2, width: 280, height: 92 }),
     roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
   ]);

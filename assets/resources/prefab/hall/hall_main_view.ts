@@ -124,11 +124,11 @@ const ways = [
   ]),
 ];
 
-/** Beside the fairy: those that last are in colour. */
+/** Beside the fairy: those that last. */
 const blessings = [
-  sprite("gold", "images/hall/upgrade/coin_addition", { x: -31, y: 33, width: 23, height: 23 }),
-  sprite("attack", "images/hall/upgrade/attack", { x: -41, y: 13, width: 23, height: 23 }),
-  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -40, y: -8, width: 23, height: 23 }),
+  sprite("gold", "images/hall/upgrade/coin_addition", { x: -26, y: 31, width: 27, height: 27 }),
+  sprite("attack", "images/hall/upgrade/attack", { x: -46, y: 14, width: 27, height: 27 }),
+  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -50, y: -10, width: 27, height: 27 }),
 ];
 
 /** The rewards in the sky over the fight. */

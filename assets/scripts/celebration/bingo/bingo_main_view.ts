@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -8,6 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { Rewards } from "#scripts/global/items/reward_entry";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { CelebrationViewBase, showCelebrationRewards } from "../celebration_view_base";
 import { BingoCircleReward } from "./bingo_circle_reward";
 import { BingoData, BingoEventType } from "./bingo_data";
@@ -18,6 +20,8 @@ import { BingoProgressReward } from "./bingo_progress_reward";
 /** Seconds between two numbers that are called, and from the last one to what they brought. */
 const APART = 0.14;
 const REST = 0.45;
+/** The buttons that call numbers, and how many. */
+const CALLS = { one_btn: 1, ten_btn: 10 };
 
 /** The bingo board, what its lines bring, and the numbers to come. */
 @component("bingo_main_view")
@@ -34,6 +38,7 @@ export class BingoMainView extends CelebrationViewBase {
   boxes: BingoProgressReward[];
   @ncg({ path: "progress_content.progressBar", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress_content.des.sum:lab") sum: Label;
+  @ncg({ list: Object.keys(CALLS), type: "Button" }) playButtons: Button[];
   /** What the numbers on their way to the board have brought. */
   private won: Rewards[] = [];
   private isPlaying = false;
@@ -41,6 +46,7 @@ export class BingoMainView extends CelebrationViewBase {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.BINGO_DATA_REFRESH, this.onChange, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showCosts, this);
   }
 
   override onDisable() {
@@ -63,6 +69,13 @@ export class BingoMainView extends CelebrationViewBase {
   private showAll() {
     for (const cell of this.figures.keys()) this.showCell(cell);
     this.showLines();
+    this.showCosts();
+  }
+
+  /** A grey button still leads to where chips are sold. */
+  private showCosts() {
+    const chips = GameDataPlayer.getItemCount(this.data.itemID);
+    for (const [i, count] of Object.values(CALLS).entries()) showReady(this.playButtons[i], chips >= count);
   }
 
   private showCell(cell: number) {
@@ -93,10 +106,7 @@ export class BingoMainView extends CelebrationViewBase {
 
   // Playing
 
-  @ccg([
-    { node: "one_btn", customEventData: 1 },
-    { node: "ten_btn", customEventData: 10 },
-  ])
+  @ccg(Object.entries(CALLS).map(([node, customEventData]) => ({ node, customEventData })))
   async onClickPlay(_touch: unknown, count: number) {
     // Whoever is in a hurry sees the rest at once.
     if (this.won.length > 0) return this.finish();

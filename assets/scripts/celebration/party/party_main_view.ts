@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Skeleton } from "#engine/widgets/skeleton";
@@ -15,6 +16,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showReady } from "#scripts/global/widgets/dress_button";
 import { levelText } from "#scripts/global/widgets/signs";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
@@ -56,6 +58,7 @@ export class PartyMainView extends CelebrationViewBase {
   @ncg({ path: "board.level.icon", type: PartyMainLevelIcon }) levelIcon: PartyMainLevelIcon;
   @ncg("board.level.burst:ske") burst: Skeleton;
   @ncg({ path: "board.build", comp: TouchCountNode, type: TouchCountNode }) build: TouchCountNode;
+  @ncg({ path: "board.build", type: "Button" }) buildButton: Button;
   @ncg("board.build.face.cost.cost:lab") portion: Label;
   private badges: Badges | undefined = undefined;
   /** What the next touch puts onto the cake. */
@@ -112,6 +115,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.count = PORTIONS.find((portion) => portion <= held) ?? 1;
     this.portion.text = `x${this.count}`;
     this.portion.color = held < this.count ? palette.brightRed : palette.white;
+    showReady(this.buildButton, held >= this.count);
   }
 
   private onBuild() {

@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
-import { showTitle } from "#scripts/commons/ranks/rank_looks";
+import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { writeName } from "#scripts/global/widgets/write_name";

@@ -8,7 +8,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { showTitle } from "#scripts/commons/ranks/rank_looks";
+import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { writeName } from "#scripts/global/widgets/write_name";

@@ -90,7 +90,8 @@ export class AccountSDK extends OrderNotices {
   }
 
   private endPaying() {
-    this.payingState = 0;
+    // After an answer the loading window may be there for somebody else.
+    if (this.payingState) this.payingState = 0;
   }
 
   queryProductsDetail() {

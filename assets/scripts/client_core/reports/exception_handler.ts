@@ -39,8 +39,8 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   $saveErrorCount = 5;
   exceptions: string[] = [];
   errorCount = 0;
-  /** When the last throttled report went out, in milliseconds of the device. */
-  private lastReportTime = 0;
+  /** When the last throttled report went out, by the steady clock. */
+  private lastReportTime = Number.NEGATIVE_INFINITY;
   private readonly performanceRecord: Record<string, number> = {};
 
   override onModuleInitStart() {
@@ -74,7 +74,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
 
   private report(message: string, stack: string) {
     if (!this.mayReport() || isIgnored(message, stack)) return;
-    this.lastReportTime = clock.now();
+    this.lastReportTime = clock.steady();
     const header = this.getHeader();
     if (SystemInfo.errReport.link) sendLink(chooseChat(), { message, stack }, header);
     else sendText(chooseChat(), `【前端异常】\n${describeApp()}\n${message}${stack}`);
@@ -89,7 +89,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
     const named = typeof message === "string" ? {} : message;
     const { stack = "" } = named;
     if (!this.mayReport() || isIgnored("", stack)) return;
-    this.lastReportTime = clock.now();
+    this.lastReportTime = clock.steady();
     const parts = Object.entries(named).filter(([name]) => name !== "stack");
     const lines = parts.map(([name, value]) => `\n${name}:${value}`).join("");
     const text = describeApp() + (typeof message === "string" ? message : lines);
@@ -134,7 +134,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   private mayReport() {
     const { isReport, timeReport } = SystemInfo.errReport;
     const pause = (timeReport || USUAL_PAUSE) * TIME_ONE_MIN_MSEC;
-    return isReport && clock.now() - this.lastReportTime >= pause;
+    return isReport && clock.steady() - this.lastReportTime >= pause;
   }
 
   /** Who had an error, on what, and what was on the screen. */

@@ -31,8 +31,9 @@ class TimeSchedulerClass {
     Timer.setTimer(this, this.look, 1);
   }
 
+  /** Begins with its second second: in the first one, what ends or begins with the hour hasn't done so yet. */
   private currentHour() {
-    return Math.floor(ServerTime.getServerTime() / TIME_ONE_HOUR_SEC);
+    return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);
   }
 
   private look() {

@@ -1,5 +1,6 @@
 import type { Sprite } from "#engine/widgets/sprite";
 import { GF } from "#scripts/global/facts/global_functions";
 
-export const drawGuildIcon = (sprite: Sprite, icon: number) =>
-  GF.setTexture(sprite, `images/hall/guild/icon${icon || 1}`);
+export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
+
+export const drawGuildIcon = (sprite: Sprite, icon: number) => GF.setTexture(sprite, guildIcon(icon));

@@ -1,6 +1,5 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import type { Sprite } from "#engine/widgets/sprite";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
@@ -8,8 +7,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
 import { showPlayerHead } from "./player_head";
 
 /** Characters of a guild's name that are shown; those of other languages are wider. */
@@ -30,19 +27,9 @@ export function readStage(progress: number) {
 export const longestGuildName = () =>
   I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
 
-export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
-
 /** The player's own title may have changed since the list was made. */
 export const titleOf = (entry: ProgressEntry) =>
   (isOwn(entry) && Number(UserInfo.chatTitle)) || entry.UsingTitle;
-
-/** False for somebody without a title. */
-export function showTitle(sprite: Sprite, title: number) {
-  const hasTitle = Boolean(title) && title !== NO_TITLE;
-  if (hasTitle) GF.setTexture(sprite, GameDataDecorate.pictureOf(title));
-  else GF.setSpriteFrame(sprite, undefined);
-  return hasTitle;
-}
 
 /** A tap on the head opens the player's card. */
 export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>

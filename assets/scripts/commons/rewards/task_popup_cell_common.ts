@@ -10,7 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import type { TaskRow } from "./offered_tasks";
+import { rewardsOf, type TaskRow } from "./offered_tasks";
 
 /** A task that has gone on, and how that is to be shown. */
 export interface TaskPopup {
@@ -54,14 +54,12 @@ export class TaskPopupCellCommon extends BaseComponent {
     const isComplete = GameDataTask.isTaskCompleted(taskcfg.ID);
     this.completedbg.active = isComplete;
     if (this.taskIcon && data?.taskIcon) GF.setTexture(this.taskIcon, data.taskIcon);
-    if (isComplete) this.showRewards(taskcfg.rewards);
+    if (isComplete) this.showRewards(taskcfg);
   }
 
-  private showRewards(flat: readonly number[]) {
+  private showRewards(task: TaskRow) {
     RewardItemFactory.putFromParent(this.rewardContent);
-    const rewards = flat.flatMap((item, index) =>
-      index % 2 === 0 ? [{ item, count: flat[index + 1] }] : [],
-    );
-    RewardItemFactory.createItems(rewards, { parent: this.rewardContent, noClick: true, scale: 0.75 });
+    const options = { parent: this.rewardContent, noClick: true, scale: 0.75 };
+    RewardItemFactory.createItems(rewardsOf(task), options);
   }
 }

@@ -277,7 +277,6 @@ class GameEvents {
   // Draws
   DRAW_AD_UPDATE: EventName;
   DRAW_RED_UPDATE: EventName;
-  /** Carries the answer to a draw that was paid with an ad. */
   /** What an ad has drawn. */
   DRAW_REWARDS: EventName<[answer: { Rewards?: unknown }]>;
   DRAW_ROLE_FREE: EventName;

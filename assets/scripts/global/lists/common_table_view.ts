@@ -137,6 +137,7 @@ export class CommonTableView extends TableViewCells {
   private beginUpdate() {
     this.cellItemList = [];
     this.unscheduleAll();
+    arrivals.end(this);
     this._updateId = ++lastUpdateId;
     this.itemInitCompleted = false;
     this.animDuration = -1;

@@ -1,4 +1,5 @@
 import type { Button } from "#engine/widgets/button";
+import type { ButtonColor } from "#kit/buttons";
 import { GF } from "#scripts/global/facts/global_functions";
 
 /** Gives a button another face; the pressed one lies beside it. */
@@ -8,6 +9,6 @@ export function dressButton(button: Button, up: string) {
   GF.setTexture(button.node, up);
 }
 
-/** Green does it now; grey is not yet, and a tap still tells why. */
-export const showReady = (button: Button, isReady: boolean) =>
-  dressButton(button, `images/kit/button_${isReady ? "green" : "grey"}`);
+/** In its colour it does it now; grey is not yet, and a tap still tells why. */
+export const showReady = (button: Button, isReady: boolean, color: ButtonColor = "green") =>
+  dressButton(button, `images/kit/button_${isReady ? color : "grey"}`);

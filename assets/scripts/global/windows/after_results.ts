@@ -41,10 +41,10 @@ let expectedUntil = 0;
 
 /** A result will be shown within so many seconds; 0 when nothing comes of it. */
 export function expectResult(seconds: number) {
-  expectedUntil = clock.now() + seconds * 1000;
+  expectedUntil = clock.steady() + seconds * 1000;
 }
 
-export const isResultDue = () => clock.now() < expectedUntil;
+export const isResultDue = () => clock.steady() < expectedUntil;
 
 /** Keeps the news waiting from the tap that draws until the result is there. */
 export async function drawInPeace<Answer extends { Code?: number } | undefined>(request: Promise<Answer>) {
@@ -66,7 +66,7 @@ const isOnShow = (name: string) =>
 
 /** Waits for a result that is due, and until nothing has kept the player busy for a moment. */
 export function whenIdle(show: () => void, isBusy: () => boolean, quietUntil = 0) {
-  const now = clock.now();
+  const now = clock.steady();
   const until = isBusy() ? now + APART * 1000 : quietUntil;
   if (now >= Math.max(until, expectedUntil)) return show();
   scheduler.once({}, () => whenIdle(show, isBusy, until), PATIENCE);

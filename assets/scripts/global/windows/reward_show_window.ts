@@ -88,8 +88,7 @@ export class RewardShowWindow extends BaseWindow {
   override onClose() {
     // Closed before it was ever shown, it still lets the others come.
     missed.repeat(this, this.showParam);
-    const { callback } = this.showParam as RewardsToShow;
-    callback?.();
+    this.showParam?.callback?.();
   }
 
   override onHideFinish() {

@@ -35,9 +35,11 @@ export class BlessingBuffEntrance extends BaseComponent {
     if (this.node.active) Notifier.ignore(FightEventType.BEGIN, this.onUpdateUI, this);
   }
 
+  /** Something so small can only be read in colour: what does not last is not there. */
   refreshIcon(id: number, sprite: Sprite) {
     sprite.grey = !isActive(id);
-    return isActive(id);
+    sprite.node.active = !sprite.grey;
+    return !sprite.grey;
   }
 
   updateIcon() {

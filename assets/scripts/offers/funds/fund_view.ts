@@ -29,6 +29,7 @@ export class FundView extends BaseView {
     super.onLoad();
     FundManager.parseAllChapter();
     Notifier.listen(GameEventType.FUND_INFO_UPDATE, this.onUpdate, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
   }
 
   override onEnable() {
@@ -47,6 +48,11 @@ export class FundView extends BaseView {
   @ccg("help:but")
   onClickHelp() {
     openWindow("welfares_help_window", { name: "GuideBook" });
+  }
+
+  /** What was asked on the old connection never came. */
+  private onLogin() {
+    if (this.node.activeInHierarchy && !this.acceptsUpdates) void this.open();
   }
 
   private async open() {

@@ -120,6 +120,7 @@ const page = node("win_Node", { ...SIZE, components: [fill()] }, [
   stand(4, 264, 34, 1),
   stand(2, 90, 20, 1.04),
   stand(1, -88, 0, 1.2),
+  node("signs", { y: -172, components: [atBottom(FLOOR)] }),
   head,
   roundButton("btn_close", "close", { x: 312, y: 490, width: 64, components: [atTop(118)] }),
   cards,

@@ -11,11 +11,11 @@ export const mineEntrance = (name: string, options: NodeOptions = {}): NodeData 
       sprite("picture", "images/icon/mine", { top: 8, width: 104, height: 104 }),
     ]),
     plate("title", { y: -52, width: 190, height: 48 }, [
-      label("name:lab", "i18n_154", "bright", { width: 166, height: 38 }),
+      label("name:lab", "i18n_154", "button", { width: 166, height: 44 }),
       badge("redpoint", { x: 58, y: 118, width: 42, height: 42, active: false }),
     ]),
-    sprite("icon:spr", "", { x: -26, y: -90, width: 36, height: 36 }),
-    label("num:lab", "", "brightSmall", { x: 20, y: -90, width: 60, height: 30 }),
+    sprite("icon:spr", "", { x: -28, y: -94, width: 44, height: 44 }),
+    label("num:lab", "", "button", { x: 28, y: -94, width: 68, height: 42 }),
   ]);
 
 export default () => mineEntrance("mine_entrance");

@@ -36,7 +36,7 @@ export const taskView = (name: string, cell: string, banner: string) =>
       height: BOARD.height - 8,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },
     }),
-    button("go:but", "orange", "i18n_215", { bottom: 0, width: 320, height: 90 }),
+    button("go:but", "green", "i18n_215", { bottom: 0, width: 320, height: 90 }),
     button("test:but", "grey", "+1", { right: 20, bottom: 8, width: 120, height: 70, active: false }),
   ]);
 

@@ -12,10 +12,10 @@ export default () =>
       label("name:lab", "", outlined(28), { width: 158, height: 42 }),
     ]),
     node("items", {
-      x: 26,
-      width: 300,
+      x: 46,
+      width: 340,
       height: 96,
-      components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
+      components: [part("Layout", { type: "row", spacing: 12, alignX: "left", shrinks: true })],
     }),
     sprite("check", "images/icon/check", { x: 282, width: 66, height: 66, active: false }),
     sprite("lock", "images/icon/lock", { x: 282, width: 60, height: 60, active: false }),

@@ -130,12 +130,12 @@ const board = panel(
     inner("level", { ...LINE, top: 122, tone: "sand" }, [
       label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
       node("burst:ske", {
-        x: 190,
+        x: 174,
         y: 22,
         scale: 0.4,
         components: [part("Skeleton", { path: "animation/celebration/burst" })],
       }),
-      label("level:lab", "Lv1", outlined(30), { x: 190, y: 24, width: 90, height: 40 }),
+      label("level:lab", "Lv1", outlined(30), { x: 174, y: 24, width: 90, height: 40 }),
       progress("yellow"),
       icon("party_main_level_icon"),
     ]),

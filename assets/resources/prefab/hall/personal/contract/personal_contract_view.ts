@@ -43,6 +43,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   covered,
   node("open", CELL, [
     gradeBadge({ left: 14 }),
+    sliced("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
     node("attr:ric", {
       left: 102,
       components: [part("RichText", { style: texts.brightSmall, maxWidth: 364, lineHeight: 28 })],

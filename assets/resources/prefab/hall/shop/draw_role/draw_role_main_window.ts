@@ -14,7 +14,7 @@ const toggle = (title: string, place: number) =>
   node(`toggle${place}`, { ...TAB, components: [part("Button")] }, [
     sliced("spr_tab", "images/kit/tab_off", TAB),
     label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 36, height: 56 }),
-    sprite("lock", "images/icon/lock", { x: 86, y: 10, width: 38, height: 38, active: false }),
+    sprite("lock", "images/icon/lock", { x: 96, y: 30, width: 38, height: 38, active: false }),
     badge("redpoint", { x: 98, y: 30, width: 34, height: 34, active: false }),
   ]);
 

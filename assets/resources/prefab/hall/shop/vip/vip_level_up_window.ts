@@ -19,9 +19,7 @@ const window = popUp(
       top: 276,
       width: 2 * LINE.width + 12,
       height: 4 * LINE.height + 30,
-      components: [
-        part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left", alignY: "top" }),
-      ],
+      components: [part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left" })],
     }),
     button("ok:but", "green", "i18n_27", { bottom: 34, width: 260, height: 88 }),
   ],

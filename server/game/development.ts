@@ -2,12 +2,12 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 import { goToWar } from "#server/gvg/war_clock";
-import { give } from "../bag";
-import type { Handlers } from "../handler";
-import { happened } from "../quest_book";
-import { handlers as questHandlers } from "../quests";
-import { Code, Refusal, text, whole } from "../refusal";
-import { stages } from "../tables";
+import { give } from "./bag";
+import type { Handlers } from "./handler";
+import { happened } from "./quest_book";
+import { handlers as questHandlers } from "./quests";
+import { Code, Refusal, text, whole } from "./refusal";
+import { stages } from "./tables";
 
 const MONTH = 30 * TIME_ONE_DAY_MSEC;
 

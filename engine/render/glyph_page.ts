@@ -1,0 +1,92 @@
+import {
+  ExtensionType,
+  extensions,
+  type GLTextureUploader,
+  glUploadImageResource,
+  ImageSource,
+  Texture,
+} from "pixi.js";
+import type { Context2D } from "./paintings";
+
+export const SIDE = 1024;
+
+/** Letters side by side in one texture; little pictures, which keep their own colours, lie on pages of their own. */
+export class Page {
+  readonly context: Context2D;
+  readonly texture: Texture;
+  private readonly source: PageSource;
+  private x = 1;
+  private y = 1;
+  private row = 0;
+
+  constructor(readonly isColored: boolean) {
+    const canvas = document.createElement("canvas");
+    canvas.width = canvas.height = SIDE;
+    this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
+    this.source = new PageSource(this.context);
+    this.texture = new Texture({ source: this.source });
+  }
+
+  /** Room for a letter, or nothing once the page is full. */
+  take(width: number, height: number) {
+    if (this.x + width + 1 > SIDE) {
+      this.x = 1;
+      this.y += this.row + 1;
+      this.row = 0;
+    }
+    if (this.y + height + 1 > SIDE) return undefined;
+    const place = { x: this.x, y: this.y };
+    this.x += width + 1;
+    this.row = Math.max(this.row, height);
+    this.source.add({ ...place, width, height });
+    return place;
+  }
+
+  /** Brings new letters to the graphics card. */
+  upload() {
+    if (this.source.strips.length > 0) this.source.update();
+  }
+}
+
+/** Letters painted beside each other. */
+interface Strip {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+class PageSource extends ImageSource {
+  /** What the graphics card doesn't have yet. */
+  strips: Strip[] = [];
+
+  constructor(readonly context: Context2D) {
+    super({
+      resource: context.canvas,
+      alphaMode: "premultiply-alpha-on-upload",
+      autoGarbageCollect: false,
+    });
+    this.uploadMethodId = "page";
+  }
+
+  add(place: Strip) {
+    const last = this.strips.at(-1);
+    if (last?.y !== place.y) return void this.strips.push(place);
+    last.width = place.x + place.width - last.x;
+    last.height = Math.max(last.height, place.height);
+  }
+}
+
+/** A whole page takes as long as the rest of a frame: once the graphics card has it, only new letters follow. */
+const upload: GLTextureUploader["upload"] = (source, texture, gl, version) => {
+  const { context, strips } = source as PageSource;
+  if (texture.width < 0) glUploadImageResource.upload(source, texture, gl, version);
+  else
+    for (const { x, y, width, height } of strips) {
+      const pixels = context.getImageData(x, y, width, height);
+      gl.texSubImage2D(texture.target, 0, x, y, texture.format, texture.type, pixels);
+    }
+  strips.length = 0;
+};
+
+extensions.add({ type: ExtensionType.TextureUploaderWebGL, name: "page", ref: { id: "page", upload } });

@@ -1,0 +1,7 @@
+import type { Player } from "../player";
+import { happened } from "../quest_book";
+import type { FightCheck } from "./fight_checks";
+
+/** Goals count the enemies of every fight, as the client does. A stage has no more of them than it lists. */
+export const countKills = ({ record }: Player, { stage, kills }: FightCheck) =>
+  happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));

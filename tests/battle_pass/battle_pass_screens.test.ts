@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -98,6 +99,8 @@ it("greets with the season's best reward, then pays what is reached", async () =
   const featured = await game.findWindow<BaseWindow>(FEATURED);
   expect(textAt(featured.node, "ui.name:lab")).toContain(", ");
   expect(at(featured.node, "role").children).toHaveLength(6);
+  const quality = at(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
+  await game.until(() => quality?.frame?.path === "images/item/quality_S");
   featured.close();
   await game.play(0.5);
 

@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_contract_auto_setting_window";
@@ -116,6 +117,16 @@ it("signs by itself while its page is shown", async () => {
   view.node.active = false;
   expect(Contract.hasAutoTask()).toBe(false);
   await game.server.answer("Quen_Ching", { Code: 0 });
+});
+
+it("asks once before a good attribute goes, however hasty the taps", async () => {
+  game.hold(PAPER, 100);
+  game.sign(1, 6, { 101: ["AttackProp", 4] });
+  const { view } = await open();
+  for (let tap = 0; tap < 2; tap++) game.tap(view.refineButton);
+  await game.findWindow("msg_box_window");
+  await game.play(0.4);
+  expect(ViewFactory.findWindow("msg_box_window")).toHaveLength(1);
 });
 
 it("tells what there is to win", async () => {

@@ -1,5 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
@@ -124,8 +125,9 @@ export class ContractModuleClass extends PactPages {
     else this.reqRefine(page);
   }
 
-  /** Asks the player whether good attributes may be rolled away. */
+  /** Asks the player whether good attributes may be rolled away: once, however hastily he taps. */
   confirmLoss(callback: () => void) {
+    if (ViewFactory.findWindow("msg_box_window").length > 0) return;
     GF.msgBox({
       content: "i18n_1070 \n i18n_1071",
       showCancel: true,

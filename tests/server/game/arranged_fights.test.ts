@@ -173,10 +173,14 @@ describe("against the monsters of a stage", () => {
     expectToAgree(strong);
   });
 
-  it("the world boss outlives the minute, and all that it took counts", () => {
-    const fight = fightStage(WorldBossType, 360100101, someone(1e10, 1).record, { seed: 1 });
+  it.each([
+    ["a newcomer", someone(1e10, 1).record, 1e9],
+    ["one whose blows exceed its health", fighter(1e20).record, 1e20],
+  ])("the world boss outlives the minute against %s, and all that it took counts", (_who, record, least) => {
+    const fight = fightStage(WorldBossType, 360100101, record, { seed: 1 });
     expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
-    expect(fight.FightDamage).toBeGreaterThan(1e9);
+    expect(fight.duration).toBeGreaterThanOrEqual(60_000);
+    expect(fight.FightDamage).toBeGreaterThan(least);
   });
 
   it("journeys and mount trials are fought in rounds, up to the first that is lost", () => {

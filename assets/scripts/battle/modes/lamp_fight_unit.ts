@@ -29,7 +29,8 @@ export class LampFightUnit extends FightUnit {
   }
 
   override setHP(value: number) {
-    super.setHP(this.hasBars() ? this.takeNextBars(value) : value);
+    if (this.hasBars()) super.setHP(this.takeNextBars(value));
+    else super.setHP(value <= 0 && this.neverFalls() ? this._props.HpProp : value);
   }
 
   override getDamagedHp() {
@@ -38,6 +39,11 @@ export class LampFightUnit extends FightUnit {
 
   private hasBars() {
     return this._fight_field._fight_id === AppConst.DungeonTypeLampId;
+  }
+
+  /** However strong players become: the world boss stands at full health again, until the time is up. */
+  private neverFalls() {
+    return this._fight_field._fight_id === AppConst.WorldBossType;
   }
 
   /** What is beyond one bar hurts the next. */

@@ -92,7 +92,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
       gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join(I18N.getCfgString("i18n_31010021"));
     if (costume) return;
     this.qualityTitle.text = isChoice ? "i18n_13257" : "i18n_13293";
-    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + (isChoice ? "SS" : gloops[0].quality));
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloops[0].quality);
   }
 
   private showStage({ cfg, bg, spine, index }: FeaturedReward, featured: Featured) {

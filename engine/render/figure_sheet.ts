@@ -1,9 +1,7 @@
 import type { Figure } from "../figures/figure";
 import type { Rect } from "../geometry";
 import { readSvg } from "../svg";
-import type { Artwork, Context2D } from "./paintings";
-import { greyed } from "./picture_artwork";
-import { SvgPainter } from "./svg_painter";
+import type { Artwork, Piece } from "./artwork";
 
 /** Keeps neighbours apart when they are drawn smaller. */
 const GAP = 3;
@@ -34,41 +32,23 @@ export class FigureSheet {
   }
 
   artwork(grey: boolean): Artwork {
-    const { width, height } = this;
-    const artwork: Artwork = {
-      width,
-      height,
-      shrinks: true,
-      draw: (context, scale) => this.draw(context, scale),
-    };
-    return grey ? greyed(artwork) : artwork;
-  }
-
-  private draw(context: Context2D, scale: number) {
+    const { width, height, whiteTop, starCell } = this;
     const { parts, origin, art } = this.figure;
-    const painter = new SvgPainter(context, art);
-    parts.forEach(({ box }, i) => {
+    const pieces: Piece[] = [];
+    parts.forEach(({ box, art: element }, i) => {
       const cell = this.cells[i];
       if (!box || !cell) return;
-      context.save();
-      context.translate(cell.x - box.x - origin.x, cell.y + box.y + box.height - origin.y);
-      painter.draw(parts[i].art);
-      context.restore();
+      const x = cell.x - box.x - origin.x;
+      const y = cell.y + box.y + box.height - origin.y;
+      pieces.push({ file: art, element, x, y });
     });
-    context.save();
-    context.translate(this.starCell.x + STAR_SIZE / 2, this.starCell.y + STAR_SIZE / 2);
-    new SvgPainter(context, star).draw(star);
-    context.restore();
-    if (this.whiteTop !== undefined) this.whiten(context, this.whiteTop, scale);
-  }
-
-  private whiten(context: Context2D, top: number, scale: number) {
-    const { canvas } = context;
-    context.drawImage(canvas, 0, 0, canvas.width, top * scale, 0, top, this.width / 2, top / 2);
-    context.globalCompositeOperation = "source-atop";
-    context.fillStyle = "#fff";
-    context.fillRect(0, top, this.width, top);
-    context.globalCompositeOperation = "source-over";
+    pieces.push({
+      file: star,
+      element: star,
+      x: starCell.x + STAR_SIZE / 2,
+      y: starCell.y + STAR_SIZE / 2,
+    });
+    return { width, height, pieces, whiteTop, grey, shrinks: true };
   }
 }
 

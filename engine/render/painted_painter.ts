@@ -1,9 +1,10 @@
 import type { Texture } from "pixi.js";
 import { arrivals } from "../arrivals";
 import type { Visual } from "../visual";
+import type { Artwork } from "./artwork";
 import { finenessAt } from "./density";
 import { Painter } from "./painter";
-import type { Artwork, Painting } from "./paintings";
+import type { Painting } from "./paintings";
 import { studio } from "./studio";
 
 /** Draws with something that has to be painted first, and says when it looks at it no longer. */

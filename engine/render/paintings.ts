@@ -2,18 +2,10 @@ import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { clock } from "../clock";
 import { curtain } from "../curtain";
 import { reportError } from "../scheduler";
+import { type Artwork, paintArtwork, sizeAt } from "./artwork";
+import { PaintWorkers } from "./paint_workers";
 
 export type Context2D = CanvasRenderingContext2D;
-
-/** Something that can be painted at any size. */
-export interface Artwork {
-  width: number;
-  height: number;
-  /** The context counts in the artwork's own units; `scale` tells how many pixels one of them has. */
-  draw(context: Context2D, scale: number): void;
-  /** Also drawn much smaller than painted. */
-  shrinks?: boolean;
-}
 
 /** Told when a painting is there, or there anew. */
 export type Viewer = () => void;
@@ -22,6 +14,7 @@ export class Painting {
   texture: Texture | undefined = undefined;
   /** @internal Pixels for a unit of the artwork; 0 before it was painted. */
   scale = 0;
+  /** @internal Of what is on its way. */ begun = 0;
   /** @internal */ wanted = 0;
   /** @internal */ readonly viewers = new Set<Viewer>();
   /** @internal */ idleSince = 0;
@@ -46,10 +39,21 @@ const KEEP = 30_000;
 const LONGEST_SIDE = 4096;
 const MOST_PIXELS = 8_000_000;
 
+/** Ready for its texture; without a bitmap it is still to be painted. */
+interface Finished {
+  painting: Painting;
+  artwork: Artwork;
+  scale: number;
+  bitmap?: ImageBitmap;
+}
+
 /** Paints pictures into textures as they are needed, a few in a frame, and forgets those nobody looks at. */
 export class Paintings {
   private readonly all = new Map<string, Painting>();
-  private readonly queue: { painting: Painting; artwork: Artwork }[] = [];
+  private readonly workers = new PaintWorkers();
+  /** How many are with the workers. */
+  private away = 0;
+  private readonly queue: Finished[] = [];
   private readonly context: Context2D;
   private swept = 0;
 
@@ -81,7 +85,7 @@ export class Paintings {
 
   /** Nobody waits for a painting. */
   get isIdle() {
-    return this.queue.length === 0;
+    return this.queue.length + this.away === 0;
   }
 
   /** Paints what will be looked at soon. */
@@ -105,7 +109,7 @@ export class Paintings {
     do {
       const next = this.queue.shift();
       if (!next) return;
-      this.paint(next.painting, next.artwork);
+      this.hang(next);
     } while (clock.steady() - now < budget);
   }
 
@@ -119,10 +123,15 @@ export class Paintings {
   private async fetch(painting: Painting) {
     try {
       const artwork = await painting.load();
-      if (this.all.get(painting.key) !== painting) return;
-      if (!this.queue.some((next) => next.painting === painting)) this.queue.push({ painting, artwork });
+      const scale = scaleFor(artwork, painting.wanted);
+      if (this.all.get(painting.key) !== painting || scale <= painting.begun) return;
+      painting.begun = scale;
+      this.away++;
+      const bitmap = await this.workers.paint(artwork, scale).finally(() => this.away--);
+      this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
+      painting.begun = 0;
       setTimeout(() => this.fetchAgain(painting), PAUSE);
     }
   }
@@ -132,22 +141,18 @@ export class Paintings {
     else if (!painting.texture) this.drop(painting);
   }
 
-  private paint(painting: Painting, artwork: Artwork) {
-    const { width, height } = artwork;
-    const scale = Math.min(
-      painting.wanted,
-      LONGEST_SIDE / Math.max(width, height),
-      Math.sqrt(MOST_PIXELS / (width * height)),
-    );
-    if (this.all.get(painting.key) !== painting || scale <= painting.scale) return;
+  private hang({ painting, artwork, scale, bitmap }: Finished) {
+    if (this.all.get(painting.key) !== painting || scale <= painting.scale) {
+      bitmap?.close();
+      return;
+    }
     const { context } = this;
-    const { canvas } = context;
-    canvas.width = Math.max(1, Math.ceil(width * scale));
-    canvas.height = Math.max(1, Math.ceil(height * scale));
-    context.scale(canvas.width / width, canvas.height / height);
-    artwork.draw(context, scale);
+    if (!bitmap) {
+      Object.assign(context.canvas, sizeAt(artwork, scale));
+      paintArtwork(context, artwork, scale);
+    }
     const source = new ImageSource({
-      resource: canvas,
+      resource: bitmap ?? context.canvas,
       alphaMode: "premultiply-alpha-on-upload",
       autoGenerateMipmaps: artwork.shrinks ?? false,
       autoGarbageCollect: false,
@@ -155,6 +160,7 @@ export class Paintings {
     this.renderer.texture.initSource(source);
     // The canvas goes on to the next picture; the pixels are on the graphics card now.
     (source as { resource: unknown }).resource = undefined;
+    bitmap?.close();
     painting.texture?.destroy(true);
     painting.texture = new Texture({ source });
     painting.scale = scale;
@@ -178,4 +184,8 @@ export class Paintings {
     painting.texture = undefined;
     this.all.delete(painting.key);
   }
+}
+
+function scaleFor({ width, height }: Artwork, wanted: number) {
+  return Math.min(wanted, LONGEST_SIDE / Math.max(width, height), Math.sqrt(MOST_PIXELS / (width * height)));
 }

@@ -2,10 +2,11 @@ import type { Texture } from "pixi.js";
 import { alpha, type Color, colorOf, rgb } from "../color";
 import { type Slice, type SpriteFrame, soonShown } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
+import { lightness } from "./artwork";
 import { density } from "./density";
 import { PaintedPainter } from "./painted_painter";
 import { painter } from "./painter";
-import { lightness, pictureArtwork } from "./picture_artwork";
+import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 import { studio } from "./studio";
 

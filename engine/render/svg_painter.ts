@@ -1,6 +1,6 @@
 import { elementsById, type SvgElement, transformOf } from "../svg";
 
-type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+export type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 /** What an element hands down to those inside it. */
 const inherited = [
@@ -23,6 +23,11 @@ export function isPlain(element: SvgElement): boolean {
   return drawn.has(element.tag) && element.children.every(isPlain);
 }
 
+/** Whether anything in it is cut to a shape. */
+export function isCut({ attributes, children }: SvgElement): boolean {
+  return attributes["clip-path"] !== undefined || children.some(isCut);
+}
+
 /**
  * Draws pictures straight onto a canvas. The browser's own way through an image element takes a document for
  * each picture, which costs ten times as much and answers some frames later.
@@ -33,10 +38,12 @@ export class SvgPainter {
 
   constructor(
     private context: Canvas2D,
-    root: SvgElement,
+    readonly file: SvgElement,
+    /** How much of the canvas the picture takes, in pixels. */
+    private readonly size: { width: number; height: number },
   ) {
-    this.ids = elementsById(root);
-    this.base = lookOf(root.attributes, {});
+    this.ids = elementsById(file);
+    this.base = lookOf(file.attributes, {});
   }
 
   /** Draws an element with all inside it; hidden elements stay hidden unless they are asked for. */
@@ -119,10 +126,9 @@ export class SvgPainter {
 
   /** See-through as a whole: what overlaps inside must not shine through itself. */
   private drawAsOne(opacity: number, draw: () => void) {
-    const { context } = this;
-    const { width, height } = context.canvas;
-    const layer = new OffscreenCanvas(width, height);
-    const inside = layer.getContext("2d") as OffscreenCanvasRenderingContext2D;
+    const { context, size } = this;
+    const layer = newCanvas(size.width, size.height);
+    const inside = layer.getContext("2d", { willReadFrequently: true }) as Canvas2D;
     inside.setTransform(context.getTransform());
     this.context = inside;
     draw();
@@ -131,6 +137,12 @@ export class SvgPainter {
     context.globalAlpha *= opacity;
     context.drawImage(layer, 0, 0);
   }
+}
+
+/** Workers have no document, and older browsers no canvas without one. */
+function newCanvas(width: number, height: number) {
+  if (typeof OffscreenCanvas !== "undefined") return new OffscreenCanvas(width, height);
+  return Object.assign(document.createElement("canvas"), { width, height });
 }
 
 function lookOf(attributes: Record<string, string>, from: Look): Look {

@@ -4,6 +4,7 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { timeOf } from "#server/game/days";
+import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
@@ -112,6 +113,22 @@ describe("a challenge", () => {
     expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([501, score]);
     endow(player, TICKET, 1);
     expect([challenge(), held(player, TICKET)]).toEqual([0, 0]);
+  });
+
+  it("leads whoever loses again and again to weaker ones", () => {
+    // More strength than skill.
+    player = fighter(3000);
+    player.record.MaxProgress = 220301011;
+    ask(player, "ArenaRankInfo", { kingRank: 0 });
+    endow(player, TICKET, 20);
+    const people = peopleOf(player.players);
+    const strengths = () => offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
+    const before = strengths();
+    const fight = () =>
+      ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
+    expect(Array.from({ length: 20 }, fight)).not.toContain(1);
+    ask(player, "ArenaRefreshList");
+    expect(strengths()).toBeLessThan(0.7 * before);
   });
 
   it("reaches only who is on offer, by day", () => {

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
 import { type ComponentName, component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
@@ -9,6 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
+import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { UIPropsUpdater } from "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewCustom } from "#scripts/client_core/screens/view_custom";
@@ -58,6 +61,12 @@ class BrokenWindow extends Shown {
 @component("first_page")
 class FirstPage extends GameView {
   static resPath = "prefab/test/any";
+}
+
+@component("awaited_window")
+class AwaitedWindow extends Shown {
+  static override resPath = "prefab/test/awaited";
+  static readonly dependentAssets = [{ path: "prefab/test/part", type: "prefab" }];
 }
 
 let roots: { window: Node; view: Node };
@@ -220,4 +229,18 @@ describe("several factories", () => {
     expect(ViewFactoryClass.ViewFactorys.filter(({ viewRoot }) => viewRoot)).toEqual([ViewFactory, Pages]);
     expect(game.scene.name).toBe("next_scene");
   });
+});
+
+it("a screen that a button opens is fetched before, with its parts, where somebody looks", async () => {
+  const paths = [AwaitedWindow.resPath, AwaitedWindow.dependentAssets[0].path];
+  addPrefabs(Object.fromEntries(paths.map((path) => [path, { name: path }])));
+  const isThere = () => paths.map((path) => assets.get(path, "prefab") !== undefined);
+  prepareScreen("awaited_window" as ComponentName);
+  await play(1);
+  expect(isThere()).toEqual([false, false]);
+  curtain.isHung = true;
+  prepareScreen("awaited_window" as ComponentName);
+  await play(1);
+  curtain.isHung = false;
+  expect(isThere()).toEqual([true, true]);
 });

@@ -13,8 +13,11 @@ import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { stackOf } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
 
+const GEM = 11011001;
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -97,6 +100,17 @@ it("counts the rest between two ads by the clock, also while the phone sleeps", 
   game.clock.advance(40_000);
   await game.play(1);
   expect([text(), videoBtn.normalFace.active]).toEqual(["", true]);
+});
+
+it.each([
+  { gems: 1600, node: "max" },
+  { gems: 600, node: "min" },
+  { gems: 400, node: "ad" },
+])("leads who has $gems gems to the draw that he can pay", async ({ gems, node }) => {
+  stackOf(player, GEM).Count = gems;
+  await game.enter(player);
+  await openPage();
+  expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
 });
 
 it("shows one pool, and on each tab what waits there", async () => {

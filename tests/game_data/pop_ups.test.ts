@@ -4,6 +4,7 @@ import { Component, component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
@@ -47,7 +48,6 @@ beforeEach(() => {
   publishTables();
   for (const name of Object.values(features)) setManager(name, {});
   setManager("GuideManager", { isTeaching: () => isTaught });
-  setManager("power_saving_control", { lastTouchTime: 0 });
   isTaught = false;
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
@@ -145,6 +145,11 @@ it("lets the lesson come between what was earned and the offer", () => {
   closeWindow();
   expect([shown, taught.mock.calls.length, isTaught]).toEqual([["idle_reward"], 1, true]);
   isTaught = false;
+  const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
+  time.advance(1000);
+  scheduler.step(0.3);
+  expect(shown, "the window that the lesson ends in is on its way").toEqual(["idle_reward"]);
+  opening.mockRestore();
   time.advance(1000);
   scheduler.step(0.3);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);

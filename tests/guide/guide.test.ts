@@ -11,6 +11,7 @@ import blockPrefab from "#prefab/guide/guide_block_input_view";
 import guidePrefab from "#prefab/guide/guide_view";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type GuideRow, GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -110,12 +111,53 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(GuideManager.current).toBeUndefined();
 });
 
+it.each([
+  { place: "the middle", x: 0, y: 0, turned: [1, 1] },
+  { place: "the lower edge", x: 0, y: -600, turned: [1, -1] },
+  { place: "the right edge", x: 320, y: 0, turned: [-1, 1] },
+])("keeps hand and light on the screen when it points at $place", ({ x, y, turned }) => {
+  thing.setPosition(x, y);
+  begin({});
+  const { handNode, frameNode } = (GuideManager.view as GuideView).maskStyle;
+  expect([handNode.scaleX, handNode.scaleY]).toEqual(turned);
+  const light = frameNode.worldBox;
+  expect(light.x + light.width).toBeLessThanOrEqual(360);
+  expect(light.y).toBeGreaterThanOrEqual(-640);
+});
+
 it("keeps the touches of a dialog to itself: nobody sees what lies under it", () => {
   begin({ style: 2, target: {} });
   touches.tap(thing);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
   touches.tap(thing);
   expect(clicked).toHaveBeenCalledOnce();
+});
+
+it.each([
+  { what: "words in the middle of it", step: { style: 2, target: {} }, tap: true, goesOn: true },
+  { what: "its last words", step: { style: 2, target: {}, server_guide_id: 1 }, tap: true, goesOn: false },
+  {
+    what: "a step that opens its page",
+    step: { style: 5, force: 0, target: {}, finishConds: [] },
+    goesOn: true,
+  },
+  { what: "a hint", step: { force: 0 }, tap: true, goesOn: false },
+])("keeps offers waiting after $what: $goesOn", ({ step, tap, goesOn }) => {
+  GuideManager.goesOnUntil = 0;
+  begin(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
+  if (tap) touches.tap(thing);
+  pass(0.1);
+  expect([GuideManager.current, GuideManager.isTeaching()]).toEqual([undefined, goesOn]);
+  GuideManager.goesOnUntil = 0;
+});
+
+it("speaks of a window only when that can be seen", () => {
+  const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
+  begin({ style: 2, target: {} });
+  expect(GuideManager.current).toBeUndefined();
+  opening.mockRestore();
+  pass(1.2);
+  expect(GuideManager.current?.id).toBe(1);
 });
 
 describe("a window over a forced step", () => {

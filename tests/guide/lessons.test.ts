@@ -22,7 +22,7 @@ const LAST_LESSON_QUEST = 51010045;
 const LESSONS = [
   { what: "gear", steps: [10190, 10215], stage: 220101030, quest: 51010012 },
   { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
-  { what: "pets", steps: [10530, 10543], stage: 220102016, quest: 51010033 },
+  { what: "pets", steps: [10530, 10544], stage: 220102016, quest: 51010033 },
   { what: "a second skill", steps: [10560, 10562], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
@@ -100,7 +100,7 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
     // Some only show where something is, for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);
-    else if (step) GuideManager.sendFinishEvent("click_guide");
+    else if (step) game.tap(ViewFactory.viewRoot as Node);
     else if (silence % PATIENCE === 0) goOn();
   }
   const missed = allSteps().filter((step) => isOf(lesson, step) && !seen().includes(step.ID));

@@ -13,7 +13,9 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
+import type { GvgCityMarchWindow } from "#scripts/guild_war/gvg_city_march_window";
 import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
 import { WarMirror } from "#scripts/guild_war/gvg_mirror";
 import { WarPhase } from "#scripts/guild_war/gvg_phase";
@@ -196,9 +198,14 @@ describe("on the map", () => {
     for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
     battle.service.beat();
     await game.play(0.2);
-    const onAnswer = vi.fn();
-    await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
-    expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
+    const cityId = state.StayCityId ?? 0;
+    const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", { cityId, type: 0 });
+    await game.play(0.5);
+    const [cell] = list.node.getComponentsInChildren(GvgCityMarchCell);
+    cell.onClickFight();
+    await game.until(() => own().getData()?.State === GVGState.PVP);
+    // He sees his team fight.
+    await game.until(() => !list.isShow);
 
     const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
     await game.play(0.5);

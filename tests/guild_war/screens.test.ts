@@ -26,6 +26,7 @@ import { GVGUtil } from "#scripts/guild_war/gvg_util";
 import type { GvgWindow } from "#scripts/guild_war/gvg_window";
 import { getTileData } from "#scripts/guild_war/gvt_tile_data";
 import type { GvgItemTip } from "#scripts/guild_war/hud/gvg_item_tip";
+import { speedUpMarch } from "#scripts/guild_war/hud/speed_up";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { lineUp } from "#server/gvg/war";
@@ -152,6 +153,15 @@ describe("in the war", () => {
     expectOnRoad(1000);
     await game.play(path.length);
     expect([own().State, marching()]).toEqual([STAY, []]);
+
+    // Whoever makes up his mind when the team is there is spared the question.
+    device.advance(6000);
+    own().setNeedPopSpeedupTip(true);
+    const ask = vi.spyOn(GameDataGVG, "c2sGVGSpeedUpMarch");
+    speedUpMarch();
+    await game.play(0.1);
+    expect(ask).not.toHaveBeenCalled();
+    own().setNeedPopSpeedupTip(false);
   });
 
   it("a beaten team comes back with a pill and a new line-up", async () => {

@@ -102,7 +102,7 @@ it("reads bare, wrapped, nested and compressed answers", () => {
     { Buff: image },
     { Data: [1, 3] },
     { FightResult: [1, ["hit"], 30], RankInfo: { 1: { 0: 7 } }, Rank: undefined },
-    { FightResult: [2, [], 0], RankInfo: null, Rank: 4 },
+    { FightResult: [2, [], 0], RankInfo: undefined, Rank: 4 },
   ]);
   expect(messages[0]).toMatchObject({ protoId: 1000, className: "SynData", userId: PLAYER });
   expect(reports()).toEqual([]);

@@ -1,4 +1,8 @@
 import { afterEach, expect, it, vi } from "vitest";
+import { arrivals } from "#engine/arrivals";
+import { curtain } from "#engine/curtain";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -39,7 +43,7 @@ it("gives the first answer to all who wait for it, and every one to those who li
   ]);
   socket.answer("GetFpInfo", { Code: 0, Data: 10 });
   socket.answer("GetFpInfo", { Code: 0, Data: 20 });
-  expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: null, Data: 10 });
+  expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: undefined, Data: 10 });
   expect(second).toHaveBeenCalledTimes(1);
   expect(lasting.mock.calls.map(([answer]) => answer.Data)).toEqual([10, 20]);
 });
@@ -66,6 +70,20 @@ it("sends requests of one name one after the other", async () => {
   socket.answer("ErrorMsg", { Code: 9, Err_ProtoId: ClientProtocols.GloopUpgrade.protoId });
   expect(await second).toEqual({ Code: 9 });
   expect(await stateOf(other)).toBe("pending");
+});
+
+it("a screen that opens waits for what it has asked for, and for nothing else", () => {
+  const screen = game.scene.addChild(new Node("screen"));
+  ask("GloopUpgrade", { GloopId: 1 });
+  expect(arrivals.isWhole(screen)).toBe(true);
+  curtain.isHung = true;
+  curtain.lower(screen, false);
+  ask("GloopPromote", { GloopId: 2 });
+  expect(arrivals.isWhole(screen)).toBe(false);
+  socket.answer("GloopPromote", { Code: 0 });
+  expect(arrivals.isWhole(screen)).toBe(true);
+  curtain.update(() => {});
+  curtain.isHung = false;
 });
 
 it("settles what gets no answer when it is sent", async () => {

@@ -10,6 +10,7 @@ import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import { GuideManager } from "#scripts/guide/guide_manager";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
 import { ShTaskData } from "#scripts/ten_thousand_draw/sh_task_data";
 import { type OpenHall, openHall } from "../hall/open_hall";
@@ -97,6 +98,7 @@ it("lets news of tasks fly in one after another", async () => {
 });
 
 it("takes news back that would cover what was won, and tells it afterwards", async () => {
+  vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const layer = hall.find("fly_anim");
   const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
   const tell = () => Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
@@ -117,6 +119,17 @@ it("takes news back that would cover what was won, and tells it afterwards", asy
   expect(shown(), "the draw is still under way").toBeUndefined();
   answer({ Code: 1 });
   await draw;
+  await hall.until(shown);
+});
+
+it("keeps news back while a lesson points at something", async () => {
+  const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
+  const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
+  await hall.play(2);
+  expect(shown()).toBeUndefined();
+  lesson.mockReturnValue(false);
   await hall.until(shown);
 });
 

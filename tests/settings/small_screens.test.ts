@@ -11,6 +11,7 @@ import { GameMap } from "#scripts/entity/game_map";
 import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { GuideManager } from "#scripts/guide/guide_manager";
 import { GameDataQuestionnaire } from "#scripts/settings/gamedata_questionnaire";
 import { markData } from "#scripts/settings/mark_data";
 import { PowerSavingControl } from "#scripts/settings/power_saving_control";
@@ -82,27 +83,24 @@ describe("power saving", () => {
   });
 });
 
-it("asks a device for a rating once, when nobody has just tapped something", async () => {
+it("asks a device for a rating once, when the player has nothing else to do", async () => {
   const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   core.Storage.removeItem("LOCAL_MARK_APP");
-  const ask = async () => {
-    PowerSavingControl.getInstance().updateTouchTime();
+  const ask = () => {
     markData.popMainLevelWindow();
     markData.popRoleWindow();
-    expect(names()).toEqual([]);
-    await game.play(2);
     return names();
   };
-  expect(await ask()).toEqual([]);
+  expect(ask()).toEqual([]);
   isUnlock.mockReturnValue(true);
   SystemInfo.markHwAPP = 0;
-  expect(await ask()).toEqual([]);
+  expect(ask()).toEqual([]);
   SystemInfo.markHwAPP = 1;
-  expect([await ask(), await ask(), game.stored("LOCAL_MARK_APP")]).toEqual([
-    ["native_mark_window2"],
-    [],
-    "1",
-  ]);
+  const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
+  expect([ask(), ask(), game.stored("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
+  lesson.mockReturnValue(false);
+  await game.play(1);
+  expect(names()).toEqual(["native_mark_window2"]);
 });
 
 it("records for half a minute at most", async () => {

@@ -152,7 +152,7 @@ it("pays again with the hour at which the next day begins", async () => {
   page.updateView();
   game.clock.advance(hour * 1000 - ServerTime.getServerTimeMS() - 500);
   expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claimed", false]);
-  await game.play(1.5);
+  await game.play(2.5);
   expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claim", true]);
 });
 

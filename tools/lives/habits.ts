@@ -18,6 +18,8 @@ const SADDLE = 11016002;
 /** Better used for something else than in a shop. */
 const KEPT = [GEM, SADDLE];
 const DAYS_OF_SAVING = 20;
+/** For what can be worn people wait longer. */
+const DAYS_FOR_BEAUTY = 40;
 const [CAKE, CREAM] = [11022044, 11022045];
 /** Ads that need no quest, letter or blessing to be watched for. */
 const ADS = [1, 2, 3, 11, 15, 16, 17, 18, 101, 102, 103, 104, 107, 108, 161, 162, 163, 175, 177];
@@ -40,9 +42,20 @@ const bestFirst = (goods: { keys(): readonly (string | number)[] }) =>
     .map(Number)
     .sort((a, b) => b - a);
 
+const itemsIn = (boxId: number) =>
+  (tables.BoxConfigData.getField(boxId, "rewards") ?? []).map(
+    (reward) => tables.BoxRewardConfigData.getField(reward, "itemId") ?? 0,
+  );
+const isBoxOfCostumes = (item: number) =>
+  itemsIn(item).some((inside) => tables.FashionConfigData.getOne(inside));
+const isWearable = (item: number) =>
+  isBoxOfCostumes(item) ||
+  Boolean(tables.FashionConfigData.getOne(item) ?? tables.DecorationConfigData.getOne(item));
+
 /** How somebody spends his visits: takes what is free, fights wherever he can, and spends all that he has. */
 export class Habits {
   private planted = 0;
+  private heroDraws = 0;
 
   constructor(
     private readonly me: Resident,
@@ -128,22 +141,21 @@ export class Habits {
     me.during("boxes", () => this.openBoxes());
   }
 
-  /** Costumes, frames, titles and bubbles are good for one time. */
-  private wears(item: number) {
+  /** Costumes, frames, titles and bubbles are good for one time, and so are boxes of them. */
+  private wears(item: number): boolean {
     const { FashionMgr, DecorateManager } = this.record;
-    return FashionMgr.Fashions.get(item) !== undefined || DecorateManager.Stats.get(item) !== undefined;
+    return isBoxOfCostumes(item)
+      ? itemsIn(item).every((costume) => this.wears(costume))
+      : FashionMgr.Fashions.get(item) !== undefined || DecorateManager.Stats.get(item) !== undefined;
   }
 
   /** What he lacks comes first, the dearest of it. */
   private openBoxes() {
     const { me } = this;
-    const { BoxConfigData, BoxRewardConfigData } = tables;
-    for (const { ID: boxId, type, rewards } of all(BoxConfigData)) {
+    for (const { ID: boxId, type } of all(tables.BoxConfigData)) {
       const count = type === "optional" ? me.has(boxId) : 0;
       if (count === 0) continue;
-      const items = [...rewards]
-        .reverse()
-        .map((reward) => BoxRewardConfigData.getField(reward, "itemId") ?? 0);
+      const items = itemsIn(boxId).reverse();
       items.sort((a, b) => Number(this.wears(a)) - Number(this.wears(b)));
       if (items.some((itemId) => me.does("OpenItemBox", { boxId, count: 1, itemId })) && count > 1)
         items.some((itemId) => me.does("OpenItemBox", { boxId, count: count - 1, itemId }));
@@ -184,7 +196,8 @@ export class Habits {
     const { me, record } = this;
     me.does("ArenaRankInfo");
     for (;;) {
-      const [TargetPlayerId] = record.ArenaInfo.CurrChallengeList.keys().map(Number);
+      const offered = record.ArenaInfo.CurrChallengeList.keys().map(Number);
+      const TargetPlayerId = offered[this.duels.fought % offered.length];
       const fight = TargetPlayerId && me.ask("ArenaChallenge", { TargetPlayerId });
       if (!fight) return;
       this.duels.fought++;
@@ -230,10 +243,16 @@ export class Habits {
     const { me, record } = this;
     me.does("RoleDraw", { DrawCount: 1 });
     me.does("GloopDrawMainInfo");
-    // Half of the tickets go into the pool of the season.
-    for (const poolId of record.GameGloopDrawManager.keys().map(Number))
-      me.repeats("GloopDrawCard", { poolId, drawCnt: 10 }, Math.floor(me.has(HERO_TICKET) / 20));
-    me.repeats("RoleDraw", { DrawCount: 10 });
+    // Every other time the tickets go into the pool of the season.
+    const machines = [
+      () =>
+        record.GameGloopDrawManager.keys().some((id) =>
+          me.does("GloopDrawCard", { poolId: Number(id), drawCnt: 10 }),
+        ),
+      () => me.does("RoleDraw", { DrawCount: 10 }),
+    ];
+    while (me.has(HERO_TICKET) >= 10 && [0, 1].some((turn) => machines[(this.heroDraws + turn) % 2]()))
+      this.heroDraws++;
     me.does("LegendBlopDrawChoose", { ItemId: loaded.LegendDrawCardData?.[0]?.itemId });
     me.drawsAll("LegendBlopDraw");
   }
@@ -403,13 +422,22 @@ export class Habits {
     me.repeats("ArtifactExtraReward");
     const { Artifacts, AwakenArtifacts } = record.ArtifactManager;
     const copies = () => bestFirst(Artifacts).filter((id) => (Artifacts.get(id)?.Count ?? 0) > 0);
-    for (const id of copies()) while (me.does("ArtifactUpgrade", { ItemId: id, GloopId: 0 }));
+    // Each level of an awakened ring takes a fresh one of its kind.
+    const { ArtifactConfigData, ArtifactAwakeConfigData } = tables;
+    const kindOf = (id = 0) => ArtifactConfigData.getField(id, "GroupId");
+    const awake = AwakenArtifacts.values().map(({ ArtifactID }) =>
+      kindOf(ArtifactAwakeConfigData.getField(ArtifactID, "OriginId")),
+    );
+    for (const id of copies())
+      while (!awake.includes(kindOf(id)) && me.does("ArtifactUpgrade", { ItemId: id, GloopId: 0 }));
     this.wearRings();
     // Common ones wake the better ones up.
-    const awakenings = all(tables.ArtifactAwakeConfigData);
+    const awakenings = all(ArtifactAwakeConfigData);
     const isSleeper = (id: number) => awakenings.some(({ OriginId }) => OriginId === id);
     const food = () =>
-      copies().findLast((id) => !isSleeper(id) && tables.ArtifactConfigData.getField(id, "ExpGain"));
+      copies().findLast(
+        (id) => !awake.includes(kindOf(id)) && !isSleeper(id) && ArtifactConfigData.getField(id, "ExpGain"),
+      );
     for (const id of copies().filter(isSleeper))
       if (food())
         me.does("ArtifactCharge", { ItemId: id, GloopId: 0, AwakenArtifactId: 0, Materials: [food()] });
@@ -508,24 +536,38 @@ export class Habits {
     });
   }
 
-  /** Everything but what costs gems: those go into summons. What is dear is worth some days of waiting. */
+  /**
+   * Everything but what costs gems: those go into summons. First what he can wear, the cheapest of it, then the dearest
+   * of the rest. What is dear is worth some days of waiting.
+   */
   private shop() {
     const { me } = this;
     const { ExchangeGoodsConfigData: goods } = tables;
-    for (const { ID: ShopId, goodsID } of loaded.ExchangeStoreConfigData ?? [])
+    const offers = (loaded.ExchangeStoreConfigData ?? [])
+      .filter(({ ID: ShopId }) => me.does("ShopMainInfo", { ShopId }))
+      .flatMap(({ ID: ShopId, goodsID }) =>
+        goodsID.map((GoodsId) => {
+          const { itemId: currency = GEM, count: price = 0 } = goods.getCostItem(GoodsId) ?? {};
+          const [{ itemId }] = goods.getExchangeItems(GoodsId);
+          const isBeauty = isWearable(itemId);
+          return { ShopId, GoodsId, currency, price, itemId, isBeauty };
+        }),
+      )
+      .sort(
+        (a, b) =>
+          Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
+      );
+    const saved = new Set(KEPT);
+    for (const { ShopId, GoodsId, currency, price, itemId, isBeauty } of offers) {
+      if (saved.has(currency) || this.wears(itemId)) continue;
       me.during(`shop ${ShopId}`, () => {
-        if (!me.does("ShopMainInfo", { ShopId })) return;
-        const price = (id: number) => goods.getCostItem(id)?.count ?? 0;
-        for (const GoodsId of [...goodsID].sort((a, b) => price(b) - price(a))) {
-          const itemId = goods.getCostItem(GoodsId)?.itemId ?? GEM;
-          const isOwned = goods.getExchangeItems(GoodsId).some((gift) => this.wears(gift.itemId));
-          if (KEPT.includes(itemId) || isOwned) continue;
-          const bought = me.repeats("ShopExchange", { ShopId, GoodsId, ExcahngeCount: 1 }, 30);
-          const stock = this.record.ShopMgr.get(ShopId)?.CircleStats.get(GoodsId)?.CircleBuyCount ?? 0;
-          const limit = goods.getOne(GoodsId)?.limitCount ?? 0;
-          const isLeft = bought < 30 && (limit < 0 || stock < limit);
-          if (isLeft && price(GoodsId) < DAYS_OF_SAVING * me.earnedPerDay(itemId)) break;
-        }
+        const bought = me.repeats("ShopExchange", { ShopId, GoodsId, ExcahngeCount: 1 }, 30);
+        const stock = this.record.ShopMgr.get(ShopId)?.CircleStats.get(GoodsId)?.CircleBuyCount ?? 0;
+        const limit = goods.getOne(GoodsId)?.limitCount ?? 0;
+        const isLeft = bought < 30 && (limit < 0 || stock < limit);
+        const days = isBeauty ? DAYS_FOR_BEAUTY : DAYS_OF_SAVING;
+        if (isLeft && price < days * me.earnedPerDay(currency)) saved.add(currency);
       });
+    }
   }
 }

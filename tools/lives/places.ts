@@ -1,19 +1,19 @@
 import { cakeGuests } from "#server/game/celebration/cake_guests";
-import { placeIn } from "#server/game/contests/championship_league";
-import { digLeague } from "#server/game/contests/mine_championship_league";
-import { runLeague } from "#server/game/contests/run_championship_league";
+import { type LeagueSeasons, placeIn } from "#server/game/contests/championship_league";
 import type { Resident } from "./resident";
 
-/** Where he stands in each ranking; 0 where there is none, or he is not in it. */
+/** Rounds are so short that the place in a running one says little. */
+const endOf = (seasons?: LeagueSeasons) => (seasons?.past?.score ? (seasons.past.place ?? 0) : 0);
+
+/** Where he stands in each ranking, or stood at the end; 0 where there is none, or he is not in it. */
 export function placesOf(resident: Resident): Record<string, number> {
-  const { player } = resident;
-  const { notes, players, id } = player;
+  const { notes, players, id } = resident.player;
   const { runs, digs, worldBoss } = notes;
   return {
     arena: Number(resident.ask("ArenaRankInfo")?.CurrRanking ?? 0),
     "world boss": worldBoss?.place ?? 0,
-    race: runs?.now.score ? placeIn(runLeague.standings(player, runs.now), id) : 0,
-    mining: digs?.now.score ? placeIn(digLeague.standings(player, digs.now), id) : 0,
+    race: endOf(runs),
+    mining: endOf(digs),
     "cake party": placeIn(cakeGuests(players), id),
     adventurer: Number(resident.ask("GetAdventurerRank")?.RankIndex ?? 0),
   };

@@ -15,6 +15,7 @@ import "./crossover_settings";
 /** The hall's way to the visitors from another world. */
 @component("linkage86_entrance")
 export class Linkage86Entrance extends BaseComponent {
+  readonly opens = "linkage86_window";
   @ncg("inner:but.redpoint") redpoint: Node;
   private badges: Badges | undefined = undefined;
 
@@ -33,7 +34,7 @@ export class Linkage86Entrance extends BaseComponent {
 
   @ccg("inner:but")
   onClickBtn() {
-    openWindow("linkage86_window");
+    openWindow(this.opens);
   }
 
   private refresh() {

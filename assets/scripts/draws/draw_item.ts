@@ -111,6 +111,12 @@ export class DrawItem extends CommonTableCell {
     return this.maxNode;
   }
 
+  /** Nobody is led to a price that he can't pay: the guide points at the largest draw that he can, else at a free one. */
+  getGuideNode() {
+    const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).checkEnough());
+    return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
+  }
+
   @ccg({ node: "info", optional: true })
   onClickOdds() {
     if (this.cardData?.drawCard) openWindow("draw_prob_info_window", this.cardData);

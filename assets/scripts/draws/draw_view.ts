@@ -38,7 +38,7 @@ export class DrawView extends BaseView {
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     neighbour("GuideManager").registerTargetHandler(
       "draw",
-      ({ index }) => this.cardAt(index)?.getMaxBtnNode(),
+      ({ index }) => this.cardAt(index)?.getGuideNode(),
       this,
     );
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });

@@ -61,7 +61,7 @@ export class Zhtw_DrawView extends TabsPageView {
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     neighbour("GuideManager").registerTargetHandler(
       "draw",
-      ({ index }) => this.cards[index]?.getMaxBtnNode(),
+      ({ index }) => this.cards[index]?.getGuideNode(),
       this,
     );
     neighbour("GuideManager").registerTargetHandler(

@@ -9,6 +9,7 @@ import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -50,8 +51,6 @@ const IDLE_REWARDS = "idle_reward_window";
 const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
 /** Milliseconds in which the next window stands, if there is one. */
 const GAP = 2500;
-/** Milliseconds after a touch in which the window that it opens may still be on its way. */
-const TAPPED = 500;
 /** Milliseconds in which all have answered what they have to show: some ask the services first. */
 const ANSWERS = 6000;
 
@@ -154,7 +153,7 @@ export class GameDataPopWindsClass {
   }
 
   private isSpokenTo() {
-    return this.isSpeaking || isPlayerBusy() || hasJustTapped();
+    return this.isSpeaking || isPlayerBusy();
   }
 
   private onCollect(offer: PopUpOffer) {
@@ -238,9 +237,8 @@ export class GameDataPopWindsClass {
   }
 }
 
-const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
-
-const hasJustTapped = () => clock.now() - neighbour("power_saving_control").lastTouchTime < TAPPED;
+const isPlayerBusy = () =>
+  ViewManager.windows.length > 0 || ViewFactory.isMoving || neighbour("GuideManager").isTeaching();
 
 function kindsOf(name: string): Kind[] {
   if (name === EARNED) return [];

@@ -44,6 +44,11 @@ export class GuideEntity {
     return this.force || this.isDialog();
   }
 
+  /** Belongs to a lesson: it holds the player up, or only opens the page on which that goes on. */
+  leadsOn() {
+    return this.isForced() || this.isFinishImmediately();
+  }
+
   onStart() {
     runActions(this.row.startActions);
   }

@@ -7,6 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideFinishEvent, type GuideRow } from "#scripts/commons/guide/guide_def";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
@@ -95,8 +96,8 @@ export const GuideManager = {
     if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
       return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
-    // The first step stops the fight, and nobody greets a newcomer.
-    if (row.ID !== FIRST_STEP && GameDataPopWinds.isSpeaking)
+    // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
+    if (row.ID !== FIRST_STEP && (GameDataPopWinds.isSpeaking || ViewFactory.isMoving))
       return scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
     if (entity.isCovered()) return GuideUtils.logGuide("covered", row.ID);
     GuideUtils.logGuide("check success start guide", row.ID);
@@ -206,7 +207,7 @@ export const GuideManager = {
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
     if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
-    const isLast = entity.row.server_guide_id > 0 || !entity.isForced();
+    const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
     GuideManager.goesOnUntil = isLast ? 0 : clock.steady() + NEXT_STEP;
     GuideManager.clear();
     GuideManager.tryGuide();
@@ -251,7 +252,7 @@ export const GuideManager = {
 
   /** A lesson goes on while the page of its next step opens. */
   isTeaching() {
-    return GuideManager.isForceGuiding() || clock.steady() < GuideManager.goesOnUntil;
+    return Boolean(GuideManager.current?.leadsOn()) || clock.steady() < GuideManager.goesOnUntil;
   },
 
   isGuiding() {

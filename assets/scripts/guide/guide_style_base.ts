@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import type { TouchEvent } from "#engine/touch";
@@ -26,6 +27,10 @@ const LIGHT = "images/guide/light";
 const RIM = "images/kit/chosen";
 /** Beyond every screen. */
 const FAR = 4000;
+/** How far the hand reaches from the tip of its finger, which points up and to the left. */
+const HAND = { right: 92, down: 112 };
+
+const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, place));
 
 const isInside = (box: Box, x: number, y: number) =>
   x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
@@ -91,14 +96,10 @@ export class GuideStyleBase extends BaseComponent {
 
   private follow(target: Node) {
     const { x, y, width, height } = target.worldBox;
-    const low = this.node.toLocal(x, y);
-    const high = this.node.toLocal(x + width, y + height);
-    const hole = {
-      x: low.x - MARGIN,
-      y: low.y - MARGIN,
-      width: high.x - low.x + 2 * MARGIN,
-      height: high.y - low.y + 2 * MARGIN,
-    };
+    const [right, top] = [game.view.width / 2, game.view.height / 2];
+    const low = this.node.toLocal(within(x - MARGIN, right), within(y - MARGIN, top));
+    const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
+    const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
     place(this.topNode, middle.x, hole.y + hole.height + FAR / 2, FAR, FAR);
     place(this.bottomNode, middle.x, hole.y - FAR / 2, FAR, FAR);
@@ -106,6 +107,9 @@ export class GuideStyleBase extends BaseComponent {
     place(this.rightNode, hole.x + hole.width + FAR / 2, middle.y, FAR, hole.height);
     place(this.frameNode, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
+    // At the edge of the screen it comes from the other side.
+    const tip = this.handNode.worldPosition;
+    this.handNode.setScale(tip.x + HAND.right > right ? -1 : 1, tip.y - HAND.down < -top ? -1 : 1);
   }
 
   /** The touch belongs to the target's own button as well, which comes first. */

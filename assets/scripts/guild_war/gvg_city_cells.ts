@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GVGState } from "#scripts/entity/wire_rules";
@@ -82,7 +83,11 @@ export class GvgCityMarchCell extends CommonTableCell {
   @ccg("btn_fight")
   onClickFight() {
     const { playerId } = this;
-    void once("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, () => {}));
+    // The fight is to be seen on the map.
+    const watch = ({ Code }: { Code?: number }) => {
+      if (!Code) ViewFactory.closeWindow("gvg_city_march_window");
+    };
+    void once("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, watch));
   }
 }
 

@@ -8,6 +8,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -198,6 +199,7 @@ export class HallBottomView extends BaseComponent {
 
   private updateLocks() {
     tabs.forEach((tab, index) => {
+      if (!isLocked(tab)) prepareScreen(tab.page);
       this.partOf(index, "lock").active = isLocked(tab);
       // Nobody is called to a closed door.
       this.partOf(index, "redpoint").opacity = isLocked(tab) ? 0 : 255;

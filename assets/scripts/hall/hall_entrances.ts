@@ -2,9 +2,12 @@ import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier_center";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 export interface Entrance extends Component {
+  /** The window behind it, where it is always the same. */
+  readonly opens?: ComponentName;
   init(): void;
 }
 
@@ -50,6 +53,7 @@ export function startEntrances(view: Node) {
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
     started.set(path, entrance);
     guarded(path, () => entrance.init());
+    if (entrance.opens && node.active) prepareScreen(entrance.opens);
   };
   entrances.forEach(start);
   const offer = started.get(FIRST_RECHARGE);

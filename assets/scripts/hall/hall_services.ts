@@ -5,6 +5,7 @@ import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -51,5 +52,5 @@ export function askForRating(mayInterrupt: boolean) {
   const asked = Number.parseInt(String(core.Storage.getItem(ASKED_FOR_RATING, 0)), 10);
   if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
   core.Storage.setItem(ASKED_FOR_RATING, 1);
-  openWindow("native_mark_window");
+  GameDataPopWinds.ask(() => openWindow("native_mark_window"));
 }

@@ -1,4 +1,5 @@
 import { scheduler } from "#engine/scheduler";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { MineConst } from "./mine_const";
 import { type ItemAmount, mine_utils } from "./mine_utils";
@@ -14,6 +15,10 @@ interface Entry {
 }
 
 const EVENT_TITLE = "i18n_929";
+/** Seconds until the next window stands. */
+const SHOWN = 1;
+
+const isEmpty = ({ reward }: Entry) => Object.keys(reward).length === 0;
 
 /** The windows that tell of rewards, one after the other. */
 export class MineRewardQueue {
@@ -48,7 +53,10 @@ export class MineRewardQueue {
 
   /** The next one comes when the player has closed this one. */
   run() {
-    if (!this.isPopRewardWindow) scheduler.once(this, this.showNext);
+    if (this.isPopRewardWindow) return;
+    // The guide has something to say about the dig as well.
+    if (!this.entries.every(isEmpty)) expectResult(SHOWN);
+    scheduler.once(this, this.showNext);
   }
 
   stop() {
@@ -58,7 +66,7 @@ export class MineRewardQueue {
   private showNext = () => {
     const entry = this.entries.shift();
     if (!entry || this.isPopRewardWindow) return;
-    if (Object.keys(entry.reward).length === 0) return this.run();
+    if (isEmpty(entry)) return this.run();
     this.isPopRewardWindow = true;
     openWindow("mine_reward_window", {
       rewards: entry.reward,

@@ -1,3 +1,5 @@
+import { arrivals } from "#engine/arrivals";
+import { curtain } from "#engine/curtain";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -59,7 +61,10 @@ class PendingRequest {
     readonly fields: object,
     private readonly resolve: (answer: Answer) => void,
     private readonly onTimeOut: (request: PendingRequest) => void,
-  ) {}
+  ) {
+    // What a screen asks for while it opens, it is going to show.
+    if (curtain.isDown) arrivals.expect(this);
+  }
 
   startClock() {
     scheduler.once(this, this.runOut, TIME_OUT);
@@ -67,6 +72,7 @@ class PendingRequest {
 
   settle(answer: Answer) {
     scheduler.unschedule(this, this.runOut);
+    arrivals.end(this);
     this.resolve(answer);
   }
 

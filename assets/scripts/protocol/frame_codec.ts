@@ -61,7 +61,10 @@ export function orderFields(info: MessageInfo, fields: object): readonly unknown
   return info.param.map((name) => (fields as Record<string, unknown>)[name]);
 }
 
-/** Reads an answer or push by field name. Fields that are documents of their own come decoded. */
+/**
+ * Reads an answer or push by field name. Fields that are documents of their own come decoded. One that the server left
+ * out travels as nil where others follow it: it is undefined like the rest, so that defaults take its place.
+ */
 export function readAnswer(info: MessageInfo, body: Uint8Array) {
   if (!info.response) throw new Error(`${info.className} has no answer`);
   const content = unpack(body);
@@ -69,7 +72,7 @@ export function readAnswer(info: MessageInfo, body: Uint8Array) {
   const values = Array.isArray(content) || info.response.length !== 1 ? (content as unknown[]) : [content];
   const data: Record<string, unknown> = {};
   info.response.forEach((name, index) => {
-    const value = values[index];
+    const value = values[index] ?? undefined;
     data[name] = value instanceof Uint8Array ? unpack(inflated(info, index, value)) : value;
   });
   return data;

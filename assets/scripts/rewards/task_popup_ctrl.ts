@@ -5,6 +5,7 @@ import { scheduler } from "#engine/scheduler";
 import { tween, tweens } from "#engine/tween";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { TaskPopup, TaskPopupCellCommon } from "#scripts/commons/rewards/task_popup_cell_common";
@@ -18,10 +19,12 @@ const USUAL = "task_popup_cell";
 /** Seconds in which it comes and goes, and in between. */
 const MOVE = 0.3;
 const STAY = 1.8;
-/** Seconds between two looks whether a window is still open. */
+/** Seconds between two looks whether the player is still busy. */
 const PATIENCE = 0.3;
 /** How far below the upper edge it stands. */
 const TOP = 190;
+
+const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
 
 /** Lets news of tasks fly in from above, one after another. */
 class TaskPopupCtrl {
@@ -48,8 +51,8 @@ class TaskPopupCtrl {
   }
 
   private showNext() {
-    // It would cover the title of a window, and nobody would read either.
-    if (this.waiting.length > 0 && ViewManager.windows.length > 0) {
+    // It would cover the title of a window, or what a lesson points at, and nobody would read either.
+    if (this.waiting.length > 0 && isPlayerBusy()) {
       scheduler.once(this, this.tellNext, PATIENCE);
       return;
     }
@@ -85,8 +88,8 @@ class TaskPopupCtrl {
         node.destroy();
       })
       .start();
-    // One may have opened while the prefab was loading.
-    if (ViewManager.windows.length > 0) this.withdraw();
+    // A window may have opened, or a lesson begun, while the prefab was loading.
+    if (isPlayerBusy()) this.withdraw();
   }
 
   /** What opens meanwhile comes first. The news is told again afterwards, unless there is newer. */

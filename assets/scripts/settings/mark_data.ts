@@ -10,7 +10,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 /** The hall's own question for a rating goes by it too: a device is asked once. */
 const ASKED = "LOCAL_MARK_APP";
 
-/** Asks the player for a rating in a happy moment. */
+/** Asks the player for a rating after a happy moment. */
 class _markData {
   popGoodWindow() {
     this.popWindow();

@@ -36,6 +36,8 @@ const hasContent = (index: number) => index !== SPECIAL_TAB || specialRows().len
 @component("shop_view")
 export class ShopView extends GameView {
   static readonly resPath = "prefab/hall/shop/shop_view";
+  /** The first of its pages. */
+  static readonly dependentAssets = [{ path: "prefab/hall/draw_zhtw/zhtw_draw_view", type: "prefab" }];
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   private badges: Badges;

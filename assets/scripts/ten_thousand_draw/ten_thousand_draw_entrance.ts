@@ -14,6 +14,7 @@ import { TenThousandDraw } from "./ten_thousand_draw_manager";
 /** The hall's way to the event, while it runs. */
 @component("TenThousandDrawEntrance")
 export class TenThousandDrawEntrance extends BaseComponent {
+  readonly opens = "ten_thousand_draw_window";
   @ncg("inner:but.redpoint") redpoint: Node;
   private badges: Badges | undefined = undefined;
 
@@ -37,7 +38,7 @@ export class TenThousandDrawEntrance extends BaseComponent {
 
   @ccg("inner:but")
   onClick() {
-    openWindow("ten_thousand_draw_window");
+    openWindow(this.opens);
   }
 
   private refresh() {

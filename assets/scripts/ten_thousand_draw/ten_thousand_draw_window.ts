@@ -11,6 +11,7 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { TenThousandDrawTaskView } from "./ten_thousand_draw_task_view";
 
 /** What the banner plays on each page: for ever, and once on the way to it. */
 const scenes = [
@@ -22,6 +23,7 @@ const scenes = [
 @component("ten_thousand_draw_window")
 export class TenThousandDrawWindow extends BaseWindow {
   static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_window";
+  static readonly dependentAssets = [{ path: TenThousandDrawTaskView.resPath, type: "prefab" }];
 
   override mask = 204;
   override animType = AnimationType.Scale;

@@ -5,12 +5,19 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GF } from "#scripts/global/facts/global_functions";
+import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
+import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
 import { TerritoryMainMyView } from "./territory_main_my_view";
 
 /** The tab of the hall with the player's land and the way into his mine. */
 @component("territory_mine_view")
 export class TerritoryMineView extends GameView {
   static readonly resPath = "prefab/hall/territory/territory_mine_view";
+  static readonly dependentAssets = [
+    TerritoryMainMyView,
+    TerritoryFarmLandItem,
+    TerritoryFarmCropsLandItem,
+  ].map(({ resPath }) => ({ path: resPath, type: "prefab" }));
 
   @ncg("territory_view") holder: Node;
   @ncg({ path: "mine_place.mine.mine:but", type: "Node" }) mineButton: Node;

@@ -26,7 +26,7 @@ import {
   rankImage,
   standings,
 } from "./arena_league";
-import { arenaNow, closeArenaDays, enterSeason, placeAt } from "./arena_seasons";
+import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW, placeAt } from "./arena_seasons";
 
 /** Daily counters. */
 const REFRESHES = 1000;
@@ -54,12 +54,22 @@ function takePlace(player: Player) {
   return season;
 }
 
-/** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger. */
-const FIRST_BLOW = 2.5;
+/** How much one fight tells of whom he can beat. */
+const LESSON = 1.4;
 
-/** Those of the group who are about as strong: some weaker, some stronger, none of them out of reach. */
-function neighboursOf({ id, record, players }: Player, season: ArenaSeason, at?: number) {
-  const own = Math.log(FIRST_BLOW * fightingPower(record));
+/**
+ * Fighting power does not tell all, so whoever wins meets stronger ones, whoever loses weaker ones. What was to be
+ * expected changes little.
+ */
+function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
+  const { match = FIRST_BLOW } = arena;
+  const expected = 1 / (1 + (ratio / match) ** 2);
+  arena.match = match * LESSON ** (Number(isWon) - expected);
+}
+
+/** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */
+function neighboursOf({ id, record, players, notes }: Player, season: ArenaSeason, at?: number) {
+  const own = Math.log((notes.arena?.match ?? FIRST_BLOW) * fightingPower(record));
   const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
   return standings(players, season, at)
     .filter(({ person }) => person.id !== id)
@@ -178,6 +188,9 @@ function visitTimes(id: number, season: number) {
   return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + TIME_ONE_HOUR_SEC * hour));
 }
 
+/** Everybody has grown over night, and not alike: others stand ready. */
+export const newDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
+
 export function settle(player: Player) {
   if (receiveVisitor(player)) closeArenaDays(player);
 }
@@ -222,6 +235,8 @@ export const handlers: Handlers = {
     payChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
     const change = settleFight(own, target, fight, seconds());
+    if (player.notes.arena)
+      learnMatch(player.notes.arena, target.person.power / fightingPower(record), fight.isWon);
     const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);
     if (avenged) avenged.RevengeFlag = 1;
     if (fight.isWon && !revenge) offerOpponents(player, season);

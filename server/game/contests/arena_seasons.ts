@@ -30,6 +30,8 @@ export interface ArenaNotes {
   paidDays: number;
   /** Up to here it is settled who has attacked him, in seconds. */
   visitedAt: number;
+  /** So many times as strong as he are those whom he beats half of the time. */
+  match?: number;
 }
 
 declare module "../player" {
@@ -37,6 +39,9 @@ declare module "../player" {
     arena?: ArenaNotes;
   }
 }
+
+/** Whoever attacks has the first blow: he is evenly matched with those who are so much stronger, as long as nothing else is known. */
+export const FIRST_BLOW = 2.5;
 
 /** Letters by what they carry. */
 const LETTERS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const;
@@ -56,7 +61,8 @@ export function enterSeason(player: Player): ArenaSeason {
   const isOpen = arenaGate(arenaSettings(), record.ArenaInfo, now) === "open";
   if (!isOpen || !isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
   const level = record.ArenaInfo.CurrLevel || 1;
-  const group = groupFor(players, level, fightingPower(record));
+  const match = notes.arena?.match ?? FIRST_BLOW;
+  const group = groupFor(players, level, (match / FIRST_BLOW) * fightingPower(record));
   const score = arenaSettings().defaultScore;
   const { season } = now;
   Object.assign(record.ArenaInfo, {
@@ -66,8 +72,8 @@ export function enterSeason(player: Player): ArenaSeason {
     CurrScore: score,
   });
   notes.arena = {
+    ...notes.arena,
     now: { season, level, group, score, scoredAt: seconds(), taken: {} },
-    past: notes.arena?.past,
     paidDays: daysSince(season),
     visitedAt: seconds(),
   };

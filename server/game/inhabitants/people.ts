@@ -63,7 +63,7 @@ const guildOf = shuffleWith(
 /** Steps of the robots' table. A newcomer stands below the first one. */
 const [WEAKEST, STRONGEST] = [-5, 56];
 
-/** Most of them keep up with one of the players: the best stand so many steps above him, the others down to so far below. */
+/** Most of them keep up with one of the players: a tenth stands above him, few of them far, the others down to so many steps below. */
 const FOLLOWERS = 0.8;
 const [LEAD, DEPTH] = [7, 60];
 
@@ -169,7 +169,9 @@ const stepOfBest = (day: number) => Math.min(STRONGEST, 16 + 12 * Math.log(1 + d
 /** Somewhere between a little above a player and far below him. */
 function behind(pace: number, talent: number) {
   const lowest = Math.max(WEAKEST, pace - DEPTH);
-  return lowest + talent * (pace + LEAD - lowest);
+  const lead = lowest + talent * (pace + LEAD - lowest) - pace;
+  // Even who is better than his power says finds his master.
+  return pace + lead * (1 + Math.max(0, lead) / LEAD);
 }
 
 class Inhabitant implements Person {

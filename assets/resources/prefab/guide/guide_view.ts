@@ -50,7 +50,7 @@ const dialog = node("dialog", screen, [
       anchorY: 1,
       components: [part("RichText", { style: texts.text, maxWidth: 440, lineHeight: 36, text: "" })],
     }),
-    hand("hand", { x: 172 }),
+    hand("hand", { x: 160 }),
   ]),
 ]);
 

@@ -141,6 +141,11 @@ export class ViewFactoryClass extends ConfigObject {
     return children.filter((child) => child instanceof ViewProxy).reverse();
   }
 
+  /** A screen is on its way, in or out: nobody can use it. */
+  get isMoving() {
+    return this.proxies.some((proxy) => proxy.activeInHierarchy && !proxy.getMainComp()?.isShow);
+  }
+
   findWindow(name: string) {
     const found = this.proxies.filter((proxy) => proxy.viewName === name);
     Log.d(this._TAG, "find view count: ", found.length);

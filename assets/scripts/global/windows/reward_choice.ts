@@ -1,6 +1,7 @@
 import type { ComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import type { Layout } from "#engine/widgets/layout";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
@@ -13,6 +14,8 @@ import { SelectRewardItem } from "#scripts/global/items/select_reward_item";
 
 /** As many fit side by side. */
 const MOST_FIXED = 4;
+/** Between rewards; of more than fit, the last one in sight is cut, so that nobody overlooks the others. */
+const [GAP, WIDE_GAP] = [8, 32];
 
 /** A row of rewards of which the player takes one. */
 export abstract class RewardChoice extends BaseWindow {
@@ -24,6 +27,7 @@ export abstract class RewardChoice extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.ScrollView", type: "ScrollView" }) list: ScrollView;
   @ncg("windowNode.ScrollView.view.content") content: Node;
+  @ncg({ path: "windowNode.ScrollView.view.content", type: "Layout" }) row: Layout;
   @ncg("windowNode.sure_btn") sureButton: Node;
   @ncg("windowNode.cancel_btn") cancelButton: Node;
   protected rewards: readonly { itemId: number; count: number }[] = [];
@@ -45,10 +49,12 @@ export abstract class RewardChoice extends BaseWindow {
   /** With `showGet` the player is to choose, else he only looks. */
   protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
+    const isFixed = rewards.length <= MOST_FIXED;
+    this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
     this.onSelect(showGet ? 0 : -1);
     this.list.scrollToLeft();
-    this.list.locked = rewards.length <= MOST_FIXED;
+    this.list.locked = isFixed;
   }
 
   private showCells(showGet: boolean) {

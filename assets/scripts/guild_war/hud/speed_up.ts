@@ -1,4 +1,5 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
@@ -25,7 +26,10 @@ export function speedUpMarch() {
   if (speedUpWait() > 0) return;
   if (GameDataPlayer.getItemCount(itemId) < count)
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
-  const speedUp = () => void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
+  const speedUp = () => {
+    // The team may have arrived while he was making up his mind.
+    if (own.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
+  };
   if (own.isNotNeedPopSpeedupTip()) return speedUp();
   let isEnough = false;
   openWindow("msg_box_window", {

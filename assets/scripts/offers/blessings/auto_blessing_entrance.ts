@@ -16,6 +16,7 @@ import { isAlwaysBlessed } from "./blessing_data";
 /** The hall's way to blessings that never end, for those whom no ad can win any more. */
 @component("auto_blessing_entrance")
 export class AutoBlessingEntrance extends BaseComponent {
+  readonly opens = "auto_blessing_window";
   @ncg({ path: "inner:but", type: "Node" }) icon: Node;
 
   init() {
@@ -36,7 +37,7 @@ export class AutoBlessingEntrance extends BaseComponent {
 
   @ccg("inner:but")
   onClickBtn() {
-    openWindow("auto_blessing_window");
+    openWindow(this.opens);
   }
 
   private hide() {

@@ -14,6 +14,7 @@ import { BlessingData, isActive } from "./blessing_data";
 /** The hall's way to the blessings; three small pictures tell which of them last. */
 @component("blessing_buff_entrance")
 export class BlessingBuffEntrance extends BaseComponent {
+  readonly opens = "blessing_window";
   @ncg({ path: "inner:but", type: "Sprite" }) face: Sprite;
   @ncg("inner:but.redpoint") redpoint: Node;
   @ncg({ path: "inner:but.gold", type: "Sprite" }) gold: Sprite;
@@ -54,6 +55,6 @@ export class BlessingBuffEntrance extends BaseComponent {
 
   @ccg("inner:but")
   onClickBtn() {
-    openWindow("blessing_window");
+    openWindow(this.opens);
   }
 }

@@ -25,6 +25,7 @@ function isLit(lock: string, key: string) {
 /** The way to the tasks of the day. */
 @component("daily_task_entrance")
 export class DailyTaskEntrance extends HallEntrance {
+  readonly opens = "daily_handbook_window";
   @ncg({ path: "inner:but", type: "Node" }) innerBtn: Node;
   @ncg({ path: "inner:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
   @ncg({ path: "inner:but.adpoint", comp: BreatheAnim, type: BreatheAnim }) adpoint: BreatheAnim;
@@ -65,6 +66,6 @@ export class DailyTaskEntrance extends HallEntrance {
   }
 
   protected override enter() {
-    openWindow("daily_handbook_window");
+    openWindow(this.opens);
   }
 }

@@ -12,6 +12,7 @@ import { GameDataWelfares } from "./gamedata_welfares";
 /** The hall's way to the welfare page. */
 @component("welfares_entrance")
 export class WelfaresEntrance extends BaseComponent {
+  readonly opens = "welfares_main_window";
   @ncg("inner:but.redpoint") redpoint: Node;
   private badges: Badges | undefined = undefined;
 
@@ -28,7 +29,7 @@ export class WelfaresEntrance extends BaseComponent {
 
   @ccg("inner:but")
   onClickEntrance() {
-    openWindow("welfares_main_window");
+    openWindow(this.opens);
   }
 
   override onDestroy() {

@@ -1,0 +1,54 @@
+import type { Artwork } from "./artwork";
+import type { Delivery, Order } from "./paint_worker";
+import { isCut } from "./svg_painter";
+
+const COUNT = 2;
+
+/** Paint beside the game, so that no frame waits for them. */
+export class PaintWorkers {
+  /** Those that have begun to work, the next one first. */
+  private ready: Worker[] = [];
+  private readonly waiting = new Map<number, { worker: Worker; done: (bitmap?: ImageBitmap) => void }>();
+  private orders = 0;
+
+  constructor() {
+    if (typeof OffscreenCanvas === "undefined") return;
+    for (let i = 0; i < COUNT; i++) this.start();
+  }
+
+  /** Nothing where no worker can do it: then the page has to. */
+  paint(artwork: Artwork, scale: number): Promise<ImageBitmap | undefined> {
+    const worker = isForPage(artwork) ? undefined : this.ready.shift();
+    if (!worker) return Promise.resolve(undefined);
+    this.ready.push(worker);
+    const order: Order = { id: ++this.orders, artwork, scale };
+    return new Promise((done) => {
+      this.waiting.set(order.id, { worker, done });
+      worker.postMessage(order);
+    });
+  }
+
+  private start() {
+    const worker = new Worker(new URL("./paint_worker.ts", import.meta.url), { type: "module" });
+    worker.onmessage = ({ data }: MessageEvent<Delivery | undefined>) => {
+      if (data) this.deliver(data);
+      else this.ready.push(worker);
+    };
+    worker.onerror = () => this.lose(worker);
+  }
+
+  private deliver({ id, bitmap }: Delivery) {
+    this.waiting.get(id)?.done(bitmap);
+    this.waiting.delete(id);
+  }
+
+  private lose(lost: Worker) {
+    this.ready = this.ready.filter((worker) => worker !== lost);
+    for (const [id, { worker }] of this.waiting) if (worker === lost) this.deliver({ id });
+  }
+}
+
+/** A worker has no images, and in some browsers it cuts shapes without smoothing their edges. */
+function isForPage({ image, pieces = [] }: Artwork) {
+  return image !== undefined || pieces.some(({ element }) => isCut(element));
+}

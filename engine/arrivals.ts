@@ -17,11 +17,13 @@ class Arrivals {
     this.expected.delete(by);
   }
 
-  /** Whether all is there that can be seen of a node. */
-  isWhole(node: Node) {
+  /** Whether all is there that can be seen of a node. What has no place yet belongs to a screen, not to a part. */
+  isWhole(node: Node, isPart = false) {
     for (const [by, place] of this.expected) {
       if (place?.isValid === false) this.expected.delete(by);
-      else if (!place || ((place === node || node.isAncestorOf(place)) && isInSight(place))) return false;
+      else if (!place) {
+        if (!isPart) return false;
+      } else if ((place === node || node.isAncestorOf(place)) && isInSight(place)) return false;
     }
     return true;
   }

@@ -4,6 +4,8 @@ import type { Node } from "./node";
 
 /** Milliseconds that a screen waits for its pictures, unless it says otherwise. */
 const PATIENCE = 250;
+/** Milliseconds that a part does; without it, its screen can be used. */
+const PART_PATIENCE = 1000;
 /** Milliseconds in which those that still lack some then are helped on. */
 const LATE = 2000;
 
@@ -16,6 +18,8 @@ interface Waiting {
   node: Node;
   /** Nothing else can be seen beside it: the picture stands still until it is there. */
   coversAll: boolean;
+  /** The screen around it is seen already. */
+  isPart?: boolean;
   until: number;
   isSeen: boolean;
   shown?: () => void;
@@ -30,8 +34,9 @@ class Curtain {
   isHung = false;
   private waiting: Waiting[] = [];
 
+  /** A screen is on its way. */
   get isDown() {
-    return this.waiting.some(({ isSeen }) => !isSeen);
+    return this.waiting.some(({ isSeen, isPart }) => !isSeen && !isPart);
   }
 
   get coversAll() {
@@ -55,6 +60,13 @@ class Curtain {
     this.waiting.push({ node, coversAll, until: clock.steady() + patience, isSeen: false });
   }
 
+  /** Shows a part that its screen learns of later, whole as well: a gloop comes with its wings. */
+  lowerPart(node: Node) {
+    if (!this.isHung) return;
+    const until = clock.steady() + PART_PATIENCE;
+    this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
+  }
+
   /** Calls when a node can be seen: now, if it doesn't wait. */
   whenShown(node: Node, shown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
@@ -70,7 +82,8 @@ class Curtain {
     const now = clock.steady();
     const before = this.waiting.filter(({ isSeen }) => !isSeen);
     this.waiting = this.waiting.filter(
-      ({ node, until }) => node.activeInHierarchy && now < until + LATE && !arrivals.isWhole(node),
+      ({ node, until, isPart }) =>
+        node.activeInHierarchy && now < until + LATE && !arrivals.isWhole(node, isPart),
     );
     for (const each of before) {
       each.isSeen = now >= each.until || !this.waiting.includes(each);

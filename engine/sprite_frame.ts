@@ -1,3 +1,5 @@
+import type { Figure } from "./figures/figure";
+
 /** Left, top, right and bottom rims that keep their size when a picture is stretched. */
 export type Slice = readonly [left: number, top: number, right: number, bottom: number];
 
@@ -44,4 +46,4 @@ export function frameOf(path: string): SpriteFrame {
 }
 
 /** What screens to come are sure to show; the picture paints it when it has time. */
-export const soonShown: SpriteFrame[] = [];
+export const soonShown: (SpriteFrame | Figure)[] = [];

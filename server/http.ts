@@ -86,7 +86,11 @@ export class Port {
     const { origin } = request.headers;
     if (origin === undefined) return true;
     const page = URL.canParse(origin) ? new URL(origin).hostname : "";
-    return page !== "" && (page === hostOf(request) || this.namesFor(request).has(page));
+    if (page === "") return false;
+    const host = hostOf(request);
+    // After a restart nobody has asked for a page yet, and those that were open come back.
+    if (THIS_MACHINE.test(page) && THIS_MACHINE.test(host)) return true;
+    return page === host || this.namesFor(request).has(page);
   }
 
   private namesFor({ socket: { remoteAddress = "" } }: IncomingMessage) {
@@ -101,6 +105,8 @@ export class Port {
     return this.routes.get(starts[0]);
   }
 }
+
+const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 
 /** Without the port: whoever may serve pages on this host is no stranger. */
 const hostOf = ({ headers: { host = "" } }: IncomingMessage) => host.toLowerCase().replace(/:\d+$/, "");

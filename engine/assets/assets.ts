@@ -1,3 +1,4 @@
+import { curtain } from "../curtain";
 import { readFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
 import type { Prefab } from "../prefab";
@@ -136,12 +137,18 @@ export class Assets {
     else if (file) await this.packs.open(file);
   }
 
-  /** Has the pictures painted that a prefab shows, before somebody opens it. */
-  paintAhead({ data }: Prefab) {
-    for (const text of new Set(textsIn(data))) {
-      const frame = this.catalog.find(text, "frame") && frameOf(text);
-      if (frame) soonShown.push(frame);
-    }
+  /** Has pictures and figures painted before somebody sees them: those of a prefab, or those at the paths. */
+  paintAhead(source: Prefab | readonly string[]) {
+    if (!curtain.isHung) return;
+    const paths = [...new Set(textsIn(source))];
+    for (const path of paths) if (this.catalog.find(path, "frame")) soonShown.push(frameOf(path));
+    const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
+    // One that does not come is asked for again by whoever shows it.
+    for (const path of figures)
+      this.load(path, "skeleton").then(
+        (figure) => soonShown.push(figure),
+        () => {},
+      );
   }
 
   /** What is loaded at a path already. */

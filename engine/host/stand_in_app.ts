@@ -1,4 +1,5 @@
 import { net } from "../net";
+import { scheduler } from "../scheduler";
 import { type AccountKind, Accounts } from "./accounts";
 import { answer } from "./answer";
 import { host } from "./host";
@@ -19,8 +20,8 @@ export type Ask = (question: Question) => Promise<boolean>;
 /** Seconds of a rewarded video. */
 const VIDEO = 5;
 
-/** How often an order is sent that nobody answers. */
-const TRIES = 3;
+/** Seconds before each try to send an order that nobody answers: a line that was cut needs some to come back. */
+const PAUSES = [0, 1, 2, 4, 8];
 
 /** Grown-up and known by name, with nothing to limit. */
 const realName = {
@@ -109,12 +110,17 @@ export class StandInApp {
       ...{ userId: String(userId), authorCode: String(authorCode), product, extraProduct, role },
       order: crypto.getRandomValues(new Uint32Array(4)).join("-"),
     };
-    for (let tries = 0; tries < TRIES; tries++) {
+    for (const pause of PAUSES) {
+      if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
       const answer = await this.send(new URLSearchParams(order).toString());
       if (answer === 0) return { errCode: 0, errStr: "" };
-      if (answer !== undefined) break;
+      if (answer !== undefined) return { errCode: 1, errStr: "The store could not complete the purchase." };
     }
-    return { errCode: 1, errStr: "The store could not complete the purchase." };
+    // It may have gone through all the same.
+    return {
+      errCode: 1,
+      errStr: "The store does not answer. Please see what has come before you buy again.",
+    };
   }
 
   /** What the store's service says to an order; nothing when no answer came. The number keeps it from counting twice. */

@@ -32,8 +32,8 @@ const HASTE = 40;
 const MOST_HASTE = 150;
 /** Milliseconds after which a picture that could not be had is asked for again. */
 const PAUSE = 5000;
-/** Pixels of unseen paintings that are kept, for screens come back. */
-const MOST_UNSEEN = 12_000_000;
+/** Pixels of unseen paintings that are kept: screens come back, and others were painted ahead. */
+const MOST_UNSEEN = 20_000_000;
 /** Milliseconds that even those beyond are kept. */
 const KEEP = 30_000;
 const LONGEST_SIDE = 4096;
@@ -170,11 +170,12 @@ export class Paintings {
   private sweep(now: number) {
     this.swept = now;
     const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
-    unseen.sort((a, b) => b.idleSince - a.idleSince);
+    // Much room for a long time goes first: the little pictures of a screen painted ahead cost nothing.
+    const costOf = (painting: Painting) => pixelsOf(painting) * (now - painting.idleSince);
+    unseen.sort((a, b) => costOf(a) - costOf(b));
     let pixels = 0;
     for (const painting of unseen) {
-      const { width = 0, height = 0 } = painting.texture?.source ?? {};
-      pixels += width * height;
+      pixels += pixelsOf(painting);
       if (pixels > MOST_UNSEEN && now - painting.idleSince > KEEP) this.drop(painting);
     }
   }
@@ -184,6 +185,10 @@ export class Paintings {
     painting.texture = undefined;
     this.all.delete(painting.key);
   }
+}
+
+function pixelsOf({ texture }: Painting) {
+  return texture ? texture.source.width * texture.source.height : 0;
 }
 
 function scaleFor({ width, height }: Artwork, wanted: number) {

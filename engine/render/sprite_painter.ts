@@ -1,14 +1,12 @@
 import type { Texture } from "pixi.js";
 import { alpha, type Color, colorOf, rgb } from "../color";
-import { type Slice, type SpriteFrame, soonShown } from "../sprite_frame";
+import type { Slice, SpriteFrame } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
 import { lightness } from "./artwork";
-import { density } from "./density";
 import { PaintedPainter } from "./painted_painter";
 import { painter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
-import { studio } from "./studio";
 
 /** The node's own rectangle, y down. */
 interface Area {
@@ -124,12 +122,6 @@ class SpritePainter extends PaintedPainter<Sprite> {
       place(i, 3, 0.5, 0.5);
     }
   }
-}
-
-/** Has the next of the pictures painted that are shown soon. */
-export function prepareNext(count: number) {
-  for (const frame of soonShown.splice(0, count))
-    studio.paintings.prepare(frame.path, density.zoom, () => pictureArtwork(frame, false));
 }
 
 /** The box with the room that the picture takes around it, for its shadow mostly. */

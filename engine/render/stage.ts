@@ -8,7 +8,7 @@ import { GlyphPages } from "./glyphs";
 import { Mirror } from "./mirror";
 import { Paintings } from "./paintings";
 import { followPointers } from "./pointers";
-import { prepareNext } from "./sprite_painter";
+import { prepareNext } from "./soon_shown";
 import { releaseStills } from "./still_painter";
 import { studio } from "./studio";
 import { browserTextInput } from "./text_input";
@@ -17,6 +17,7 @@ import "./label_painter";
 import "./mask_painter";
 import "./particles_painter";
 import "./skeleton_painter";
+import "./sprite_painter";
 
 /** Finer than this nobody sees, and every step costs. */
 const FINEST = 2;

@@ -1,3 +1,4 @@
+import { arrivals } from "../arrivals";
 import type { Color } from "../color";
 import { component } from "../component";
 import type { Figure } from "../figures/figure";
@@ -238,11 +239,15 @@ export class Skeleton extends Visual {
   }
 
   private async load(path: string) {
+    const arrival = {};
+    arrivals.expect(arrival, this.node);
     try {
       const figure = await pictureSource.figure(path);
       if (this.isValid && this._path === path) this.show(figure);
     } catch (error) {
       console.error(`figure "${path}": ${error}`);
+    } finally {
+      arrivals.end(arrival);
     }
   }
 }

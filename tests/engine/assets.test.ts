@@ -5,7 +5,8 @@ import { Assets, assets } from "#engine/assets/assets";
 import { type Files, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
-import { frameOf } from "#engine/sprite_frame";
+import { curtain } from "#engine/curtain";
+import { frameOf, soonShown } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 
@@ -86,6 +87,20 @@ describe("loading by path", () => {
     expect(prefab).toMatchObject({ path: "prefab/yard/gate", data: { name: "gate" } });
     expect(read).toEqual(["ui.txt"]);
     await expect(own.load("prefab/yard/broken", "prefab")).rejects.toThrow('"prefab/yard/broken"');
+  });
+
+  it("has pictures and figures painted ahead, where there is somebody to see them", async () => {
+    const gate = await own.load("prefab/yard/gate", "prefab");
+    for (const hung of [false, true]) {
+      curtain.isHung = hung;
+      own.paintAhead(gate);
+      own.paintAhead(["animation/farm/hen", "no picture"]);
+      await vi.waitFor(() =>
+        expect(soonShown.map(({ path }) => path)).toEqual(hung ? ["ui/bar", "animation/farm/hen"] : []),
+      );
+    }
+    curtain.isHung = false;
+    soonShown.length = 0;
   });
 
   it("names what is missing", async () => {

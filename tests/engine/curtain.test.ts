@@ -53,6 +53,19 @@ it.each([
   expect(curtain.coversAll).toBe(false);
 });
 
+it("a part that comes later is shown whole, too, and holds up no finger", () => {
+  const another = {};
+  arrivals.expect(another);
+  arrivals.expect(picture, picture);
+  curtain.lowerPart(screen);
+  draw();
+  expect([seen, curtain.isDown]).toEqual([[false], false]);
+  arrivals.end(picture);
+  draw();
+  expect(seen).toEqual([false, true]);
+  arrivals.end(another);
+});
+
 it.each<[string, () => unknown]>([
   ["beside the screen", () => picture.setPosition(2000, 0)],
   [

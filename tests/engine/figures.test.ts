@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { arrivals } from "#engine/arrivals";
 import { type Figure, readFigure } from "#engine/figures/figure";
 import { motionOf } from "#engine/figures/motions";
 import { Playing } from "#engine/figures/playing";
@@ -136,6 +137,16 @@ describe("a skeleton", () => {
     expect(heard).toEqual(["attack hit", "attack ends"]);
     pass(1, step);
     expect(heard).toHaveLength(2);
+  });
+
+  it("is missing on the screen until its figure has come", async () => {
+    skeleton.path = "animation/nobody";
+    expect(arrivals.isWhole(skeleton.node)).toBe(false);
+    // One that can't be had holds up nobody either.
+    const told = vi.spyOn(console, "error").mockReturnValue();
+    await vi.waitFor(() => expect(told).toHaveBeenCalled());
+    expect(arrivals.isWhole(skeleton.node)).toBe(true);
+    told.mockRestore();
   });
 
   it("ends whatever a caller names", () => {

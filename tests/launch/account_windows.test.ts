@@ -134,6 +134,15 @@ describe("a new name", () => {
     expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
     Notifier.ignoreScope(back);
   });
+
+  it("costs gems again when the free change went through unheard", async () => {
+    const window = await open(0);
+    GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 1;
+    window.editBox.text = "Pudding";
+    window.onClickChange();
+    expect((await box()).content.text).toContain("spending 5000 gems");
+    expect(window.gem.active).toBe(true);
+  });
 });
 
 it("a real name goes to the app only with a number that can be one", async () => {

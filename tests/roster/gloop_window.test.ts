@@ -281,6 +281,17 @@ describe("a breakthrough", () => {
     await game.server.answer("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
   });
+
+  it("tells of the skill below its name, however long the text is", async () => {
+    const { find } = await game.open("personal_role_promote_result_window", { gloopId: SS, star: 3 });
+    const row = find("window/gains/skill1");
+    const text = row.find("des:scroll/view/text:ric")?.getComponent<RichText>("RichText");
+    if (text) text.text = "Rolls over everybody who stands in the way. ".repeat(12);
+    await game.play(0.2);
+    const [name, view] = ["name:lab", "des:scroll/view"].map((path) => row.find(path)?.worldBox);
+    expect(text?.node.height).toBeGreaterThan(view?.height ?? 0);
+    expect((view?.y ?? 0) + (view?.height ?? 0)).toBeLessThanOrEqual((name?.y ?? 0) + 4);
+  });
 });
 
 it("costumes are unlocked, put on and taken off", async () => {

@@ -56,10 +56,13 @@ function startApp() {
     answers = [];
     app.call("", method, ...texts);
     expect(answers).toEqual([]);
-    await vi.waitFor(() => {
-      scheduler.step(0.1);
-      expect(answers).not.toEqual([]);
-    });
+    await vi.waitFor(
+      () => {
+        scheduler.step(1);
+        expect(answers).not.toEqual([]);
+      },
+      { interval: 10 },
+    );
     return answers[0];
   };
   app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
@@ -144,6 +147,8 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
     new URLSearchParams(String(options?.body)).get("order"),
   );
   expect([numbers.length, new Set(numbers).size]).toEqual([2, 1]);
+  lost.mockRejectedValue(new Error("cut"));
+  expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/does not answer/) });
   lost.mockRestore();
   credit.mockReturnValueOnce(false);
   expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/could not/) });

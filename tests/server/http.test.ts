@@ -122,6 +122,8 @@ it("lets only its own pages open sockets, by whatever name they were asked for",
   expect(await open(`http://127.0.0.1:${number}`)).toBe(true);
   expect(await open("http://elsewhere.example")).toBe(false);
   expect(await open("null")).toBe(false);
+  expect(await open(`http://localhost:${number}`)).toBe(true);
+  expect(await open("http://localhost.example")).toBe(false);
   const name = "my-computer:5000";
   expect(await open(`http://${name}`)).toBe(false);
   await get("/", { host: name });

@@ -122,3 +122,18 @@ it("stays open after a refusal and can pay again", async () => {
   await game.play(0.5);
   expect(bought).toHaveBeenCalledOnce();
 });
+
+it("does not ask again for coins that may be gone", async () => {
+  await hand(TOKEN, 499);
+  const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
+    prodInfo: product("H5_P20551_Daily01_6"),
+  });
+  window.onClickPay();
+  services.cut();
+  await game.until(() => {
+    services.reopen();
+    return core.TCP.isOpened();
+  });
+  await game.play(1);
+  expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(0);
+});

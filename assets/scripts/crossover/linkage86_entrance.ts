@@ -3,7 +3,9 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -11,6 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./crossover_settings";
+import { FIND_ICON, Linkage86Manager } from "./gamedata_linkage86";
 
 /** The hall's way to the visitors from another world. */
 @component("linkage86_entrance")
@@ -39,5 +42,7 @@ export class Linkage86Entrance extends BaseComponent {
 
   private refresh() {
     this.node.active = Boolean(SystemInfo.linkage86) && SystemLock.isUnlock(SystemTargetType.Cooperate);
+    // He hides on the first screen that the player may open.
+    if (this.node.active && Linkage86Manager.bActivityOpen(CrossoverPart.Hunt)) prepareScreen(FIND_ICON);
   }
 }

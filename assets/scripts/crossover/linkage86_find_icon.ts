@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -31,6 +32,7 @@ export class linkage86FindIcon extends BaseView {
       this.depth = scale.z ?? 1;
     }
     this.nameNode.active = showName;
+    curtain.lowerPart(this.node);
     // It may hide on two screens at once.
     Notifier.listen(GameEventType.LINKAGE86_RED, this.onFound, this);
   }

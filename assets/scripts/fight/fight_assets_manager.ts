@@ -143,6 +143,8 @@ export class FightAssetsManagerClass {
     const { assets: pictures, sounds } = EffectSkinManager.getAssetsLoad([...skillSkins], pType);
     const items = [...pictures, ...RoleSkinManager.getAssets([...roleSkins], pType)];
     if (pType === PLAYER) for (const item of items) this.record.add(item);
+    // No blow waits for its picture.
+    assets.paintAhead(pictures.map(({ path }) => path));
     this.loadItems(items, "load", done);
     AudioHelper.preLoads(sounds);
     return items;

@@ -2,6 +2,7 @@ import type { Size } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { guildBossHealth, guildBossUnit } from "#scripts/battle/facts/guild_boss_facts";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { showPlayerHead } from "#scripts/commons/ranks/player_head";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
@@ -20,6 +21,12 @@ export function drawHead(parent: Node, { PlayerUid, GloopImage, ImageUrl, UsingA
 /** Small enough to leave his name free, which stands above him. */
 export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
   fitFigure(skeleton, guildBossUnit(bossId), room, largest);
+
+/** "" while there is none. */
+export function bossFigure(bossId: number) {
+  const unit = guildBossUnit(bossId);
+  return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
+}
 
 /** How the boss stands; beaten once, he gets up again. */
 export function bossHealth(bossId: number, damage: number) {

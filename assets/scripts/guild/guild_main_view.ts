@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
@@ -30,7 +31,8 @@ import { GUILD_SHOP } from "./exchange_shops";
 import { GuildManager } from "./gamedata_guild";
 import { GuildActItem } from "./guild_act_item";
 import type { BossFightReward } from "./guild_boss_win_window";
-import { GuildStand } from "./guild_stand";
+import { bossFigure } from "./guild_looks";
+import { figuresOf, GuildStand } from "./guild_stand";
 
 interface GuildPageOpening {
   /** How a fight with the boss has ended. */
@@ -43,6 +45,8 @@ interface GuildPageOpening {
 const LONGEST_COUNT = 10_000;
 /** Where a visitor of the crossover hides: beside the cup. */
 const HIDDEN = { index: 1, pos: { x: 50, y: 268 }, showName: true };
+/** Members who stand beside the player. */
+const OTHERS = 3;
 /** Shops of this kind are open between two dates only. */
 const BY_DATE = 3;
 
@@ -51,6 +55,13 @@ const BY_DATE = 3;
 export class GuildMainView extends GameView {
   static readonly resPath = "prefab/hall/guild/guild_main_view";
   static override readonly values = ["actItem"];
+
+  static shownSoon() {
+    const guild = GuildManager.gameGuildInfo;
+    if (!guild) return [];
+    const others = othersIn(guild).slice(0, OTHERS);
+    return [...figuresOf(others), bossFigure(guild.GuildExpeditionBossManager?.CurBossId ?? 0)];
+  }
 
   @ncg("win_Node.top.icon:spr") icon: Sprite;
   @ncg("win_Node.top.g_name:lab") nameLabel: Label;
@@ -111,9 +122,15 @@ export class GuildMainView extends GameView {
     openWindow("guild_list_window");
   }
 
+  /** As the guild was known before, until the server tells how it is now. */
   private async askForGuild() {
+    const known = GuildManager.gameGuildInfo;
+    if (known) this.showGuild(known);
     const guild = await GuildManager.c2sGetMyGuildData();
-    if (!guild || !this.isAlive) return;
+    if (guild && this.isAlive) this.showGuild(guild);
+  }
+
+  private showGuild(guild: GameGuild) {
     this.showCoins();
     this.showBoss(guild);
     this.showPeople(guild);
@@ -142,12 +159,12 @@ export class GuildMainView extends GameView {
     this.bossCard = GF.instantiate(this.actItem);
     this.cards.addChild(this.bossCard);
     this.bossCard.siblingIndex = 0;
+    curtain.lowerPart(this.bossCard);
     GF.addScriptComponent(this.bossCard, GuildActItem);
   }
 
-  private showPeople({ Members }: GameGuild) {
-    const { PlayerUid } = GameDataPlayer.getGamePlayer();
-    const others = Members.values().filter((member) => member.PlayerUid !== PlayerUid);
+  private showPeople(guild: GameGuild) {
+    const others = othersIn(guild);
     const [first, ...rest] = this.stands;
     first.showPlayer();
     for (const [index, stand] of rest.entries()) {
@@ -203,6 +220,11 @@ export class GuildMainView extends GameView {
     if (this.getViewFactory() !== GameViewFactory) return this.close();
     Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });
   }
+}
+
+function othersIn({ Members }: GameGuild) {
+  const { PlayerUid } = GameDataPlayer.getGamePlayer();
+  return Members.values().filter((member) => member.PlayerUid !== PlayerUid);
 }
 
 function isShopTime() {

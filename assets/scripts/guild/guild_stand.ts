@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
@@ -7,7 +8,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
+import { fitFigure, ownFigures } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
@@ -18,6 +19,20 @@ const USUAL_GLOOP = 19010011;
 const ROOM = { width: 190, height: 170 };
 const LARGEST = 1.05;
 
+const playersGloop = () => GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
+
+const looksOf = ({ GloopId, UsingFashion }: GameGuildMember) =>
+  GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion);
+
+/** The figures of the player and of these members as they will stand there. */
+export const figuresOf = (members: readonly GameGuildMember[]) => [
+  ...ownFigures(playersGloop()),
+  ...members.flatMap((member) => [
+    GameDataRole.getRoleSpinePath(looksOf(member)) ?? "",
+    neighbour("GameDataWing").wingPath(member.WingGroupId, member.SeniorWingId),
+  ]),
+];
+
 /** Somebody of the guild, who has something to say. */
 @component("guild_stand")
 export class GuildStand extends BaseComponent {
@@ -26,6 +41,13 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
   @ncg({ list: ["g_name", "popbg"] }) signs: Node[];
+  /** Who speaks since the page was opened. */
+  private speaker = "";
+
+  override onDisable() {
+    super.onDisable();
+    this.speaker = "";
+  }
 
   /** Wings reach far: what is written stands in this layer, in front of everybody. */
   liftSigns(layer: Node) {
@@ -38,20 +60,24 @@ export class GuildStand extends BaseComponent {
 
   showPlayer() {
     this.initParse();
-    const gloopId = GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
+    const gloopId = playersGloop();
     neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
     this.show(GameDataRole.getSelfViewRoleId(gloopId), UserInfo.userName);
   }
 
-  showMember({ GloopId, UsingFashion, WingGroupId, SeniorWingId, Name }: GameGuildMember) {
+  showMember(member: GameGuildMember) {
+    const { WingGroupId, SeniorWingId, Name } = member;
     this.initParse();
     neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
-    this.show(GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion), Name);
+    this.show(looksOf(member), Name);
   }
 
   private show(view: number, name: string) {
     for (const node of [this.node, ...this.signs]) node.active = true;
     fitFigure(this.figure, view, ROOM, LARGEST);
+    if (name === this.speaker) return;
+    this.speaker = name;
+    curtain.lowerPart(this.node);
     writeName(this.nameLabel, GuildManager.formatName(name, Const.NameLimitLength));
     const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
     const line = 1 + Math.floor(Math.random() * lines);

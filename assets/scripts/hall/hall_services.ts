@@ -3,6 +3,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
+import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
@@ -25,6 +26,8 @@ export function startHallServices() {
   );
   attempt(() => core.RewardedAdManager.preload());
   SystemInfo.backgroundAutoLogin = 1;
+  // Hardly a window does without.
+  prepareScreen("reward_item");
 }
 
 function attempt(work: () => unknown, onError?: (error: unknown) => void) {

@@ -36,15 +36,13 @@ export class ChangeNameWindow extends BaseWindow {
 
   override onShow() {
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
-    const { editBox, isFree } = this;
+    const { editBox } = this;
     editBox.notI18n$ = true;
     if (editBox.label) editBox.label.notI18n$ = true;
     editBox.text = "";
     editBox.maxLength = Const.NameLimitLength;
     editBox.hint = `i18n_565(${Const.NameLimitLength})`;
-    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE);
-    this.cost.node.x = isFree ? 0 : COST_X;
-    this.gem.active = !isFree;
+    this.showCost();
   }
 
   @ccg("window.change:but")
@@ -69,7 +67,16 @@ export class ChangeNameWindow extends BaseWindow {
     return !(GameDataPlayer.getGamePlayer().UgcManager.editNickCnt > 0);
   }
 
+  private showCost() {
+    const { isFree } = this;
+    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE);
+    this.cost.node.x = isFree ? 0 : COST_X;
+    this.gem.active = !isFree;
+  }
+
   private confirm(nick: string) {
+    // A change whose answer was lost may have been the free one.
+    this.showCost();
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
     const btns = [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.rename(nick) }];
     GF.msgBox({ content, btns });

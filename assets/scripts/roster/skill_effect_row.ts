@@ -17,7 +17,7 @@ export class SkillEffectRow extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("kind:lab") kind: Label;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("des:ric") description: RichText;
+  @ncg("des:scroll.view.text:ric") description: RichText;
 
   /** Hidden where there is no skill. */
   show(effect: SkillEffect | undefined) {

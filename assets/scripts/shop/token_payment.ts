@@ -1,17 +1,19 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { purchaseOf } from "#scripts/commons/goods/purchase_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { AskFailure, ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
 /**
- * Buys a product with token coins, one at a time: a second tap must not pay twice. `onPaid` runs before everybody
- * hears of the purchase, and all of that also when the window that asked is gone by then.
+ * Buys a product with token coins, one at a time: a second tap must not pay twice. `close` takes the question away
+ * before everybody hears of the purchase, and all of that also when the window that asked is gone by then.
  */
-export async function payWithCoins(productId: string, onPaid: () => void) {
+export async function payWithCoins(productId: string, close: () => void) {
   const answer = await once(payWithCoins, () => ask("GameTokenBuyProduct", { ProductId: productId }));
+  // It may have been paid all the same: left standing, the question would be answered once more.
+  if (answer?.Code === AskFailure.ConnectionLost || answer?.Code === AskFailure.TimeOut) close();
   if (!answer || answer.Code || !answer.Items) return false;
-  onPaid();
+  close();
   Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(productId, answer.Items));
   return true;
 }

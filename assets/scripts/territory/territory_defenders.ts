@@ -1,4 +1,6 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
+import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -11,6 +13,7 @@ import { ownId } from "./territory_lands";
 /** The gloops that defend a land, as many as stand in its line-up without a gap. */
 @component("territory_defenders")
 export class TerritoryDefenders extends BaseComponent {
+  @ncg("spine_view") group: Node;
   @ncg({ list: "spine_view.spine[1-6]", type: "Skeleton" }) figures: Skeleton[];
   @ncg({ list: "spine_view.wing[1-6]", type: "Skeleton" }) wings: Skeleton[];
   private owner = 0;
@@ -24,6 +27,7 @@ export class TerritoryDefenders extends BaseComponent {
     const gap = ids.findIndex((id) => !id);
     const count = gap < 0 ? ids.length : gap;
     const { FashionIds = [], WingGroupIds = [], SeniorWingIds = [] } = lineup;
+    curtain.lowerPart(this.group);
     for (const [place, figure] of this.figures.entries()) {
       const isHere = place < count;
       const wing = this.wings[place];

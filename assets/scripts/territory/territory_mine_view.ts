@@ -4,7 +4,10 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { ownFigures } from "#scripts/commons/heroes/gloop_figure";
 import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
 import { TerritoryMainMyView } from "./territory_main_my_view";
@@ -18,6 +21,10 @@ export class TerritoryMineView extends GameView {
     TerritoryFarmLandItem,
     TerritoryFarmCropsLandItem,
   ].map(({ resPath }) => ({ path: resPath, type: "prefab" }));
+
+  static shownSoon() {
+    return GameDataLineup.getLineByType(AppConst.DomainFight).filter(Boolean).flatMap(ownFigures);
+  }
 
   @ncg("territory_view") holder: Node;
   @ncg({ path: "mine_place.mine.mine:but", type: "Node" }) mineButton: Node;

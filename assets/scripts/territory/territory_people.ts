@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -30,6 +31,7 @@ export class TerritoryPeople extends BaseComponent {
   showLiege(liege: Member, isOpen: boolean) {
     const icon = this.liegeIcon.node;
     for (const node of [icon, this.liegeButton, this.liegeNode]) node.active = isOpen;
+    curtain.lowerPart(icon);
     if (liege.PlayerUid) drawFace(icon, liege, { scale: 0.9, isCard: false });
     // The head of the last land's liege must not stay.
     else icon.destroyAllChildren();

@@ -22,14 +22,23 @@ export class WingFigures extends WingWardrobe {
 
   /** The wings of one of the player's gloops. */
   setWingSpine(skeleton: Skeleton, gloopId: number, done?: Shown) {
-    const group = this.WingsManager.GloopToWing.get(gloopId) ?? 0;
-    const senior = this.getSernorByWingGroupId(group);
-    show(skeleton, senior ? this.getSeniorSpinPath(senior) : this.getSpinPath(group), done);
+    show(skeleton, this.wingPathOf(gloopId), done);
   }
 
-  /** The wings of anybody's gloop: a senior wing is drawn in the place of the one that it grew out of. */
+  wingPathOf(gloopId: number) {
+    const group = this.WingsManager.GloopToWing.get(gloopId) ?? 0;
+    const senior = this.getSernorByWingGroupId(group);
+    return senior ? this.getSeniorSpinPath(senior) : this.getSpinPath(group);
+  }
+
+  /** The wings of anybody's gloop. */
   setOhterPlayerWingSpine(skeleton: Skeleton, group: number, seniorWingId = 0, done?: Shown) {
-    show(skeleton, this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group), done);
+    show(skeleton, this.wingPath(group, seniorWingId), done);
+  }
+
+  /** A senior wing is drawn in the place of the one that it grew out of. */
+  wingPath(group: number, seniorWingId: number) {
+    return this.getSeniorSpinPathByWingSeniorId(seniorWingId) || this.getSpinPath(group);
   }
 }
 

@@ -19,6 +19,8 @@ interface Frame {
   names: Set<string>;
   /** Pictures and figures that are seen, or would be. */
   lacking: Painter[];
+  /** A part is kept out of sight until it is whole. */
+  waits: boolean;
 }
 
 interface Watched {
@@ -43,9 +45,16 @@ export function watch() {
     page.frames = [];
     page.tapped = performance.now();
   });
+  /** A sprite without a size, such as an empty bar, shows nothing; figures have none. */
+  const isSeen = ({ visual: { kind } }: Painter, size: number) =>
+    kind === "skeleton" || (kind === "sprite" && size > 0);
   const look = (node: Node, frame: Frame) => {
     const view = node._picture as View | undefined;
-    if (!view?.visible || !node.activeInHierarchy || node.opacity === 0) return;
+    if (!view || !node.activeInHierarchy || node.opacity === 0) return;
+    if (!view.visible) {
+      frame.waits = true;
+      return;
+    }
     const { x, y, width, height } = node.worldBox;
     const { view: screen } = page.game;
     frame.names.add(node.name);
@@ -53,14 +62,14 @@ export function watch() {
       Math.abs(x + width / 2) < screen.width / 2 && Math.abs(y + height / 2) < screen.height / 2;
     if (isInside)
       for (const painter of view.painters)
-        if (painter.awake && /sprite|skeleton/.test(painter.visual.kind) && !painter.painting?.texture)
+        if (painter.awake && isSeen(painter, width * height) && !painter.painting?.texture)
           frame.lacking.push(painter);
     for (const child of node.children) look(child, frame);
   };
   page.game.onFrameEnd(() => {
     if (!isDrawn) return;
     isDrawn = false;
-    const frame: Frame = { time: performance.now(), names: new Set(), lacking: [] };
+    const frame: Frame = { time: performance.now(), names: new Set(), lacking: [], waits: false };
     look(page.game.scene, frame);
     page.frames.push(frame);
   });
@@ -73,7 +82,7 @@ export function judge(screen: string) {
   const late = shown.map(({ lacking }) =>
     lacking.flatMap(({ painting }) => (painting?.texture ? painting.key : [])),
   );
-  const last = late.findLastIndex(({ length }) => length > 0);
+  const last = shown.findLastIndex(({ waits }, i) => waits || late[i].length > 0);
   const whole = shown[last + 1]?.time ?? Number.POSITIVE_INFINITY;
   return {
     frames: late.filter(({ length }) => length > 0).length,

@@ -8,6 +8,13 @@ import type { DependentAsset } from "./view_proxy";
 /** Seconds between two screens, for each costs a moment. */
 const PAUSE = 0.3;
 
+interface ScreenClass {
+  resPath?: string;
+  dependentAssets?: DependentAsset[];
+  /** Paths of pictures and figures that this player will see there, beside those of the prefabs. */
+  shownSoon?(): string[];
+}
+
 const prepared = new Set<ComponentName>();
 const tasks = Relax.getRelax("ScreensAhead", fetchScreen, 1);
 tasks.setInterval(PAUSE);
@@ -26,10 +33,9 @@ function fetchScreen(name: ComponentName) {
     return;
   }
   const { viewClass } = UIUtils.toNameClass(name);
-  const { resPath, dependentAssets = [] } = (viewClass ?? {}) as {
-    resPath?: string;
-    dependentAssets?: DependentAsset[];
-  };
+  const screen = (viewClass ?? {}) as ScreenClass;
+  const { resPath, dependentAssets = [] } = screen;
+  assets.paintAhead(screen.shownSoon?.() ?? []);
   const parts = dependentAssets.filter(({ type }) => type === "prefab").map(({ path }) => path);
   for (const path of resPath ? [...parts, resPath] : parts)
     assets.load(path, "prefab").then(

@@ -1,4 +1,5 @@
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
@@ -11,6 +12,12 @@ export function showFigure(
   const path = GameDataRole.getRoleSpinePath(viewRoleId);
   if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
 }
+
+/** The figures of one of the player's gloops as it looks now, and of its wings. */
+export const ownFigures = (gloopId: number) => [
+  GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
+  neighbour("GameDataWing").wingPathOf(gloopId),
+];
 
 /**
  * Draws a gloop no larger than its place: some are twice as tall as others. `largest` is the scale of a small one;

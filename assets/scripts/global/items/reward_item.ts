@@ -13,6 +13,8 @@ import { RewardBase } from "./reward_base";
 /** Players count these one by one. */
 const EXACT: readonly number[] = [Const.ITEMS.item_11011001, Const.ITEMS.Cookie];
 
+const TILES = [1, 2, 3, 4, 5, 6, 7, 8];
+
 /** A reward: the item on the tile of its quality, how many there are of it, and its level. */
 @component("reward_item")
 export class RewardItem extends RewardBase {
@@ -21,6 +23,10 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "quality_role", type: "Sprite" }) grade: Sprite;
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
+
+  static shownSoon() {
+    return TILES.map(tilePath);
+  }
 
   protected get pictures() {
     return [this.quality, this.icon, this.grade];

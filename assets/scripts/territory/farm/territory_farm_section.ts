@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
@@ -144,6 +145,7 @@ export class TerritoryFarmSection extends BaseComponent {
     land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_LAND, isOther, this.land?.Self);
     for (const [plot, holder] of this.plotHolders.entries()) {
       const node = holder.addChild(GF.instantiate(cropsLandItem));
+      curtain.lowerPart(node);
       node.getComponent(TerritoryFarmCropsLandItem)?.initData(this.plots[plot], plot, isOther, owner);
     }
   }

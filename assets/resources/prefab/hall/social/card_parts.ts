@@ -98,13 +98,13 @@ export const visits = (options: NodeOptions): NodeData =>
   node(
     "menu",
     {
-      width: 250,
+      width: 264,
       height: 90,
       components: [part("Layout", { alignX: "right", spacing: 8 })],
       ...options,
     },
     [
-      button("btn_territory", "green", "i18n_12034", { width: 240, height: 80, size: 28 }),
+      button("btn_territory", "green", "i18n_12034", { width: 264, height: 80, size: 28 }),
       button("btn_occupy", "orange", "i18n_12035", { width: 240, height: 80, size: 28, active: false }),
     ],
   );

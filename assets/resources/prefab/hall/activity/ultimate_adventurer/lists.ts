@@ -9,7 +9,7 @@ const HEIGHT = 860;
 /** A window of the event that holds a list, and tells until when that counts. */
 export const listWindow = (name: string, title: string, cell: () => NodeData, more: NodeData[] = []) =>
   popUp(name, title, { width: 700, height: HEIGHT }, [
-    countdown("time", "", { y: HEIGHT / 2 - 70, width: 220, height: 44 }),
+    countdown("time", "", { y: HEIGHT / 2 - 78, width: 220, height: 44 }),
     inner("field", { bottom: 34, width: WIDTH + 16, height: HEIGHT - 140 }),
     table("list", cell, {
       bottom: 40,

@@ -1,3 +1,4 @@
+import { ref } from "#engine/prefab";
 import { stars } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { button, inLine, pressable } from "#kit/buttons";
@@ -9,6 +10,7 @@ import { popUp } from "#kit/windows";
 const WIDTH = 656;
 const ROW = { width: WIDTH - 56, height: 64 };
 const SKILL = { width: ROW.width, height: 128 };
+const TEXT = { width: SKILL.width - 148, height: 78 };
 
 /** From what to what. */
 export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
@@ -26,13 +28,23 @@ export const skillRow = (name: string, place: object) =>
     sprite("icon:spr", "images/skill/913001001", { left: 33, width: 62, height: 62 }),
     label("name:lab", "", "strong", { left: 130, top: 10, width: 250, align: "left" }),
     label("kind:lab", "", "gain", { right: 18, top: 12, width: 190, align: "right" }),
-    node("des:ric", {
-      left: 130,
-      y: -16,
-      components: [
-        part("RichText", { style: flat(21, palette.text), maxWidth: SKILL.width - 148, lineHeight: 26 }),
+    node(
+      "des:scroll",
+      { left: 130, bottom: 8, ...TEXT, components: [part("ScrollView", { content: ref("view/text:ric") })] },
+      [
+        node("view", { ...TEXT, components: [part("Mask")] }, [
+          node("text:ric", {
+            x: -TEXT.width / 2,
+            y: TEXT.height / 2,
+            anchorX: 0,
+            anchorY: 1,
+            components: [
+              part("RichText", { style: flat(21, palette.text), maxWidth: TEXT.width, lineHeight: 26 }),
+            ],
+          }),
+        ]),
       ],
-    }),
+    ),
   ]);
 
 const cost = (name: string) =>

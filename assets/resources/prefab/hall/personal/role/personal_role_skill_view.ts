@@ -20,8 +20,8 @@ const bonus = (turn: number) =>
 
 const bonusLevel = (turn: number) => {
   const { x, y } = placeOf(turn);
-  return node(`level${turn}`, { x, y: y - 35, width: 86, height: 22 }, [
-    label("level", "", flat(17, palette.quiet, 700), { width: 86, height: 22 }),
+  return node(`level${turn}`, { x, y: y - 35, width: 88, height: 24 }, [
+    label("level", "", flat(18, palette.quiet, 700), { width: 88, height: 24 }),
   ]);
 };
 

@@ -1,0 +1,18 @@
+import { SpriteFrame, soonShown } from "../sprite_frame";
+import { density } from "./density";
+import { sheetOf } from "./figure_sheet";
+import { pictureArtwork } from "./picture_artwork";
+import { studio } from "./studio";
+
+/** Has the next of the pictures and figures painted that are shown soon. */
+export function prepareNext(count: number) {
+  const { paintings } = studio;
+  for (const next of soonShown.splice(0, count)) {
+    if (next instanceof SpriteFrame) {
+      paintings.prepare(next.path, density.zoom, () => pictureArtwork(next, false));
+      continue;
+    }
+    const { key, sheet } = sheetOf(next);
+    paintings.prepare(key, density.zoom, async () => sheet.artwork(false));
+  }
+}

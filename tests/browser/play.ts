@@ -36,7 +36,7 @@ const USUAL_LINES = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLog
 export function placeOf(name: string) {
   const { game, curtain } = globalThis as unknown as { game?: Game; curtain?: Curtain };
   // Nothing can be tapped yet.
-  if (curtain?.isDown) return undefined;
+  if (!game || curtain?.isDown) return undefined;
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;
     if (node.name === name) return node;
@@ -47,8 +47,12 @@ export function placeOf(name: string) {
     }
     return undefined;
   };
-  const box = game && find(game.scene)?.worldBox;
-  if (!box) return undefined;
+  const found = find(game.scene);
+  if (!found) return undefined;
+  // A window takes no touch while it comes in, and slow machines take their time over that.
+  for (let node: Node | undefined = found; node; node = node.parent)
+    if ((node as { topBlock?: number }).topBlock) return undefined;
+  const box = found.worldBox;
   const { width, height } = game.view;
   return [0.5 + (box.x + box.width / 2) / width, 0.5 - (box.y + box.height / 2) / height];
 }
@@ -86,7 +90,7 @@ export async function play(path = "", past?: Past): Promise<Play> {
   };
   const tap = async (name: string) => {
     await see(name);
-    // Windows take no touch while they come in.
+    // Whatever else it brings comes now.
     await page.waitForTimeout(ENTRANCE);
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);

@@ -8,8 +8,6 @@ const DAY = 21;
 const SLOWER = 4;
 /** Milliseconds in which all that a screen shows at first has come, however late. */
 const WATCHED = 4000;
-/** Milliseconds. */
-const ENTRANCE = 3000;
 /** Seconds. */
 const LIMIT = 1;
 
@@ -38,9 +36,6 @@ const game = await play("", pastDay(DAY));
 try {
   const { page, see, tap } = game;
   page.setDefaultTimeout(120_000);
-  // On a busy machine the first window takes no touch for longer than others.
-  await see("agree:but");
-  await page.waitForTimeout(ENTRANCE);
   await tap("agree:but");
   await see("hall_main_view");
   const session = await page.context().newCDPSession(page);

@@ -37,8 +37,8 @@ interface GuildPlace {
 const LONGEST = 200;
 /** So many inhabitants really fight; the others are reckoned between them. */
 const FIGHTS = 7;
-/** The same strength does so much more or less on a good or a bad day. */
-const LUCK = 0.2;
+/** Few have their best day: the same strength does up to so much less. */
+const BAD_DAY = 0.9;
 
 /** The best first; of two equal ones the earlier. */
 export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Place[] {
@@ -50,8 +50,8 @@ export function bossPlaces(players: Players, { season, field, hits }: BossSeason
   const inhabitants = people.madeUp();
   const damageAt = damageByPower(players, field);
   const others = inhabitants.map((person) => {
-    const luck = 2 * diceOf("world boss", season, person.id)() - 1;
-    return { person, damage: Math.round(damageAt(person.power) * (1 + LUCK * luck)), at: season };
+    const misfortune = diceOf("world boss", season, person.id)();
+    return { person, damage: Math.round(damageAt(person.power) * (1 - BAD_DAY * misfortune)), at: season };
   });
   return [...real, ...others].filter(({ damage }) => damage > 0).sort(byDamage);
 }

@@ -1,16 +1,15 @@
-import { ref } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
 import { button, inLine, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
+import { scrolling } from "#kit/reading";
 import { flat } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 656;
 const ROW = { width: WIDTH - 56, height: 64 };
 const SKILL = { width: ROW.width, height: 128 };
-const TEXT = { width: SKILL.width - 148, height: 78 };
 
 /** From what to what. */
 export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
@@ -28,22 +27,10 @@ export const skillRow = (name: string, place: object) =>
     sprite("icon:spr", "images/skill/913001001", { left: 33, width: 62, height: 62 }),
     label("name:lab", "", "strong", { left: 130, top: 10, width: 250, align: "left" }),
     label("kind:lab", "", "gain", { right: 18, top: 12, width: 190, align: "right" }),
-    node(
+    scrolling(
       "des:scroll",
-      { left: 130, bottom: 8, ...TEXT, components: [part("ScrollView", { content: ref("view/text:ric") })] },
-      [
-        node("view", { ...TEXT, components: [part("Mask")] }, [
-          node("text:ric", {
-            x: -TEXT.width / 2,
-            y: TEXT.height / 2,
-            anchorX: 0,
-            anchorY: 1,
-            components: [
-              part("RichText", { style: flat(21, palette.text), maxWidth: TEXT.width, lineHeight: 26 }),
-            ],
-          }),
-        ]),
-      ],
+      { style: flat(21, palette.text), lineHeight: 26 },
+      { left: 130, bottom: 8, width: SKILL.width - 148, height: 78 },
     ),
   ]);
 

@@ -1,7 +1,7 @@
 import { curtain } from "../curtain";
 import { readFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
-import type { Prefab } from "../prefab";
+import { Prefab } from "../prefab";
 import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
 import { plainGloop } from "../stand_ins";
 import { Bundle } from "./bundle";
@@ -141,7 +141,10 @@ export class Assets {
   paintAhead(source: Prefab | readonly string[]) {
     if (!curtain.isHung) return;
     const paths = [...new Set(textsIn(source))];
-    for (const path of paths) if (this.catalog.find(path, "frame")) soonShown.push(frameOf(path));
+    const frames = paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf);
+    // What somebody names is seen sooner than a whole screen.
+    if (source instanceof Prefab) soonShown.push(...frames);
+    else soonShown.unshift(...frames);
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
     // One that does not come is asked for again by whoever shows it.
     for (const path of figures)

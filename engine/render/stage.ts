@@ -72,7 +72,7 @@ export async function startPicture(
     // Moved to a finer screen, a window keeps its size; only its pixels become more.
     if (ratio() !== renderer.resolution) fitWindow();
     studio.paintings.work(seconds);
-    if (studio.paintings.isIdle) prepareNext(Math.ceil(AHEAD * seconds));
+    if (studio.paintings.isIdle || curtain.coversAll) prepareNext(Math.ceil(AHEAD * seconds));
     mirror.update();
     if (curtain.update(mirror.show)) mirror.update();
     if (!mirror.stale || (curtain.coversAll && !isBlank)) return;

@@ -143,8 +143,6 @@ export class FightAssetsManagerClass {
     const { assets: pictures, sounds } = EffectSkinManager.getAssetsLoad([...skillSkins], pType);
     const items = [...pictures, ...RoleSkinManager.getAssets([...roleSkins], pType)];
     if (pType === PLAYER) for (const item of items) this.record.add(item);
-    // No blow waits for its picture.
-    assets.paintAhead(pictures.map(({ path }) => path));
     this.loadItems(items, "load", done);
     AudioHelper.preLoads(sounds);
     return items;
@@ -186,6 +184,8 @@ export class FightAssetsManagerClass {
   private loadCommon(ready: Done) {
     if (this.commonLoaded) return ready();
     this.commonLoaded = true;
+    // States bring effects that no skill of the fight names.
+    assets.paintAhead(EffectSkinManager.getAssetsLoad().assets.map(({ path }) => path));
     this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
   }
 

@@ -74,7 +74,8 @@ export class WarRoom {
     this.step(this.running);
     if (clock.now() <= this.times.end) return this.running;
     this.end(this.running);
-    return undefined;
+    // Where nobody looked for a week, the next one may have begun.
+    return this.current();
   }
 
   /** Puts the map into the book as it is now. */

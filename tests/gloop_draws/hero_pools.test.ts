@@ -69,7 +69,9 @@ it("refills an empty box until the rounds are over, and takes no ticket for priz
 it("lays another board every four weeks, with full boxes, and after the last one the first again", () => {
   const setDate = (date: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(date));
   setDate("2026-12-28 12:00:00");
-  player.record.timeManger.CreateTime = timeOf("2026-12-01 12:00:00") / 1000;
+  const born = timeOf("2026-12-01 12:00:00");
+  player.record.timeManger.CreateTime = born / 1000;
+  player.record.UgcManager.serverOpenTime = born;
   // A box of somebody who has played since the first days.
   const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED, resetCount: 4 });
   player.record.GameGloopDrawManager.add(DATED, old);

@@ -274,6 +274,25 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
 });
 
+it("a war that nobody saw end makes room for the next", () => {
+  const room = warRoomOf(service.players);
+  const signUp = () => {
+    goTo(Signup, 60);
+    room.signUp(1);
+  };
+  member(1);
+  const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
+  admit(service.players, guild, 1);
+  signUp();
+  goTo(Safe, 60);
+  const last = room.current();
+  signUp();
+  goTo(Safe, 60);
+  const next = room.current();
+  expect([last, next]).not.toContain(undefined);
+  expect(next).not.toBe(last);
+});
+
 it("marches end at the walls of others and never lead through", () => {
   const road = (ID: number, FromCity: number, ToCity: number, Path: number[]) => ({
     ID,

@@ -1,12 +1,14 @@
 import { game as engine } from "#engine/game";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import type { PersonalRoleView } from "#scripts/personal/personal_role_view";
 import type { PersonalView } from "#scripts/personal/personal_view";
+import gamedata_research from "#scripts/research/gamedata_research";
 
 const ORE = 11070004;
 /** What the first research costs. */
@@ -40,11 +42,22 @@ function block() {
   return mine?.grid.mineItemComps.get(mine_utils.getMineItemKey(next) ?? 0)?.node;
 }
 
-const dig = () => (open(MINE) ? block() : seen("mine:but"));
+/** The laboratory lies above the mine, and a lesson may have opened it. */
+function dig() {
+  open(LAB)?.close();
+  return open(MINE) ? block() : seen("mine:but");
+}
 
 function study() {
-  if (open(LAB)) return seen("btn_strengthen");
-  return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH ? seen("research_btn") : dig();
+  const isRed = gamedata_research.isTechCircleRed;
+  if (!open(LAB))
+    return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH ? seen("research_btn") : dig();
+  if (gamedata_research.isResearching() || isRed(gamedata_research.selectTechCircleId ?? 0))
+    return seen("btn_strengthen");
+  const next = [...gamedata_research.techCircleRedpoints.keys()].find(isRed);
+  if (next === undefined) return dig();
+  const node = GuideTargetHandler.getTarget({ type: "research_tech", id: next });
+  return node instanceof Node ? node : undefined;
 }
 
 /** The page may show another of its tabs. */

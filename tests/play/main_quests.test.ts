@@ -52,7 +52,7 @@ function putAway(window: { close(): void; onClickClose?(): void }) {
   else window.close();
 }
 
-it("leads along all main quests, each of them done and paid", { timeout: 120_000 }, async () => {
+it("leads along all main quests, each of them done and paid", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;

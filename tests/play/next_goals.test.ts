@@ -56,7 +56,7 @@ function playerAt(quest: number, stage: number, state = {}) {
   return player;
 }
 
-it("has a next goal for weeks, and one that is reached on nearly every visit", { timeout: 180_000 }, () => {
+it("has a next goal for weeks, and one that is reached on nearly every visit", { timeout: 300_000 }, () => {
   seedChance(7);
   const player = playerAt(QUEST, STAGE);
   const { record } = player;

@@ -10,8 +10,8 @@ export type Route = (
 ) => void | Promise<void>;
 export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
 
-/** Bytes. What clients have to say is short. */
-const LONGEST_MESSAGE = 1 << 16;
+/** Bytes. The longest that clients have to say is how a fight went, blow by blow. */
+export const LONGEST_MESSAGE = 1 << 20;
 
 /** The one port that everything is reached through. Each service adds its routes and sockets. */
 export class Port {

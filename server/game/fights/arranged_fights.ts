@@ -69,7 +69,7 @@ interface Options {
  * their skills, pets and helpers, which no formula foresees. Milliseconds.
  */
 const [SHORTEST_DUEL, BEST_DUEL, LONGEST_DUEL] = [12_000, 22_000, 40_000];
-const MOST_TRIES = 5;
+const MOST_TRIES = 10;
 /** What the health of gloops is multiplied by at first. */
 const FIRST_TRY = 100;
 /** What the ratio of both powers is raised to, before it is shared out as harder and softer blows. */
@@ -94,12 +94,21 @@ export function fightDuel(
   const sides = [sideOf(own, lineups), sideOf(other, lineups)] as const;
   const rates = ratesFor(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
+  const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
+  let best: ArrangedFight | undefined;
   let health = FIRST_TRY;
+  let [tooLittle, tooMuch] = [0, Number.POSITIVE_INFINITY];
   for (let tries = 1; ; tries++) {
     const fight = tryDuel(kind, sides, { seed, health, rates });
-    const isWatchable = fight.duration >= SHORTEST_DUEL && fight.duration <= LONGEST_DUEL;
-    if (isWatchable || tries === MOST_TRIES) return { ...fight, PlayerInfo, TargetInfo };
-    health *= BEST_DUEL / fight.duration;
+    const { duration } = fight;
+    // Where the time runs out, the clock decides, and not who is stronger.
+    if (!best || duration < 1000 * LastTime) best = fight;
+    const isWatchable = duration >= SHORTEST_DUEL && duration <= LONGEST_DUEL;
+    if (isWatchable || tries === MOST_TRIES) return { ...best, PlayerInfo, TargetInfo };
+    if (duration < SHORTEST_DUEL) tooLittle = health;
+    else tooMuch = health;
+    const isBetween = tooLittle > 0 && tooMuch < Number.POSITIVE_INFINITY;
+    health = isBetween ? Math.sqrt(tooLittle * tooMuch) : health * (BEST_DUEL / duration);
   }
 }
 

@@ -1,8 +1,9 @@
 import { createHash } from "node:crypto";
+import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { unpack } from "#scripts/protocol/message_pack";
+import { unpackClaim } from "#scripts/protocol/message_pack";
 import { allowance } from "../allowance";
 import { creditGuildBoss, repeatBossNotice } from "../guild/guild_boss";
 import type { Handlers } from "../handler";
@@ -66,9 +67,9 @@ export const handlers: Handlers = {
       kills: whole(kills),
       coins: whole(coins),
       damage: Number(damage) || 0,
-      level: levelOf(begin),
+      level: begin.level,
     };
-    const mark = createHash("sha1").update(begin).digest("base64");
+    const mark = createHash("sha1").update(begin.image).digest("base64");
     const known = player.notes.creditedFights ?? [];
     // The client waits for this field in any case.
     resend(player.record, "CurProgress");
@@ -88,15 +89,12 @@ export const handlers: Handlers = {
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {
-    const begin = (unpack(report) as Record<string, unknown>)[0];
-    return begin instanceof Uint8Array ? begin : undefined;
+    const image = (unpackClaim(report) as Record<string, unknown>)[0];
+    if (!(image instanceof Uint8Array)) return undefined;
+    const info = new GameEntity.FieldBeginInfo();
+    info.MsgReadFromBuffer(unpackClaim(image) as Image);
+    return { image, level: whole(info.FightLevel) };
   } catch {
     return undefined;
   }
-}
-
-function levelOf(begin: Uint8Array) {
-  const info = new GameEntity.FieldBeginInfo();
-  info.MsgReadFromBuffer(begin);
-  return whole(info.FightLevel);
 }

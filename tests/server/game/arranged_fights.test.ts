@@ -21,7 +21,8 @@ import { powerAt } from "#server/game/inhabitants/inhabitant_record";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { fighter, GLOOPS } from "../../battle/fighter";
 
-const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, DungeonTypeLampId } = AppConst;
+const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
+  AppConst;
 const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
 
 /** A world in which people of any strength live. */
@@ -174,14 +175,18 @@ describe("against the monsters of a stage", () => {
   });
 
   it.each([
-    ["a newcomer", someone(1e10, 1).record, 1e9],
-    ["one whose blows exceed its health", fighter(1e20).record, 1e20],
-  ])("the world boss outlives the minute against %s, and all that it took counts", (_who, record, least) => {
-    const fight = fightStage(WorldBossType, 360100101, record, { seed: 1 });
-    expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
-    expect(fight.duration).toBeGreaterThanOrEqual(60_000);
-    expect(fight.FightDamage).toBeGreaterThan(least);
-  });
+    ["the world boss", WorldBossType, 360100101, "a newcomer", someone(1e10, 1).record, 1e9],
+    ["the world boss", WorldBossType, 360100101, "blows beyond its health", fighter(1e20).record, 1e20],
+    ["the guild's boss", GuildBossType, 370101001, "blows beyond its health", fighter(1e20).record, 1e20],
+  ])(
+    "%s outlives the minute against %3$s, and all that it took counts",
+    (...[, kind, stage, , record, least]) => {
+      const fight = fightStage(kind, stage, record, { seed: 1 });
+      expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
+      expect(fight.duration).toBeGreaterThanOrEqual(60_000);
+      expect(fight.FightDamage).toBeGreaterThan(least);
+    },
+  );
 
   it("journeys and mount trials are fought in rounds, up to the first that is lost", () => {
     const strong = fightJourney(someone(1e15, 1).record, 3, 1);

@@ -4,6 +4,8 @@ import type { FightField } from "#scripts/battle/field/fight_field";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { AppConst } from "#scripts/protocol/app_const";
 
+const BOSSES_OF_MANY: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBossType];
+
 /**
  * A boss that counts what it takes: the reward goes by it. That of the lamp has a bar of health for each level, and
  * the field's level says how many of them it has lost.
@@ -41,9 +43,9 @@ export class LampFightUnit extends FightUnit {
     return this._fight_field._fight_id === AppConst.DungeonTypeLampId;
   }
 
-  /** However strong players become: the world boss stands at full health again, until the time is up. */
+  /** However strong players become: bosses of many stand at full health again, until the time is up. */
   private neverFalls() {
-    return this._fight_field._fight_id === AppConst.WorldBossType;
+    return BOSSES_OF_MANY.includes(this._fight_field._fight_id);
   }
 
   /** What is beyond one bar hurts the next. */

@@ -52,18 +52,22 @@ afterEach(() => expect(exceptions.splice(0), "caught exceptions").toEqual([]));
 /** For tests that cause some: those since the last call, or since the test began. */
 const takeExceptions = () => exceptions.splice(0);
 
-let reads = 0;
+let awaited = 0;
 
-function counted<Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) {
-  return async (...args: Arguments) => {
-    reads++;
-    try {
-      return await read(...args);
-    } finally {
-      reads--;
-    }
-  };
+/** The game's time stands still until it is there. */
+export async function holdTime<Answer>(answer: Promise<Answer>) {
+  awaited++;
+  try {
+    return await answer;
+  } finally {
+    awaited--;
+  }
 }
+
+const counted =
+  <Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) =>
+  (...args: Arguments) =>
+    holdTime(read(...args));
 
 const files: Files = { ...diskFiles, text: counted(diskFiles.text), bytes: counted(diskFiles.bytes) };
 
@@ -76,7 +80,7 @@ async function play(seconds: number) {
 async function frame() {
   const start = Date.now();
   do await new Promise(setImmediate);
-  while ((reads > 0 || assets.isLoading) && Date.now() - start < PATIENCE);
+  while ((awaited > 0 || assets.isLoading) && Date.now() - start < PATIENCE);
   clock.advance(FRAME * 1000);
   game.step(FRAME);
 }

@@ -1,0 +1,115 @@
+import { cpSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll } from "vitest";
+import { WebSocket } from "ws";
+import { clock as device } from "#engine/clock";
+import { net } from "#engine/net";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
+import { Port } from "#server/http";
+import { clock } from "../client_core/scripted_connections";
+import { holdTime, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+import { temporaryFolder } from "../support/temporary_folder";
+
+/** Game seconds between two looks of the services at everybody. */
+const LOOK_ROUND = 10;
+
+/** What went over the wire. */
+export interface Traffic {
+  /** Bytes of the longest message of the client, by the names in it. */
+  longest: Record<string, number>;
+  /** Connections that ended, and why. */
+  cuts: number[];
+}
+
+/** A real connection. The game's clock runs as fast as the machine, so it waits for whatever is on its way. */
+class Line extends WebSocket {
+  private readonly awaited: (() => void)[] = [];
+
+  constructor(
+    address: string,
+    private readonly traffic: Traffic,
+  ) {
+    super(address);
+    this.binaryType = "arraybuffer";
+    this.on("error", () => {});
+    this.on("open", () => this.goOn());
+    this.on("pong", () => this.goOn());
+    this.on("close", (code) => {
+      traffic.cuts.push(code);
+      while (this.awaited.length > 0) this.goOn();
+    });
+    this.hold();
+  }
+
+  private hold() {
+    void holdTime(new Promise<void>((resolve) => this.awaited.push(resolve)));
+  }
+
+  private goOn() {
+    this.awaited.shift()?.();
+  }
+
+  override send(bytes: Uint8Array) {
+    const names = splitFrames(bytes).frames.map((frame) => readRequest(frame)?.info.className);
+    const { longest } = this.traffic;
+    longest[names.join()] = Math.max(longest[names.join()] ?? 0, bytes.length);
+    super.send(bytes);
+    if (this.readyState !== WebSocket.OPEN) return;
+    // Its answer comes behind those to all that was said before.
+    this.ping();
+    this.hold();
+  }
+}
+
+/**
+ * Lets a player whom the services have stored go on in the real client, over a real port with all its limits. `hour`
+ * waits for that time of the day.
+ */
+export async function enterLate(stored: string, hour?: number) {
+  const folder = temporaryFolder();
+  cpSync(stored, folder, { recursive: true });
+  const game = await openGame();
+  clock.shiftWall(Number(readFileSync(join(stored, "now"), "utf8")) - device.now());
+  if (hour !== undefined)
+    clock.shiftWall(((hour + 24 - new Date(device.now()).getUTCHours()) % 24) * 3_600_000);
+
+  const services = startServices(folder);
+  const port = new Port();
+  port.socket("/", services.service.connect);
+  const number = await port.open(0, "127.0.0.1");
+  afterAll(() => {
+    port.server.closeAllConnections();
+    port.server.close();
+  });
+  const traffic: Traffic = { longest: {}, cuts: [] };
+  net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, traffic) as never;
+
+  const [player] = services.players.all();
+  core.TCP.close();
+  core.UserInfo.parseLoginData(services.service.accounts.login(player.id, "secret") as never);
+  Object.assign(SystemInfo, { webSocketUrl: "ws://game/", guideOpen: 0 });
+  LoginManager.loginSuccess({ isCreate: 0 });
+  LoginManager.contentTCP();
+  await game.until(() => LoginManager.completed);
+  const hall = await enterHall(game);
+  await game.play(3);
+  closeAllWindows();
+
+  /** Lets time pass, for the services too. */
+  async function live(seconds: number) {
+    for (let left = seconds; left > 0; left -= LOOK_ROUND) {
+      await game.play(Math.min(left, LOOK_ROUND));
+      services.service.lookRound();
+    }
+  }
+  /** What has been sent since the last call. */
+  const takeTraffic = (): Traffic => ({ longest: traffic.longest, cuts: traffic.cuts.splice(0) });
+  return { game, hall, services, player, live, takeTraffic };
+}
+
+export type LateGame = Awaited<ReturnType<typeof enterLate>>;

@@ -1,0 +1,332 @@
+import pvp_data from "#scripts/arena/pvp_data";
+import { RACE_VIEW, startRace } from "#scripts/championship/race";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { countOf, stackOf } from "#server/game/bag";
+import { runLeague } from "#server/game/contests/run_championship_league";
+import { ticketOf } from "#server/game/fights/dungeons";
+import { findGuild } from "#server/game/guild/guild_book";
+import { peopleOf, personOf } from "#server/game/inhabitants/people";
+import { bind, liegeOf } from "#server/game/land/territory_bonds";
+import { clock } from "../client_core/scripted_connections";
+import { at } from "../support/seen";
+import type { LateGame } from "./late_game";
+
+/** What somebody sees who plays one kind of fight from its button to its last window. */
+export interface Trial {
+  seconds: number;
+  /** Whatever is not as it should be. */
+  faults: string[];
+  /** For the curious. */
+  seen: string;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: windows of a dozen features, each looked at once
+type Screen = any;
+
+const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppConst;
+const GUILD_BOSS_TICKET = 11022005;
+const ARENA_TICKET = 11021005;
+/** Seconds after which nobody waits any longer. */
+const PATIENCE = 400;
+const RACE_PATIENCE = 1200;
+const ON_ROAD = 600;
+/** The daily quest that counts them. */
+const KILLS = 51001002;
+
+/** A window or a screen, while it is there. */
+function shown(name: string): Screen {
+  const [found] = [...ViewFactory.findView(name), ...GameViewFactory.findView(name)];
+  const screen = found?.getMainComp() as Screen;
+  return screen?.isShow ? screen : undefined;
+}
+
+const onRoad = () => FightManager.getCurrentType() === MainFieldType;
+
+/** Waits until the fight is over and its window up; answers how long it took. */
+async function wait({ game }: LateGame, isOver: () => unknown, patience = PATIENCE) {
+  let seconds = 0;
+  for (; seconds < patience && !isOver(); seconds++) await game.play(1);
+  return seconds;
+}
+
+/** Tickets for so many fights, whatever is left of today's. */
+async function hold({ services, player, game }: LateGame, item: number, count = 3) {
+  stackOf(player.record, item).Count = count;
+  services.service.deliver();
+  await game.play(0.5);
+}
+
+const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
+
+/** Some time on the road, hands off: half an hour a day is to fill the daily quest. */
+async function road(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  const quest = player.record.GameSimpleTaskManager.get(KILLS);
+  let [stage, since, longest, reconnects, kills] = [FightManager._curCfg?.ID, 0, 0, 0, 0];
+  for (let second = 0; second < ON_ROAD; second++) {
+    if (quest) quest.count = 0;
+    await game.play(1);
+    kills += quest?.count ?? 0;
+    if (second % 60 === 0) closeAllWindows();
+    reconnects += late.takeTraffic().cuts.length;
+    if (FightManager._curCfg?.ID === stage) continue;
+    longest = Math.max(longest, second - since);
+    [stage, since] = [FightManager._curCfg?.ID, second];
+  }
+  return {
+    seconds: longest,
+    faults: faultsOf({ "stands still": longest > 40, "too few kills": kills < 70, cut: reconnects > 0 }),
+    seen: `${kills} kills`,
+  };
+}
+
+/** The boss of the level at which the player stands. */
+async function roadBoss(late: LateGame): Promise<Trial> {
+  const { record } = late.player;
+  const isBoss = () => FightManager._curCfg?.BossFieldID === -1;
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
+  await wait(late, isBoss, 60);
+  const before = record.MaxProgress;
+  const began = isBoss();
+  const seconds = await wait(late, () => !isBoss(), 60);
+  return {
+    seconds,
+    faults: faultsOf({ "doesn't begin": !began, "has no end": seconds >= 60 }),
+    seen: record.MaxProgress > before ? "won" : "lost",
+  };
+}
+
+const dungeon = (id: number) => async (late: LateGame) => {
+  const { game, player } = late;
+  const ticket = ticketOf(id);
+  const { Records } = player.record.DungeonMgr;
+  const level = Math.max(1, (Records.get(id) ?? 1) - 1);
+  await hold(late, ticket);
+  Jump.to(JumpTarget.Dungeon);
+  await game.play(2);
+  const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
+  await game.press((detail as Screen).btnGo);
+  const seconds = await wait(late, () => shown("dungeon_result_window") || shown("dungeon_detail_window"));
+  const result = shown("dungeon_result_window");
+  const paid = 3 - countOf(player.record, ticket);
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": seconds >= PATIENCE,
+      "costs too much": paid !== (result ? 1 : 0),
+      "brings nothing": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
+    }),
+    seen: `level ${level} ${result ? "won" : "lost"}`,
+  };
+};
+
+async function lamp(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  await hold(late, ticketOf(DungeonTypeLampId));
+  Jump.to(JumpTarget.Dungeon);
+  await game.play(1);
+  const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
+  await game.press((detail as Screen).btnGo);
+  const seconds = await wait(late, () => shown("dungeon_result_window2"));
+  const result = shown("dungeon_result_window2");
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": !result,
+      "costs too much": countOf(player.record, ticketOf(DungeonTypeLampId)) !== 2,
+    }),
+    seen: `${result?.showParam?.lv} bars`,
+  };
+}
+
+async function worldBoss(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  await hold(late, ticketOf(AppConst.WorldBossId));
+  const detail = await game.openWindow("worldboss_detail_window" as never);
+  await game.press((detail as Screen).fightButton.node);
+  const seconds = await wait(late, () => shown("worldboss_result_window"));
+  const { DmgRecord } = player.record.WorldBossMgr;
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": !shown("worldboss_result_window"),
+      "ends at once": seconds < 50,
+      "counts nothing": Number(DmgRecord) <= 1,
+    }),
+    seen: `damage ${Number(DmgRecord).toPrecision(2)}`,
+  };
+}
+
+async function guildBoss(late: LateGame): Promise<Trial> {
+  const { game, player, services } = late;
+  await hold(late, GUILD_BOSS_TICKET);
+  const guild = () => findGuild(services.players, player.record.GuildManager.GuildId);
+  const damage = () => guild()?.bosses[guild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
+  if (!guild()) return { seconds: 0, faults: [], seen: "in no guild" };
+  const before = damage();
+  const main = await game.openWindow("guild_boss_main_window" as never);
+  await game.play(1);
+  await game.press((main as Screen).challengeButton);
+  const seconds = await wait(late, () => shown("guild_boss_win_window"));
+  const dealt = damage() - before;
+  return {
+    seconds,
+    faults: faultsOf({ "has no end": !shown("guild_boss_win_window"), "counts nothing": dealt <= 1 }),
+    seen: `damage ${dealt.toPrecision(2)}`,
+  };
+}
+
+async function arena(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  await hold(late, ARENA_TICKET);
+  pvp_data.showWindow();
+  const main: Screen = await game.findWindow("arena_pvp_main_window");
+  await game.play(1);
+  await game.press(main.challengeButton.node);
+  const choice: Screen = await game.findWindow("arena_pvp_challenge_window");
+  await game.until(() => choice.list.getVisibleCellList().length > 0);
+  const before = player.record.ArenaInfo.CurrScore;
+  await game.press(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
+  const seconds = await wait(late, () => shown("arena_pvp_result_window"));
+  const result = shown("arena_pvp_result_window");
+  const change = player.record.ArenaInfo.CurrScore - before;
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": !result,
+      "cannot be watched": seconds < 8 || seconds > 60,
+      "tells something else": Boolean(result) && result.victory.active !== change > 0,
+    }),
+    seen: `${result?.victory.active ? "won" : "lost"}, ${change} points`,
+  };
+}
+
+async function journey(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  await hold(late, ticketOf(WestJourneyId));
+  const main: Screen = await game.openWindow("tiangong_main_window" as never);
+  const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
+  game.tap(main.node.find("btm/enter:but"));
+  const won = () => shown("tiangong_fight_result_win");
+  const seconds = await wait(late, () => won() || shown("tiangong_fight_result_lose"));
+  const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": seconds >= PATIENCE,
+      "tells something else": Boolean(won()) !== later > floor,
+    }),
+    seen: `floor ${floor} ${won() ? "won" : "lost"}`,
+  };
+}
+
+async function mountTrial(late: LateGame): Promise<Trial> {
+  const { game, player } = late;
+  await hold(late, ticketOf(DungeonMountId));
+  const level = Math.max(1, (player.record.DungeonMgr.Records.get(DungeonMountId) ?? 1) - 1);
+  const detail = { id: DungeonMountId, selectedLv: level };
+  game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as Screen).btnGo);
+  await game.play(5);
+  const seconds = await wait(late, () => shown("dungeon_result_window") || shown("mount_detail_window"));
+  return {
+    seconds,
+    faults: faultsOf({ "has no end": seconds >= PATIENCE }),
+    seen: `level ${level} ${shown("dungeon_result_window") ? "won" : "lost"}`,
+  };
+}
+
+async function race(late: LateGame): Promise<Trial> {
+  const { game, player, services } = late;
+  const { record } = player;
+  for (let hour = 0; hour < 80 && !runLeague.now(record).isOn; hour++) clock.shiftWall(TIME_ONE_HOUR_MSEC);
+  services.service.lookRound();
+  await game.play(2);
+  closeAllWindows();
+  await game.play(1);
+  const before = record.ChampionMgr.Score;
+  late.takeTraffic();
+  void startRace([]);
+  await game.play(2);
+  if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["doesn't begin"], seen: "" };
+  const seconds = await wait(late, () => !shown(RACE_VIEW), RACE_PATIENCE);
+  const { Score } = record.ChampionMgr;
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": seconds >= RACE_PATIENCE,
+      cut: late.takeTraffic().cuts.length > 0,
+      "counts nothing": Score <= before && before === 0,
+    }),
+    seen: `${before} to ${Score} metres`,
+  };
+}
+
+/** For a neighbour as a vassal. */
+async function land(late: LateGame): Promise<Trial> {
+  const { game, player, services } = late;
+  const { players } = services;
+  const [neighbour] = peopleOf(players).around(fightingPower(player.record), 10, 1);
+  for (const person of [neighbour, personOf(player)]) bind(players, person, 0);
+  const home = ask("DomainQueryOther", { PlayerUid: neighbour.id });
+  await game.play(0.3);
+  const { Self, Master, Slaves } = (await home) as Screen;
+  openNamedWindow("territory_liege_window", { boxRed: false, Self, Master, Slaves });
+  const liege: Screen = await game.findWindow("territory_liege_window");
+  await game.play(0.6);
+  await game.press(at(liege, "self_info/btn_conquer"));
+  const lineup: Screen = await game.findWindow("territory_lineup_window");
+  await game.play(0.5);
+  await game.press(at(lineup, "bottom_bg/btn_fight"));
+  const seconds = await wait(late, () => shown("territory_fight_result_window"));
+  const result = shown("territory_fight_result_window");
+  const isLiege = liegeOf(players, neighbour.id) === player.id;
+  return {
+    seconds,
+    faults: faultsOf({
+      "has no end": !result,
+      "cannot be watched": seconds < 8 || seconds > 60,
+      "tells something else": Boolean(result?.win.active) !== isLiege,
+    }),
+    seen: isLiege ? "won" : "lost",
+  };
+}
+
+/** Every kind of fight that a player begins on his own screen. */
+export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
+  road,
+  "road's boss": roadBoss,
+  "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
+  "coin cave": dungeon(AppConst.DungeonTypeCoinId),
+  village: dungeon(AppConst.DungeonTypeRemainsId),
+  lamp,
+  "world boss": worldBoss,
+  "guild boss": guildBoss,
+  arena,
+  race,
+  journey,
+  "mount trial": mountTrial,
+  land,
+};
+
+/** Tries one kind of fight, and goes back to the road. */
+export async function tryMode(late: LateGame, mode: string): Promise<Trial> {
+  const trial = await modes[mode](late).catch((error: Error) => ({
+    ...{ seconds: 0, faults: [error.message] },
+    seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,
+  }));
+  closeAllWindows();
+  const isBack = await wait(late, onRoad, 60);
+  if (isBack >= 60) trial.faults.push("the road doesn't go on");
+  await late.game.play(2);
+  return trial;
+}

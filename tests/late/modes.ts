@@ -5,9 +5,11 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
@@ -17,6 +19,8 @@ import { ticketOf } from "#server/game/fights/dungeons";
 import { findGuild } from "#server/game/guild/guild_book";
 import { peopleOf, personOf } from "#server/game/inhabitants/people";
 import { bind, liegeOf } from "#server/game/land/territory_bonds";
+import { dungeons } from "#server/game/tables";
+import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
 import { at } from "../support/seen";
 import type { LateGame } from "./late_game";
@@ -38,6 +42,7 @@ const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
 /** Seconds after which nobody waits any longer. */
 const PATIENCE = 400;
+
 const RACE_PATIENCE = 1200;
 const ON_ROAD = 600;
 /** The daily quest that counts them. */
@@ -216,6 +221,8 @@ async function journey(late: LateGame): Promise<Trial> {
   await hold(late, ticketOf(WestJourneyId));
   const main: Screen = await game.openWindow("tiangong_main_window" as never);
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
+  if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
+    return { seconds: 0, faults: [], seen: "every floor won" };
   game.tap(main.node.find("btm/enter:but"));
   const won = () => shown("tiangong_fight_result_win");
   const seconds = await wait(late, () => won() || shown("tiangong_fight_result_lose"));
@@ -318,8 +325,22 @@ export const modes: Record<string, (late: LateGame) => Promise<Trial>> = {
   land,
 };
 
+/** What opens later than on the first day. */
+const locks: Record<string, string | undefined> = {
+  lamp: dungeonLocks[DungeonTypeLampId],
+  "world boss": dungeonLocks[AppConst.WorldBossId],
+  "guild boss": SystemTargetType.GUILD_BOSS,
+  arena: SystemTargetType.BattleArena,
+  race: SystemTargetType.CHAMPIONSHIP_ICON,
+  journey: SystemTargetType.DaNaoTianGong,
+  "mount trial": SystemTargetType.Mount,
+  land: SystemTargetType.LandVassal,
+};
+
 /** Tries one kind of fight, and goes back to the road. */
 export async function tryMode(late: LateGame, mode: string): Promise<Trial> {
+  if (locks[mode] && !isUnlocked(late.player.record, locks[mode]))
+    return { seconds: 0, faults: [], seen: "not open yet" };
   const trial = await modes[mode](late).catch((error: Error) => ({
     ...{ seconds: 0, faults: [error.message] },
     seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,

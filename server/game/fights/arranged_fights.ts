@@ -95,14 +95,16 @@ export function fightDuel(
   const rates = ratesFor(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
+  /** From the best one. Where the time runs out, the clock decides, and not who is stronger. */
+  const distance = ({ duration }: ArrangedFight) =>
+    duration < 1000 * LastTime ? Math.abs(Math.log(duration / BEST_DUEL)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
   let health = FIRST_TRY;
   let [tooLittle, tooMuch] = [0, Number.POSITIVE_INFINITY];
   for (let tries = 1; ; tries++) {
     const fight = tryDuel(kind, sides, { seed, health, rates });
     const { duration } = fight;
-    // Where the time runs out, the clock decides, and not who is stronger.
-    if (!best || duration < 1000 * LastTime) best = fight;
+    if (!best || distance(fight) < distance(best)) best = fight;
     const isWatchable = duration >= SHORTEST_DUEL && duration <= LONGEST_DUEL;
     if (isWatchable || tries === MOST_TRIES) return { ...best, PlayerInfo, TargetInfo };
     if (duration < SHORTEST_DUEL) tooLittle = health;

@@ -24,7 +24,7 @@ const isLost = (error: unknown) => error instanceof TypeError && /fetch|load|imp
 
 // The build tells of every script that did not come when it was needed.
 const lostScripts = new LostScripts(startAgain);
-window.addEventListener("vite:preloadError", () => lostScripts.onLost());
+window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onLost(payload.message));
 
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([

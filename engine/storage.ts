@@ -46,6 +46,9 @@ class DeviceStorage {
 
 export const storage = new DeviceStorage();
 
+/** Milliseconds after which a database that has not answered counts as one that fails. */
+const PATIENCE = 3000;
+
 /** Tells an encrypted text from one that an earlier version stored as it was. */
 const MARK = "sealed:";
 
@@ -61,6 +64,11 @@ export class Vault {
 
   /** Makes the stored secrets readable; the game waits for it before it starts, and may try again later. */
   async open(openKey: () => Promise<CryptoKey> = openDeviceKey) {
+    await Promise.race([this.unlock(openKey), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+  }
+
+  /** Also does its work when nobody waits for it any more. */
+  private async unlock(openKey: () => Promise<CryptoKey>) {
     this.key ??= await openKey().catch(() => undefined);
     if (!this.key) return;
     for (const [name, text] of this.texts) void this.write(this.key, name, text);
@@ -81,11 +89,11 @@ export class Vault {
     return !this.texts.has(name) && isSealed(name);
   }
 
-  /** An empty text leaves nothing behind. */
-  set(name: string, text: string) {
+  /** An empty text leaves nothing behind. Who waits for the end finds it on the device. */
+  async set(name: string, text: string) {
     if (text) this.texts.set(name, text);
     else this.texts.delete(name);
-    if (text && this.key) void this.write(this.key, name, text);
+    if (text && this.key) await this.write(this.key, name, text);
     else if (!text || !isSealed(name)) storage.remove(name);
   }
 

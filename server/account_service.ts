@@ -1,6 +1,7 @@
-import type { IncomingMessage } from "node:http";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
-import type { Accounts } from "./accounts";
+import type { Account, Accounts } from "./accounts";
+import { isEncrypted } from "./callers";
 import type { Port } from "./http";
 import { answerJson, readBody } from "./json";
 
@@ -18,11 +19,22 @@ export type CreditPurchase = (purchase: Purchase) => boolean | Promise<boolean>;
 
 const REFUSED = { ret: 1 };
 
+const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
+
+/** Seconds. Browsers keep nothing for longer. */
+const PASS_LIFE = 400 * 24 * 60 * 60;
+
 /** Signs players in, shows them the way to the game server, and takes the store's word for what they paid. */
 export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurchase = () => false) {
-  port.route("/open/v6/user/LoginByUserIdPasswd", (request, response, { searchParams }) => {
-    const account = accounts.login(Number(searchParams.get("userId")), searchParams.get("password") ?? "");
+  port.route(LOGIN_PATH, (request, response, { searchParams }) => {
+    const guest = searchParams.get("guest");
+    // Not every browser keeps an account for its page, which then makes up another one for the same guest.
+    const pass = guest === "new" ? passIn(request) : undefined;
+    const known = pass && accounts.login(pass.userId, pass.token);
+    const account =
+      known ?? accounts.login(Number(searchParams.get("userId")), searchParams.get("password") ?? "");
     if (!account) return answerJson(response, REFUSED);
+    if (guest) leavePass(known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
     answerJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
   });
@@ -49,14 +61,31 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
   });
 }
 
+type Pass = Pick<Account, "userId" | "token">;
+
+/** What an earlier login has left with the browser. */
+function passIn({ headers: { cookie = "" } }: IncomingMessage): Pass | undefined {
+  const [, userId, token] = /\bguest=(\d+)\.(\w+)/.exec(cookie) ?? [];
+  return token ? { userId: Number(userId), token } : undefined;
+}
+
+/** No script gets to read it, and no page of others can send it along. */
+function leavePass({ userId, token }: Pass, request: IncomingMessage, response: ServerResponse) {
+  const rules = `Path=${LOGIN_PATH}; Max-Age=${PASS_LIFE}; HttpOnly; SameSite=Strict`;
+  const secure = isEncrypted(request) ? "; Secure" : "";
+  response.setHeader("set-cookie", `guest=${userId}.${token}; ${rules}${secure}`);
+}
+
 /**
- * The address through which this client came. It has to be a number: the client opens names encrypted only, and
- * these services are not.
+ * The address through which this client came. Clients open names encrypted, and numbers not: a page that came
+ * unencrypted needs a number, and any other one a name, for which a number with a dot behind it passes.
  */
-function gameServerFor({ headers, socket }: IncomingMessage) {
-  const [name = "", number] = headers.host?.split(":") ?? [];
-  const local = socket.localAddress?.replace("::ffff:", "") ?? "";
-  const ip = [name, local].find(isIPv4) ?? "127.0.0.1";
-  const port = Number(number) || socket.localPort;
-  return { ip, port, wsport: port };
+function gameServerFor(request: IncomingMessage) {
+  const byHttps = isEncrypted(request);
+  const asked = new URL(`http://${request.headers.host}`);
+  const port = Number(asked.port) || (byHttps ? 443 : 80);
+  const local = request.socket.localAddress?.replace("::ffff:", "") ?? "";
+  const number = [asked.hostname, local].find(isIPv4) ?? "127.0.0.1";
+  const name = asked.hostname.replace(/^[\d.]+$/, "$&.");
+  return { ip: byHttps ? name : number, port, wsport: port };
 }

@@ -27,17 +27,18 @@ export class Accounts {
     this.book = readBook(file) ?? { key: randomBytes(32).toString("hex"), passwords: {} };
   }
 
-  /** Nothing for a wrong password. */
+  /** Nothing for a wrong password. The token is as good as one. */
   login(userId: number, password: string): Account | undefined {
     if (!Number.isSafeInteger(userId) || userId <= 0 || !password) return undefined;
     const mark = this.sign("password", `${userId} ${password}`);
+    const token = this.sign("token", userId);
     const known = this.book.passwords[userId];
     if (known === undefined) {
       this.keep({ ...this.book, passwords: { ...this.book.passwords, [userId]: mark } });
-    } else if (!isSame(known, mark)) {
+    } else if (!isSame(known, mark) && !isSame(token, password)) {
       return undefined;
     }
-    return { userId, token: this.sign("token", userId), authorCode: this.sign("author", userId) };
+    return { userId, token, authorCode: this.sign("author", userId) };
   }
 
   /** Whether a client that names a user id is that user. Holds over restarts of the services. */
@@ -47,8 +48,14 @@ export class Accounts {
 
   /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */
   private keep(book: Book) {
-    mkdirSync(dirname(this.file), { recursive: true });
-    replaceFile(this.file, JSON.stringify(book));
+    // Whoever reads the key can sign in as anybody.
+    const usual = process.umask(0o077);
+    try {
+      mkdirSync(dirname(this.file), { recursive: true });
+      replaceFile(this.file, JSON.stringify(book));
+    } finally {
+      process.umask(usual);
+    }
     this.book = book;
   }
 

@@ -1,3 +1,4 @@
+import { machineOf } from "./callers";
 import { chatNotLimitUid } from "./chat/limits";
 import { diceOf, pickWith } from "./game/inhabitants/dice";
 import { tables } from "./game/tables";
@@ -33,12 +34,10 @@ export function serveConfig(port: Port) {
   port.route("/api/storage5/conf/get/ver", (_request, response, { searchParams }) =>
     answerJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
   );
-  port.route("/api/ip", (request, response) =>
-    answerJson(response, {
-      ...{ ok: 1, ip: request.socket.remoteAddress, city: "Gloopville" },
-      province: homeAt(request.socket.remoteAddress),
-    }),
-  );
+  port.route("/api/ip", (request, response) => {
+    const ip = machineOf(request);
+    answerJson(response, { ok: 1, ip, city: "Gloopville", province: homeAt(ip) });
+  });
   for (const path of ["/api/bilog5/", "/robot/send"]) {
     port.route(path, (request, response) => {
       request.resume();

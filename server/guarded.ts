@@ -1,9 +1,28 @@
+/** What was told already. Clients can bring about the same as often as they like, and must not fill the log with it. */
+const told = new Set<string>();
+
+function tellOnce(kind: string, tell: () => void) {
+  if (told.has(kind)) return;
+  told.add(kind);
+  tell();
+}
+
+/** Warns of a kind of thing that clients send, in one line and once. */
+export const warnOnce = (kind: string, ...reason: string[]) =>
+  tellOnce(kind, () => console.warn(kind, ...reason));
+
+/** Tells what went wrong. Where the same place in the code fails again, whoever brings it about, it is known already. */
+export function tellFailure(what: string, error: unknown) {
+  const stack = error instanceof Error ? error.stack?.match(/^ +at .*/gm)?.join() : undefined;
+  tellOnce(stack ?? `${what} ${error}`, () => console.error(`${what} failed:`, error));
+}
+
 /** Does work that nobody waits for. What goes wrong in it is told, and never ends the services for everybody. */
 export function guarded(what: string, work: () => void) {
   try {
     work();
   } catch (error) {
-    console.error(`${what} failed:`, error);
+    tellFailure(what, error);
   }
 }
 

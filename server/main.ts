@@ -1,7 +1,9 @@
+import { networkInterfaces } from "node:os";
 import { join, resolve } from "node:path";
 import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
+import { ownNames } from "./callers";
 import { serveChat } from "./chat/chat_service";
 import { serveConfig } from "./config";
 import { serveFolder } from "./files";
@@ -37,21 +39,40 @@ async function clientInWork(): Promise<Route> {
     plugins: isStill ? [still] : [],
     server: {
       middlewareMode: true,
+      allowedHosts: ownNames(),
       // The key of all logins lies among the project's files.
       fs: { deny: [".env", ".env.*", "**/.git/**", "**/.cache/lives/**", `${resolve(kept)}/**`] },
       // The game has the socket at the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }
-        : { hmr: { server: port.server, path: "changes" } }),
+        : // The services start anew with a changed table, and the page with them.
+          { hmr: { server: port.server, path: "changes" }, watch: { ignored: "**/ClientConfig/*.json" } }),
     },
   });
   return (request, response) => middlewares(request, response);
 }
 
-await ownFolder(kept).catch((error: Error) => {
+/** Networks of containers and virtual machines, which no phone is in. */
+const WITHIN = /^(docker|podman|br-|veth|virbr|vmnet|vEthernet \((WSL|Default))/;
+
+/** Where players find the game. The host that stands for all networks of this machine is none to be opened. */
+function addressesOf(host: string) {
+  if (!["", "0.0.0.0", "::"].includes(host)) return [host];
+  const open = Object.entries(networkInterfaces()).flatMap(([name, addresses = []]) =>
+    addresses.filter(({ family, internal }) => family === "IPv4" && !internal && !WITHIN.test(name)),
+  );
+  return open.length > 0 ? open.map(({ address }) => address) : ["127.0.0.1"];
+}
+
+function giveUp(error: Error): never {
   console.error(`\n  ${error.message}\n`);
   process.exit(1);
-});
+}
+
+// A log that can't be written, as on a full disk, is no reason to end.
+for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
+
+await ownFolder(kept).catch(giveUp);
 const accounts = new Accounts(join(kept, "accounts.json"));
 serveConfig(port);
 const game = serveGame(port, accounts, join(kept, "players.msgpack"));
@@ -68,6 +89,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(sign
 
 port.route("/", process.argv.includes("--dev") ? await clientInWork() : serveFolder(join(project, "dist")));
 
-const host = process.env.HOST ?? "127.0.0.1";
-const number = await port.open(Number(process.env.PORT ?? 8080), host);
-console.log(`\n  The game is at http://${host}:${number}/\n`);
+const { HOST = "127.0.0.1", PORT } = process.env;
+const number = await port.open(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
+const addresses = addressesOf(HOST).map((host) => `http://${host}:${number}/`);
+console.log(`\n  The game is at ${addresses.join(" and ")}\n`);

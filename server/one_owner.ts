@@ -2,8 +2,6 @@ import { createHash } from "node:crypto";
 import { once } from "node:events";
 import { mkdirSync, realpathSync, rmSync } from "node:fs";
 import { connect, createServer } from "node:net";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 
 /**
  * Makes this process the owner of a folder of players until it ends. Two services that write the same files would
@@ -11,10 +9,10 @@ import { join } from "node:path";
  * lives, however that ends, while a file with a number would outlive it.
  */
 export async function ownFolder(folder: string) {
-  mkdirSync(folder, { recursive: true });
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
   const mark = markOf(folder);
   await take(folder, mark);
-  process.on("exit", () => rmSync(mark, { force: true }));
+  process.on("exit", () => remove(mark));
 }
 
 async function take(folder: string, mark: string) {
@@ -25,14 +23,23 @@ async function take(folder: string, mark: string) {
     );
   }
   // Its owner was killed.
-  rmSync(mark, { force: true });
+  remove(mark);
   if (!(await listensAt(mark))) throw new Error(`${folder} was taken by other services just now.`);
 }
 
-/** Paths of sockets must be short, and not every file system that keeps players can hold one. */
+/**
+ * The same for everybody on this machine, wherever his temporary files lie. Not every file system that keeps players can
+ * hold a socket; Linux and Windows have names for them that need none.
+ */
 function markOf(folder: string) {
   const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
-  return process.platform === "win32" ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.owner`);
+  if (process.platform === "win32") return `\\\\.\\pipe\\${name}`;
+  // As long as such a name can be: what fills up a shorter one depends on the version of Node.js.
+  return process.platform === "linux" ? `\0${name}`.padEnd(108, "-") : `/tmp/${name}.owner`;
+}
+
+function remove(mark: string) {
+  if (mark.startsWith("/")) rmSync(mark, { force: true });
 }
 
 async function listensAt(mark: string) {

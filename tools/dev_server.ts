@@ -13,7 +13,7 @@ export async function startDevServer(past?: Past) {
       ...process.env,
       // A page that reloads on a change would end what a tool does in it.
       STILL: "1",
-      PORT: String(21000 + Math.floor(Math.random() * 9000)),
+      PORT: "0",
       DATA: own ?? process.env.DATA,
       AHEAD: String(past ? past.now - Date.now() : 0),
     },

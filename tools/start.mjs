@@ -5,14 +5,14 @@ import { installPackages } from "./install.mjs";
 installPackages();
 endWithNpm();
 if (process.argv.includes("--dev")) {
-  // Services start anew when one of their files changes; the client's files are watched by themselves.
-  const services = spawn(
-    process.execPath,
-    ["node_modules/tsx/dist/cli.mjs", "watch", "server/main.ts", "--dev"],
-    {
-      stdio: "inherit",
-    },
-  );
+  // Services start anew when one of their files or tables changes; the client's files are watched by themselves.
+  const watch = [
+    "node_modules/tsx/dist/cli.mjs",
+    "watch",
+    "--include",
+    "assets/resources/ClientConfig/*.json",
+  ];
+  const services = spawn(process.execPath, [...watch, "server/main.ts", "--dev"], { stdio: "inherit" });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => services.kill());
   services.on("exit", (code) => process.exit(code ?? 0));
 } else {

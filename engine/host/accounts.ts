@@ -38,13 +38,24 @@ export class Accounts {
   current: { kind: AccountKind; result: LoginResult } | undefined;
 
   async login(kind: AccountKind): Promise<LoginResult> {
+    const signIn = () => this.signIn(kind);
+    if (this.find(kind)) return signIn();
+    // Two pages that know no account would make one each. A browser that refuses to store refuses locks as well.
+    return globalThis.navigator?.locks?.request(placeOf(kind), signIn).catch(signIn) ?? signIn();
+  }
+
+  private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
     // A new account would take the place of the old one.
     if (isLocked(kind)) return UNREADABLE;
-    const account = this.find(kind) ?? makeAccount();
-    const result = await this.ask(account);
+    const known = this.find(kind);
+    const account = known ?? makeAccount();
+    const result = await this.ask(account, kind === "guest" ? { guest: known ? "known" : "new" } : {});
     if (!result.userId) return result;
-    this.keep(kind, { ...account, token: result.token });
+    const { userId, token = "" } = result;
+    // The services may know a guest whom the page could not keep. Then his token is all that he has to show.
+    const password = userId === account.userId ? account.password : token;
+    await this.keep(kind, { userId, password, token });
     this.current = {
       kind,
       result: {
@@ -80,11 +91,11 @@ export class Accounts {
   }
 
   private keep(kind: AccountKind, account: Account) {
-    vault.set(placeOf(kind), JSON.stringify(account));
+    return vault.set(placeOf(kind), JSON.stringify(account));
   }
 
-  private async ask({ userId, password }: Account): Promise<LoginResult> {
-    const query = new URLSearchParams({ userId: String(userId), password });
+  private async ask({ userId, password }: Account, guest: object): Promise<LoginResult> {
+    const query = new URLSearchParams({ userId: String(userId), password, ...guest });
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd?${query}`);
       const { result, ret = 1 } = JSON.parse(text);

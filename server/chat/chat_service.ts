@@ -11,7 +11,7 @@ import {
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
-import { every } from "#server/guarded";
+import { every, tellFailure, warnOnce } from "#server/guarded";
 import { hear } from "#server/hear";
 import type { Port } from "#server/http";
 import { handlers as channelHandlers, ownChannels } from "./channels";
@@ -129,15 +129,14 @@ export class ChatService {
     speaker.confirm();
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
-      if (!Object.hasOwn(handlers, msgId))
-        return console.warn("The chat was sent something that nobody serves.");
+      if (!Object.hasOwn(handlers, msgId)) return warnOnce("The chat was sent something that nobody serves.");
       const name = msgId as ChatRequestName;
       const request = decodeChat(name, msgData);
       const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
       speaker.answer(reply, this.answer(name, speaker, request), reqId);
       this.book.saveSoon();
     } catch (error) {
-      console.warn("The chat was sent something that cannot be read:", (error as Error).message);
+      warnOnce("The chat was sent something that cannot be read:", (error as Error).message);
     }
   }
 
@@ -146,7 +145,7 @@ export class ChatService {
       return { result: success(), ...(handlers[name] as AnyHandler)(speaker, request, this) };
     } catch (error) {
       if (error instanceof ChatRefusal) return { result: failure(error.code) };
-      console.error(`${name} failed:`, error);
+      tellFailure(name, error);
       return { result: failure(CommonOpCode.CommonStatusError) };
     }
   }

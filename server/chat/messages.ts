@@ -11,6 +11,9 @@ import type { Speaker } from "./speaker";
 
 const { PrivateChat, GroupChat } = emChatChannelType;
 
+/** As many as one question brings. */
+const MOST_MESSAGES = 100;
+
 const infoOf = ({ id, time, sentAt, sender, ...common }: Message): ChatDraft<"MessageInfo"> => ({
   commonPart: { ...common, sendLocalTime: sentAt, senderUserId: sender },
   serverPart: { messageId: id, serverTime: time },
@@ -38,6 +41,20 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
     .sort((a, b) => a.id - b.id);
   for (const message of missed)
     speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
+}
+
+/** The last ones of each channel come first, so that no conversation is left without any. */
+function lastOf(messages: readonly Message[]) {
+  const counts = new Map<string, number>();
+  const placed = [...messages]
+    .sort((one, other) => other.id - one.id)
+    .map((message) => {
+      const place = counts.get(message.channelId) ?? 0;
+      counts.set(message.channelId, place + 1);
+      return { message, place };
+    });
+  const first = placed.sort((one, other) => one.place - other.place).slice(0, MOST_MESSAGES);
+  return first.map(({ message }) => message);
 }
 
 /** Opens the conversation on both sides. False when the other one wants to hear nothing of it. */
@@ -100,9 +117,10 @@ export const handlers: ChatHandlers = {
   },
 
   HistoryMsgReq(speaker, { msgIdList }, chat) {
-    const messages = msgIdList
-      .flatMap((id) => chat.book.message(Number(id)) ?? [])
-      .filter((message) => speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message));
+    const asked = [...new Set(msgIdList.map(Number))].flatMap((id) => chat.book.message(id) ?? []);
+    const messages = lastOf(
+      asked.filter((message) => speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message)),
+    );
     const senders = new Map(
       [...new Set(messages.map(({ sender }) => sender))].map((id) => [id, senderOf(chat, id)]),
     );

@@ -9,6 +9,8 @@ import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
 const MOST_FOUND = 10;
+/** As many profiles as one question brings. */
+const MOST_PROFILES = 100;
 
 /** The player as others see him, by the game's record: nobody can speak under another one's name. */
 export function profileOf({ players, isOnline }: ChatService, id: number): ChatDraft<"UserInfo"> | undefined {
@@ -64,8 +66,9 @@ export const handlers: ChatHandlers = {
   UpdateUserInfoReq() {},
 
   UserInfoReq(_speaker, { userIdList }, chat) {
-    const resultList = userIdList.map((id) => {
-      const userInfo = profileOf(chat, Number(id));
+    const asked = [...new Set(userIdList.map(Number))].slice(0, MOST_PROFILES);
+    const resultList = asked.map((id) => {
+      const userInfo = profileOf(chat, id);
       return { result: userInfo ? success() : failure(CommonOpCode.LoadUserListNotFindInDB), userInfo };
     });
     return { resultList };

@@ -2,6 +2,7 @@ import type { WebSocket } from "ws";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
+import { tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
@@ -12,9 +13,6 @@ import { startDayIfDue } from "./upkeep";
 
 type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
-
-/** Messages that nobody serves, each told of once. */
-const missing = new Set<string>();
 
 /** What a dig brings is shown over the blocks as they were: the client has to hear of it before they change. */
 const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
@@ -69,7 +67,7 @@ export class Connection {
         info.response && writeAnswer(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
       );
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(`${name} failed:`, error);
+      if (!(error instanceof Refusal)) tellFailure(name, error);
       return this.refuse(info, error instanceof Refusal ? error.code : Code.IllegalParameter);
     }
   }
@@ -83,8 +81,7 @@ export class Connection {
     startDayIfDue(this.player);
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(this.player, fields, values);
-    if (!missing.has(name)) console.warn(`No service answers ${name} yet.`);
-    missing.add(name);
+    warnOnce(`No service answers ${name} yet.`);
     throw new Refusal(Code.NotServed);
   }
 

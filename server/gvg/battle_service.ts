@@ -7,7 +7,7 @@ import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
-import { every } from "#server/guarded";
+import { every, tellFailure } from "#server/guarded";
 import { hearRequests } from "#server/hear";
 import type { Port } from "#server/http";
 import { type AnyOrder, orders } from "./orders";
@@ -71,7 +71,7 @@ export class BattleService {
     try {
       answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(`${name} failed:`, error);
+      if (!(error instanceof Refusal)) tellFailure(name, error);
       const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
     }

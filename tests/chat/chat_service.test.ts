@@ -1,11 +1,13 @@
 import { join } from "node:path";
 import { beforeEach, expect, it } from "vitest";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
+import { toLong } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, GroupStatusType, MessageType } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { Accounts } from "#server/accounts";
 import { chatNotLimitUid } from "#server/chat/limits";
 import { GameService } from "#server/game/game_service";
+import { peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { pass } from "../client_core/scripted_connections";
@@ -28,6 +30,9 @@ async function rest(seconds = 6) {
   pass(seconds);
   await calm();
 }
+
+const range = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, index) => String(from + index));
 
 const codeOf = (failing: Promise<unknown>) =>
   failing.then(
@@ -192,6 +197,26 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
     [Text, "free words", 2],
   ] as const)
     expect(await send(carl.worldChannelId, type, content, gameType)).toBe(CommonOpCode.CommonInvalidArgs);
+});
+
+it("brings each thing once, a hundred at most, and the last words of every conversation", async () => {
+  const { book } = world.chat;
+  const talks = [2, 3, 4].map((id) => ann.changeGameUserIdToChatChannelId(id));
+  const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "" };
+  const ids = talks.flatMap((channelId) =>
+    Array.from({ length: 60 }, (_, time) => {
+      const message = { ...common, channelId, time, sentAt: time, sender: 1, content: `${time}` };
+      return toLong(book.add(message).id);
+    }),
+  );
+  const { messageList } = await ann.reqHistoryMsg(PrivateChat, [...ids, ...ids]);
+  const found = messageList.map(({ messageInfo }) => String(messageInfo?.serverPart?.messageId));
+  expect([found.length, new Set(found).size]).toEqual([100, 100]);
+  for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
+
+  expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
+  const crowd = peopleOf(game.players).everybody().slice(0, 150);
+  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(100);
 });
 
 it("makes friends of those who both want it, and parts them when one blocks the other", async () => {

@@ -1,7 +1,11 @@
+import { EventEmitter, once } from "node:events";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Vault, vault } from "#engine/storage";
 import { StorageInterface } from "#scripts/client_core/phone/frame_storage";
 import { Log } from "#scripts/client_core/reports/log";
+
+const makeKey = () =>
+  crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]);
 
 let device: Record<string, string>;
 let storage: StorageInterface;
@@ -71,10 +75,7 @@ it("keeps secrets in memory where they cannot be encrypted, and takes old plain 
 });
 
 it("hides secrets on the device behind a key", async () => {
-  const key = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
-    "encrypt",
-    "decrypt",
-  ]);
+  const key = await makeKey();
   const open = async () => {
     const vault = new Vault();
     await vault.open(async () => key);
@@ -102,10 +103,7 @@ it("hides secrets on the device behind a key", async () => {
 });
 
 it("leaves sealed secrets alone while their key can't be had, and reads them once it can", async () => {
-  const key = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
-    "encrypt",
-    "decrypt",
-  ]);
+  const key = await makeKey();
   const first = new Vault();
   await first.open(async () => key);
   first.set("account", "mine");
@@ -124,4 +122,19 @@ it("leaves sealed secrets alone while their key can't be had, and reads them onc
   expect({ ...device }).toEqual(sealed);
   await next.open(async () => key);
   expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([false, "mine", "new"]);
+});
+
+it("goes on without a key that does not come, and uses it once it does", async () => {
+  const key = await makeKey();
+  const database = new EventEmitter();
+  const vault = new Vault();
+  vi.useFakeTimers();
+  const opened = vault.open(async () => (await once(database, "answer"))[0]);
+  await vi.advanceTimersByTimeAsync(5000);
+  await opened;
+  vi.useRealTimers();
+  vault.set("token", "s3cret");
+  expect([vault.get("token"), Object.keys(device)]).toEqual(["s3cret", []]);
+  database.emit("answer", key);
+  await vi.waitFor(() => expect(device.token).toMatch(/^sealed:/));
 });

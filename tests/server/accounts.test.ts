@@ -1,11 +1,17 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { once } from "node:events";
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { Accounts as DeviceAccounts } from "#engine/host/accounts";
 import { type Question, StandInApp } from "#engine/host/stand_in_app";
 import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { serveAccounts } from "#server/account_service";
 import { Accounts } from "#server/accounts";
 import { serveConfig } from "#server/config";
@@ -85,6 +91,52 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
+/** Lets requests go out as a browser sends them, which keeps what the services leave with it. */
+function keepCookies() {
+  const kept = { pass: "" };
+  const send = globalThis.fetch;
+  vi.stubGlobal("fetch", async (address: string, options?: RequestInit) => {
+    const answer = await send(address, { ...options, headers: { cookie: `theme=dark; ${kept.pass}` } });
+    kept.pass = answer.headers.get("set-cookie") ?? kept.pass;
+    return answer;
+  });
+  return kept;
+}
+
+it("knows a guest whom his browser couldn't keep by the pass of his last login, and nobody by a forged one", async () => {
+  const browser = keepCookies();
+  const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
+  const forget = () => vault.set("host_account_guest", "");
+  forget();
+  const guest = await visit();
+  expect(browser.pass).toMatch(/^guest=\d+\.\w+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/);
+  forget();
+  expect(await visit()).toBe(guest);
+  const { pass } = browser;
+  browser.pass = "";
+  expect(await visit(), "this time the page has kept him").toBe(guest);
+
+  browser.pass = pass.replace(/\.\w+/, ".guessed");
+  forget();
+  expect(await visit()).not.toBe(guest);
+  forget();
+  expect(statSync(file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
+});
+
+it("makes one guest for two pages that ask at once", async () => {
+  let last: Promise<unknown> = Promise.resolve();
+  const request = (_name: string, work: () => Promise<unknown>) => {
+    last = last.then(work);
+    return last;
+  };
+  vi.stubGlobal("navigator", { locks: { request } });
+  const pages = [new DeviceAccounts(), new DeviceAccounts()];
+  for (const page of pages) page.address = address;
+  const [one, other] = await Promise.all(pages.map((page) => page.login("guest")));
+  expect(one.userId).toBe(other.userId);
+  vault.set("host_account_guest", "");
+});
+
 it("makes no new account over one that can't be read now", async () => {
   const stored: Record<string, string> = { host_account_google: "sealed:AAAA" };
   vi.stubGlobal("localStorage", {
@@ -114,11 +166,31 @@ it("signs nobody up whose account can't be kept, however often he asks", () => {
   for (let asked = 0; asked < 2; asked++) expect(() => lost.login(7, "s3cret")).toThrow();
 });
 
-it("shows the way to the game to those whom it knows", async () => {
-  const lobby = "api/gloop/lobby/v1/get_server_info";
-  const code = accounts.login(8, "s3cret")?.authorCode;
-  expect(await get(`${lobby}?user_id=8&author_code=${code}`)).toMatchObject({ ret: 0, tcpsrv: {} });
-  expect(await get(`${lobby}?user_id=9&author_code=${code}`)).toEqual({ ret: 1 });
+describe("the way to the game", () => {
+  const lobby = "/api/gloop/lobby/v1/get_server_info";
+  const ask = async (userId: number, headers: Record<string, string> = {}) => {
+    const path = `${lobby}?user_id=${userId}&author_code=${accounts.login(8, "s3cret")?.authorCode}`;
+    const asked = request(new URL(path, address), { headers }).end();
+    const [answer] = await once(asked, "response");
+    return JSON.parse(String(await answer.toArray()));
+  };
+
+  it("is shown to those whom the services know", async () => {
+    expect(await ask(9)).toEqual({ ret: 1 });
+  });
+
+  it.each([
+    ["192.168.1.5:8080", "http", "ws://192.168.1.5:8080"],
+    ["192.168.1.5", "http", "ws://192.168.1.5"],
+    ["my-computer:8080", "http", "ws://127.0.0.1:8080"],
+    ["games.example", "https", "wss://games.example"],
+    ["games.example:8443", "https", "wss://games.example:8443"],
+    ["192.168.1.5", "https", "wss://192.168.1.5"],
+  ])("leads on from where the page was opened: %s by %s", async (host, scheme, expected) => {
+    const answer = await ask(8, { host, "x-forwarded-proto": scheme });
+    core.SDK.initWebSocketUrl(answer);
+    expect(new URL(SystemInfo.webSocketUrl).origin).toBe(expected);
+  });
 });
 
 it("links a guest's account to one elsewhere, unless that plays already", async () => {

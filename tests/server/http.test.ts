@@ -1,16 +1,22 @@
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
-import { tmpdir } from "node:os";
+import { hostname, tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
+import { writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
+import { machineOf } from "#server/callers";
 import { serveFolder } from "#server/files";
+import { hear, hearRequests } from "#server/hear";
 import { Port } from "#server/http";
 
 const port = new Port();
 let place: string;
 let number: number;
+/** How often the last client who asked for much has been answered. */
+let answered = 0;
 
 beforeAll(async () => {
   place = mkdtempSync(join(tmpdir(), "port-"));
@@ -28,6 +34,13 @@ beforeAll(async () => {
   port.socket("/talk", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
+  port.socket("/who", (socket, request) => socket.send(request.socket.remoteAddress ?? ""));
+  const answerTo = (socket: WebSocket) => {
+    answered = 0;
+    return () => socket.send(Buffer.alloc(LARGE, answered++));
+  };
+  port.socket("/messages", (socket) => hear(socket, answerTo(socket)));
+  port.socket("/requests", (socket) => hearRequests(socket, answerTo(socket)));
   number = await port.open(0, "127.0.0.1");
 });
 
@@ -113,21 +126,68 @@ it("reads an address once, and outlives a talk that fails", async () => {
   log.mockRestore();
 });
 
-it("lets only its own pages open sockets, by whatever name they were asked for", async () => {
-  const open = (origin: string) =>
-    new Promise<boolean>((resolve) => {
-      const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin });
+describe("a page opens sockets", () => {
+  const own = hostname().toLowerCase().split(".")[0];
+  const byHttps = { "x-forwarded-proto": "https" };
+  it.each<[page: string, host: string, isOwn: boolean, headers?: Record<string, string>]>([
+    ["http://127.0.0.1", "127.0.0.1", true],
+    ["http://localhost:5000", "127.0.0.1:8080", true],
+    ["http://192.168.1.5:8080", "192.168.1.5:8080", true],
+    ["http://[fd00::2]:8080", "[fd00::2]:8080", true],
+    // The game opens its sockets by number.
+    [`http://${own}:8080`, "192.168.1.5:8080", true],
+    [`http://${own}.local:8080`, "192.168.1.5:8080", true],
+    ["http://games.lan:8080", "192.168.1.5:8080", true],
+    ["https://games.example", "games.example", true, byHttps],
+    ["http://203.0.113.9", "127.0.0.1:8080", false],
+    ["http://localhost.example", "127.0.0.1", false],
+    ["null", "127.0.0.1", false],
+    // Its owner has pointed the name at this machine.
+    ["http://elsewhere.example", "elsewhere.example", false],
+    ["https://elsewhere.example", "games.example", false, byHttps],
+  ])("from %s at %s: %s", async (origin, host, isOwn, headers) => {
+    vi.stubEnv("NAME", "Games.lan");
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers: { host, ...headers } });
+    const opened = new Promise((resolve) => {
       socket.on("open", () => resolve(true)).on("error", () => resolve(false));
     });
-  expect(await open(`http://127.0.0.1:${number}`)).toBe(true);
-  expect(await open("http://elsewhere.example")).toBe(false);
-  expect(await open("null")).toBe(false);
-  expect(await open(`http://localhost:${number}`)).toBe(true);
-  expect(await open("http://localhost.example")).toBe(false);
-  const name = "my-computer:5000";
-  expect(await open(`http://${name}`)).toBe(false);
-  await get("/", { host: name });
-  expect(await open(`http://${name}`)).toBe(true);
+    expect(await opened).toBe(isOwn);
+    socket.terminate();
+    vi.unstubAllEnvs();
+  });
+});
+
+it("believes the proxy on its own machine, and nobody else, for whom he asks", async () => {
+  const headers = { "x-forwarded-for": "203.0.113.9, 192.168.1.7" };
+  const socket = new WebSocket(`ws://127.0.0.1:${number}/who`, { headers });
+  expect(String((await once(socket, "message"))[0])).toBe("192.168.1.7");
+  socket.close();
+  const from = (remoteAddress: string, localAddress: string) =>
+    machineOf({ headers, socket: { remoteAddress, localAddress } } as never);
+  expect(from("192.168.1.5", "192.168.1.5")).toBe("192.168.1.7");
+  expect(from("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
+});
+
+/** Bytes. So many of them are more than any line holds by itself. */
+const LARGE = 500_000;
+const MANY = 100;
+
+it.each([
+  ["messages", Array<Buffer>(MANY).fill(Buffer.alloc(1))],
+  ["requests", [Buffer.concat(Array(MANY).fill(writeFrame(5, 0, pack([]))))]],
+])("answers no more %s than a client reads, and all of them once he does", async (path, said) => {
+  const socket = new WebSocket(`ws://127.0.0.1:${number}/${path}`);
+  await once(socket, "open");
+  socket.pause();
+  for (const message of said) socket.send(message);
+  await vi.waitFor(() => expect(answered).toBeGreaterThan(0));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(answered).toBeLessThan(MANY / 2);
+  const heard: number[] = [];
+  socket.on("message", (data: Buffer) => heard.push(data[0]));
+  socket.resume();
+  await vi.waitFor(() => expect(heard).toEqual(Array.from({ length: MANY }, (_, index) => index)), 10_000);
+  socket.close();
 });
 
 it("takes the next port when one is taken", async () => {

@@ -1,9 +1,10 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, openSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, vi } from "vitest";
+import { Port } from "#server/http";
 import { PlayerClient } from "./game/player_client";
 
 const folder = mkdtempSync(join(tmpdir(), "services-"));
@@ -17,9 +18,9 @@ afterAll(async () => {
 });
 
 /** Starts the services on the one folder of this test, and answers once they are there or have given up. */
-async function start() {
+async function start(settings: Record<string, string> = {}) {
   const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
-    env: { ...process.env, PORT: "0", DATA: folder },
+    env: { ...process.env, PORT: "0", DATA: folder, ...settings },
     stdio: ["ignore", "pipe", "pipe"],
   });
   running.push(services);
@@ -34,7 +35,7 @@ async function start() {
     services.stderr.on("data", hear);
   });
   const ended = once(services, "close").then(([code]) => ({ code, said }));
-  return { services, ...(await Promise.race([port.then((number) => ({ number })), ended])) };
+  return { services, ...(await Promise.race([port.then((number) => ({ number, said })), ended])) };
 }
 
 async function signIn(number: number) {
@@ -48,7 +49,7 @@ async function signIn(number: number) {
 it("own their players alone, and have saved a purchase before the store hears of it", async () => {
   const first = await start();
   expect(first).toHaveProperty("number");
-  const second = await start();
+  const second = await start({ TMPDIR: mkdtempSync(join(folder, "temporary-")) });
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining(`${folder} is in use`) });
 
   const { number } = first as { number: number };
@@ -68,3 +69,36 @@ it("own their players alone, and have saved a purchase before the store hears of
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 }, 120_000);
+
+it("keep to the port that is named, and tell where others find them", async () => {
+  const place = (name: string) => ({ DATA: join(folder, name) });
+  const { number, said } = (await start({ ...place("one"), HOST: "0.0.0.0" })) as {
+    number: number;
+    said: string;
+  };
+  const addresses = said.match(/http:\S+/g) ?? [];
+  expect(addresses.length).toBeGreaterThan(0);
+  for (const address of addresses) {
+    expect(address).not.toContain("0.0.0.0");
+    expect((await fetch(`${address}api/ip`)).status).toBe(200);
+  }
+  const second = await start({ ...place("two"), HOST: "0.0.0.0", PORT: String(number) });
+  expect(second).toMatchObject({ code: 1, said: expect.stringContaining("EADDRINUSE") });
+}, 120_000);
+
+it.runIf(existsSync("/dev/full"))(
+  "go on when their log is full",
+  async () => {
+    const port = new Port();
+    const number = await port.open(0, "127.0.0.1");
+    port.server.close();
+    const log = openSync("/dev/full", "w");
+    const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
+      env: { ...process.env, PORT: String(number), DATA: join(folder, "three") },
+      stdio: ["ignore", log, log],
+    });
+    running.push(services);
+    await vi.waitFor(() => signIn(number), { timeout: 60_000, interval: 200 });
+  },
+  120_000,
+);

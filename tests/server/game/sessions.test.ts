@@ -136,12 +136,15 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
   expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   // Lists of millions, one in the other, in a hundred bytes.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
-  client.sendBytes(writeFrame(5, 8, nested));
+  for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
     client.send("FightDataCheck", [1, 220101011, 1, 0, 0, report]);
     expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   }
   expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
+  // Whoever sends many does not fill the log with them.
+  expect(log.mock.calls.filter(([kind]) => /cannot be read/.test(kind))).toHaveLength(1);
+  expect(errors).not.toHaveBeenCalled();
   log.mockRestore();
   errors.mockRestore();
 });

@@ -1,0 +1,48 @@
+import type { IncomingMessage } from "node:http";
+import { isIP } from "node:net";
+import { hostname } from "node:os";
+
+const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
+
+/**
+ * What a proxy on this machine says of the client for whom it asks. From anybody else it would be a mere claim, and so
+ * is all that the proxy was told itself: its own word comes last.
+ */
+function toldByProxy({ headers, socket }: IncomingMessage, about: "for" | "proto") {
+  const sender = socket.remoteAddress?.replace("::ffff:", "") ?? "";
+  if (!THIS_MACHINE.test(sender) && socket.remoteAddress !== socket.localAddress) return undefined;
+  return String(headers[`x-forwarded-${about}`] ?? "")
+    .split(",")
+    .at(-1)
+    ?.trim();
+}
+
+/** The address of the client's machine. */
+export const machineOf = (request: IncomingMessage) =>
+  toldByProxy(request, "for") || request.socket.remoteAddress;
+
+/** Whether the client came by https, which only a proxy can speak here. */
+export const isEncrypted = (request: IncomingMessage) => toldByProxy(request, "proto") === "https";
+
+/** The names of this machine in its own network, and the one that its operator gives it. */
+export function ownNames() {
+  const full = hostname().toLowerCase();
+  const [short] = full.split(".");
+  return [full, short, `${short}.local`, process.env.NAME?.toLowerCase() ?? ""].filter(Boolean);
+}
+
+const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
+
+/**
+ * Browsers let any page open a socket to any address, and tell from where the page came. A stranger can point a name of
+ * his at this machine, but no number, nor can he show a certificate for somebody else's name.
+ */
+export function isOwnPage(request: IncomingMessage) {
+  const { origin, host } = request.headers;
+  if (origin === undefined) return true;
+  const [page, asked] = [nameIn(origin), nameIn(`http://${host}`)];
+  if (ownNames().includes(page)) return true;
+  if (THIS_MACHINE.test(page) && THIS_MACHINE.test(asked)) return true;
+  const isNumber = isIP(page.replace(/[[\]]/g, "")) > 0;
+  return page !== "" && page === asked && (isNumber || isEncrypted(request));
+}

@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { LostScripts } from "#engine/host/lost_scripts";
+
+const time = fakeClock();
+const startAgain = vi.fn();
+let page: string | undefined;
+
+beforeAll(() => {
+  vi.stubGlobal("location", { href: "http://game/" });
+  vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index-1a.js" }) });
+  vi.stubGlobal("fetch", async () => {
+    if (page === undefined) throw new TypeError("no line");
+    return new Response(page);
+  });
+});
+beforeEach(() => {
+  startAgain.mockClear();
+});
+afterAll(() => {
+  time.restore();
+  vi.unstubAllGlobals();
+});
+
+const HOUR = 3_600_000;
+
+it.each<[what: string, page: string | undefined, failures: string[], pause: number, expected: string[][]]>([
+  ["one that the browser doesn't ask for any more", "index-1a.js", ["a", "a", "a"], 1000, [["line"]]],
+  ["those of an old build", "index-2b.js", ["a"], 0, [["version"]]],
+  ["none that failed once", "index-1a.js", ["a", "b", "c"], 1000, []],
+  // Not every browser names the script.
+  ["none that failed hours ago", "index-1a.js", ["a", "a", "a"], HOUR, []],
+  ["none while the line is cut", undefined, ["a", "a", "a"], 1000, []],
+])(
+  "starts the page again for scripts that are lost: %s",
+  async (_what, answer, failures, pause, expected) => {
+    page = answer;
+    const scripts = new LostScripts(startAgain);
+    for (const failure of failures) {
+      await scripts.onLost(failure);
+      time.advance(pause);
+    }
+    expect(startAgain.mock.calls).toEqual(expected);
+  },
+);

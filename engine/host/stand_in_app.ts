@@ -1,8 +1,7 @@
-import { net } from "../net";
-import { scheduler } from "../scheduler";
 import { type AccountKind, Accounts } from "./accounts";
 import { answer } from "./answer";
 import { host } from "./host";
+import { Store } from "./store";
 
 /** What the phone would show over the game. */
 export interface Question {
@@ -20,9 +19,6 @@ export type Ask = (question: Question) => Promise<boolean>;
 /** Seconds of a rewarded video. */
 const VIDEO = 5;
 
-/** Seconds before each try to send an order that nobody answers: a line that was cut needs some to come back. */
-const PAUSES = [0, 1, 2, 4, 8];
-
 /** Grown-up and known by name, with nothing to limit. */
 const realName = {
   verified: 1,
@@ -39,6 +35,7 @@ const realName = {
  */
 export class StandInApp {
   private readonly accounts = new Accounts();
+  private readonly store = new Store(this.accounts);
 
   constructor(private readonly ask: Ask) {}
 
@@ -76,7 +73,13 @@ export class StandInApp {
       answer("onSurveyResult", { code: 0 });
       answer("onFreshSurveyInfo", { user_id: this.accounts.current?.result.userId, ...realName });
     },
-    getPayReq: async (...order) => answer("onPayResponse", await this.sell(...order)),
+    getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") =>
+      this.store.sell(
+        () => this.ask({ title: "Store", text: `${name} for $${price}`, yes: "Buy", no: "Cancel" }),
+        { product, extraProduct, role },
+      ),
+    // The game asks at each login. The products have no prices of their own here.
+    queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
       const seen = await this.ask({
         title: "Video",
@@ -99,38 +102,5 @@ export class StandInApp {
 
   private async login(kind: AccountKind) {
     answer("onLoginResult", await this.accounts.login(kind));
-  }
-
-  private async sell(product = "", price = "", name = "", _count = "", extraProduct = "", role = "") {
-    const text = `${name} for $${price}`;
-    if (!(await this.ask({ title: "Store", text, yes: "Buy", no: "Cancel" })))
-      return { errCode: 1, errStr: "" };
-    const { userId, authorCode } = this.accounts.current?.result ?? {};
-    const order = {
-      ...{ userId: String(userId), authorCode: String(authorCode), product, extraProduct, role },
-      order: crypto.getRandomValues(new Uint32Array(4)).join("-"),
-    };
-    for (const pause of PAUSES) {
-      if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
-      const answer = await this.send(new URLSearchParams(order).toString());
-      if (answer === 0) return { errCode: 0, errStr: "" };
-      if (answer !== undefined) return { errCode: 1, errStr: "The store could not complete the purchase." };
-    }
-    // It may have gone through all the same.
-    return {
-      errCode: 1,
-      errStr: "The store does not answer. Please see what has come before you buy again.",
-    };
-  }
-
-  /** What the store's service says to an order; nothing when no answer came. The number keeps it from counting twice. */
-  private async send(body: string): Promise<number | undefined> {
-    try {
-      const headers = { "content-type": "application/x-www-form-urlencoded" };
-      const address = `${this.accounts.address}open/v6/pay/Purchase`;
-      return JSON.parse((await net.send(address, { method: "POST", headers, body })).text).ret;
-    } catch {
-      return undefined;
-    }
   }
 }

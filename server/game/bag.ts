@@ -2,6 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { countByQuality, withCopiesPaid } from "#scripts/game_data/rules/possessions";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { contentsOf, isSealed } from "./boxes";
@@ -45,10 +46,13 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
 /** Hands items over, what is in boxes instead of the boxes, and tells what it was. */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
-  for (const { itemId, count } of items.flatMap((item) => unpacked(record, item))) {
-    if (count <= 0) continue;
-    store(record, itemId, count);
-    rewards[itemId] = (rewards[itemId] ?? 0) + count;
+  for (const item of items.flatMap((each) => unpacked(record, each))) {
+    if (item.count <= 0) continue;
+    // Of two in one gift, the second is a copy already.
+    for (const { itemId, count } of withCopiesPaid(tables, record, item)) {
+      store(record, itemId, count);
+      rewards[itemId] = (rewards[itemId] ?? 0) + count;
+    }
   }
   return rewards;
 }
@@ -123,11 +127,8 @@ export function addGloop(record: GamePlayer, id: number) {
   record.GloopManager.add(id, gloop);
 }
 
-/** How many fragments are worth a gloop of the quality: "A,10|S,10". */
-export function fragmentsFor(quality: string) {
-  const prices = tables.GlobalConfigData.getString(6005).split("|");
-  return Number(prices.find((price) => price.startsWith(`${quality},`))?.split(",")[1]) || 0;
-}
+/** How many fragments are worth a gloop of the quality. */
+export const fragmentsFor = (quality: string) => countByQuality(tables, 6005, quality);
 
 export const countsOf = (items: readonly ItemCount[]): Rewards =>
   addUp(items.map(({ itemId, count }) => ({ [itemId]: count })));

@@ -55,3 +55,16 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 500, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([500, 0]);
 });
+
+it("gives the gifts of a newcomer's weeks and of the adventurer while those run", () => {
+  const take = () => [21, 22, 23].map((gift) => takeGift(gift).Code);
+  // The adventurer waits until the server is some days old.
+  expect([take(), take()]).toEqual([
+    [0, 0, 500],
+    [1051, 1051, 500],
+  ]);
+  clock.shiftWall(12 * TIME_ONE_DAY_MSEC);
+  expect(take()).toEqual([500, 500, 0]);
+  clock.shiftWall(5 * TIME_ONE_DAY_MSEC);
+  expect(take()).toEqual([500, 500, 500]);
+});

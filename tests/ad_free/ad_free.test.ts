@@ -12,6 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
+import type { FreeAdWindow } from "#scripts/offers/ad_free/free_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
 import { give } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -47,8 +48,8 @@ it("offers a life without ads to those who have seen one, until they have it", a
   await game.until(() => !ViewFactory.findView("fly_box_ad_window").length);
   expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
 
-  await game.findWindow("free_ad_window" as never);
-  expect(icon.active).toBe(true);
+  const { cards } = await game.findWindow<FreeAdWindow>("free_ad_window" as never);
+  expect([icon.active, ...cards.map(({ price }) => price.text)]).toEqual([true, "$4.99", "$9.99"]);
   closeAllWindows();
   await play.change(() => void give(play.player.record, [{ itemId: FREE_AD, count: 1 }]));
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);

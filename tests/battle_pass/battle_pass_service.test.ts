@@ -106,6 +106,13 @@ it("goes on with a season until there is another theme, and after the last one c
   expect(buy("BP02")).toBe(0);
 });
 
+it("opens the season that runs when a pass is paid for, not the one that ended meanwhile", () => {
+  time.advance(30 * TIME_ONE_DAY_MSEC);
+  expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 3, 13]);
+  expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
+  expect(take(1301, SENIOR).Code).toBe(0);
+});
+
 it("offers tasks by day and by week, those of the week with a pass", () => {
   const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
   for (let day = 0; day < 5; day++) {

@@ -156,6 +156,14 @@ it("pays a bought card out day after day", async () => {
   expect(boardOf(page).received).toBe("4/7");
 });
 
+it("lies open at the card that owes something", async () => {
+  await buy("LC_2");
+  const page = await openCards();
+  expect(boardOf(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
+  game.tap(at(page.node, "board/get"));
+  await closeRewards();
+});
+
 it("deals the cards of a period with more than two in a circle", async () => {
   vi.spyOn(LuckyCardData, "getCardTypeList").mockReturnValue([1, 2, 3, 4]);
   const page = await openCards();

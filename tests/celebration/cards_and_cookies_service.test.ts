@@ -12,8 +12,8 @@ const [ILLEGAL, CLAIMED, OVER] = [3, 1051, 1613];
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
 const FORGOTTEN = 6;
-/** Of the factory: a frame, of which there is one. */
-const [SHOP, FRAME] = [3, 136];
+/** Of the factory: a frame, of which there is one, and fragments, of which there are a few. */
+const [SHOP, FRAME, FRAGMENTS] = [3, 136, 135];
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -80,9 +80,19 @@ it("sends the days that a late buyer has paid for, and sells the cards anew", ()
   expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
 });
 
+it("has two more cards from the fourth celebration on", () => {
+  invite();
+  clock.shiftWall(8 * 7 * TIME_ONE_DAY_MSEC);
+  expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([0, 0]);
+  expect([cardOf(3), cardOf(4)]).toEqual([
+    [1, 0],
+    [1, 0],
+  ]);
+});
+
 it("bakes cookies while the factory is open, and fills its shelves with every run", () => {
-  const exchange = (ExcahngeCount: number) =>
-    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId: FRAME, ExcahngeCount });
+  const exchange = (ExcahngeCount: number, GoodsId = FRAME) =>
+    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);
   const rest = (seconds: number) => idleCookies(player.record, seconds).count;
   expect([exchange(1).Code, dugCookies(player.record, blocks), rest(TIME_ONE_DAY_SEC)]).toEqual([
@@ -102,8 +112,11 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
   expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([ILLEGAL, 0, ILLEGAL]);
+  give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
+  expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, ILLEGAL]);
   expect([1, 2, 3, 4].map(() => buy(COOKIES).Code)).toEqual([0, 0, 0, ILLEGAL]);
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
-  expect([exchange(1).Code, buy(COOKIES).Code]).toEqual([0, 0]);
+  // The frame is his for good.
+  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([ILLEGAL, 0, 0]);
 });

@@ -184,8 +184,13 @@ it("trades festival items for goods", async () => {
   const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
-  // The next run begins while the player makes up his mind.
   ViewFactory.closeWindow("select_reward_window");
+  game.tap(at(other, "btn_buy"));
+  const packs = await game.findWindow<BaseWindow & { list: CommonTableView }>("common_shop_window" as never);
+  expect(packs.list.cellDatalist).toContain("H5_P20551_FT_6");
+  packs.close();
+
+  // The next run begins while the player makes up his mind.
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
   game.tap(at(other, "btn_buy"));
   const late = await game.findWindow<BaseWindow>("common_exchange_window" as never);

@@ -145,6 +145,21 @@ it("ranks the guests under the names that they have typed", async () => {
   await closeWindow("party_reward_window");
 });
 
+it("tells the place that the last portion has brought", async () => {
+  const { page } = await openPage<PartyMainView>(PARTY);
+  const build = async (score: number) => {
+    await play.change(() => {
+      play.player.record.ActivityManager.BirthdayPartyManager.Score = score;
+      stackOf(play.player.record, CREAM).Count = 1;
+    });
+    void PartyData.requestBuild(1);
+    await game.play(2);
+    return Number(page.rank.text);
+  };
+  expect(await build(0)).toBeGreaterThan(1);
+  expect(await build(99_000)).toBe(1);
+});
+
 it("stops the belt at each reward, or shows them at once", async () => {
   await play.hold(KEY, 100);
   const { page, mask } = await openTreasury();

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { loadTablesFromFolder } from "#server/load_tables";
 
@@ -67,6 +68,19 @@ it.each([
 /** The greatest share by which a number of the list exceeds the one before it. */
 const steepest = (prices: readonly number[]) =>
   Math.max(...prices.slice(1).map((price, index) => price / prices[index]));
+
+it("the last level of the cake is there for whoever buys each of its packs twice", () => {
+  const party = tables.ActivitySubConfigData?.find(({ ActType }) => ActType === "BirthdayParty");
+  const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === party?.storeID);
+  const packs = shelf?.flatMap(
+    ({ productId }) => tables.ProductsConfigData?.find((row) => row.productId === productId) ?? [],
+  );
+  const cream = parseItems(packs?.flatMap(({ content }) => content) ?? []).filter(
+    ({ itemId }) => itemId === party?.itemID,
+  );
+  const sum = cream.reduce((all, { count }) => all + 2 * count, 0);
+  expect(sum).toBeGreaterThan(tables.PartyConfigData?.at(-1)?.experience ?? 0);
+});
 
 it("prices grow step by step, without a leap that nobody can follow", () => {
   const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));

@@ -27,7 +27,7 @@ import type { GuildGvgHistoryRankWindow } from "#scripts/guild_war/week/guild_gv
 import type { GuildGvgRewardWindow } from "#scripts/guild_war/week/guild_gvg_reward_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { readWarWeek } from "#scripts/guild_war/week/war_week";
-import { stackOf } from "#server/game/bag";
+import { give, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { goTo } from "../guild_war/war_evening";
 import { ask } from "../server/game/newcomer";
@@ -179,6 +179,11 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   await game.play(0.5);
   const { soldOut, priceNode, amount, quota } = goods()[3];
   expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
+
+  // A costume that he has got elsewhere.
+  expect(goods()[7].soldOut.active).toBe(false);
+  await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
+  expect(goods()[7].soldOut.active).toBe(true);
 });
 
 it("the bargain shop is open to whoever has got to the offers", async () => {

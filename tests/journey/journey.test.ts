@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { DungeonResultWindow } from "#scripts/dungeon/dungeon_result_window";
@@ -93,6 +94,7 @@ describe("the journey", () => {
     ViewFactory.closeWindow("select_heroes_window3");
     await game.play(0.5);
 
+    const offer = vi.spyOn(neighbour("gamedata_time_limit"), "checkGiftPop");
     const enter = find(window, "btm/enter:but");
     game.tap(enter);
     game.tap(enter);
@@ -111,6 +113,7 @@ describe("the journey", () => {
       4,
       62,
     ]);
+    expect(offer.mock.calls).toEqual([[20]]);
     // The second tap has cost nothing.
     expect(countOf(record, JOURNEY_TICKET)).toBe(1);
     await game.until(isOnMainLine);

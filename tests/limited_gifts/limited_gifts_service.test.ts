@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { stackOf } from "#server/game/bag";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/shop/limited_gifts";
+import { gloopBook, tables } from "#server/game/tables";
+import { comeTo } from "../gear/open_gear";
+import { fightCheck } from "../server/game/fights";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
@@ -30,6 +34,53 @@ function pass(seconds: number) {
   time.advance(seconds * 1000);
   settle(player);
 }
+
+/** What players do for which the offers of each kind are made, as their conditions put it. */
+const deeds: Record<number, (condition: string) => void> = {
+  1: (stage) => reach(Number(stage)),
+  4: () => {},
+  5: shine,
+  6: shine,
+  7: shine,
+  8(condition) {
+    const [itemId, count] = condition.split(",").map(Number);
+    const gloop = Object.values(gloopBook.getAll()).find(({ noumenonId }) => noumenonId === itemId);
+    if (!gloop) throw new Error(`there is no gloop ${itemId}`);
+    if (gloop.quality !== "A") addGloop(player.record, gloop.ID);
+    stackOf(player.record, gloop.fragmentID).Count = count - 1;
+  },
+  9(condition) {
+    stackOf(player.record, Number.parseInt(condition, 10)).Count = 101;
+  },
+  10(condition) {
+    const [kind, count] = condition.split(",").map(Number);
+    const stage = kind === AppConst.DungeonTypeBossRush ? 310101001 : 320101001;
+    for (let lost = 0; lost < count; lost++) {
+      time.advance(10_000);
+      expect(ask(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(0);
+    }
+  },
+  // The floor that comes next.
+  20: (floor) => player.record.DungeonMgr.Records.add(AppConst.WestJourneyId, Number(floor) + 1),
+};
+
+function shine(stars: string) {
+  addGloop(player.record, 19010001);
+  Object.assign(player.record.GloopManager.get(19010001) ?? {}, { Star: Number(stars) });
+}
+
+it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.productId, row] as const))(
+  "offers %s to whoever does what it waits for",
+  (_product, { ID, type, condition }) => {
+    comeTo(player.record, FIRST_STAGE - 1, 51010045);
+    settle(player);
+    expect(offer(ID)).toBeUndefined();
+    player.record.MaxProgress = FIRST_STAGE;
+    deeds[type](condition);
+    settle(player);
+    expect(offer(ID)).toMatchObject({ Type: type });
+  },
+);
 
 it("makes an offer when a stage is reached, once, and none before the first", () => {
   reach(FIRST_STAGE - 1);

@@ -160,6 +160,39 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(inBag()).toEqual([]);
 });
 
+it("marks in a box nothing that the player has, and pays for it if he takes it all the same", async () => {
+  const { record } = player;
+  const CHOICE = 12000120;
+  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE);
+  const open = async (boxes: number, ...ids: number[]) => {
+    for (const id of costumes) record.BagManager.remove(id);
+    for (const id of ids) stackOf(record, id).Count = 1;
+    stackOf(record, CHOICE).Count = boxes;
+    services.service.deliver();
+    await game.play(0.2);
+    (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+    const { node } = await game.findWindow("select_reward_window");
+    const cells = node.find("windowNode/ScrollView/view/content")?.children ?? [];
+    const lit = (name: string) => cells.flatMap((cell, place) => (cell.find(name)?.active ? place : []));
+    return { cells, lit, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
+  };
+  const one = await open(1, costumes[0]);
+  expect([one.lit("owned"), one.lit("chosen")]).toEqual([[0], [1]]);
+  closeAllWindows();
+
+  const all = await open(2, ...costumes);
+  expect([all.lit("owned").length, all.lit("chosen")]).toEqual([costumes.length, []]);
+  all.sure();
+  await game.play(0.3);
+  expect(countOf(record, CHOICE)).toBe(2);
+  game.tap(all.cells[0]);
+  all.sure();
+  const shown = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
+  closeAllWindows();
+  record.BagManager.remove(CHOICE);
+});
+
 it("shows once what a purchase has brought, though several sellers of it are on the screen", async () => {
   const opened: unknown[] = [];
   const listener = {};

@@ -1,9 +1,10 @@
 import { expect, it } from "vitest";
-import { addGloop, stackOf } from "#server/game/bag";
+import { addGloop, countOf, stackOf } from "#server/game/bag";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 import { A, SS } from "./gloops";
 
+const GEM = 11011001;
 const [LEAFY, OTHER, OF_SS] = [11170001, 11170002, 11170004];
 
 it("costumes are bought once, worn by the gloop they were made for, and help in any case", () => {
@@ -20,7 +21,12 @@ it("costumes are bought once, worn by the gloop they were made for, and help in 
   const attack = record.AttackProp.Value;
   expect(send("FashionUnlock", LEAFY)).toBe(0);
   expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([3, 3]);
-  expect([stackOf(record, LEAFY).Count, record.AttackProp.Value]).toEqual([1, attack * 1.1]);
+  // Of the second one nothing is left but its worth.
+  expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
+    0,
+    3000,
+    attack * 1.1,
+  ]);
 
   expect([send("FashionWear", OTHER), worn()]).toEqual([500, 0]);
   expect([send("FashionWear", LEAFY), worn()]).toEqual([0, LEAFY]);

@@ -12,14 +12,14 @@ import { vault } from "#engine/storage";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { serveAccounts } from "#server/account_service";
+import { type Purchase, serveAccounts } from "#server/account_service";
 import { Accounts } from "#server/accounts";
 import { serveConfig } from "#server/config";
 import { Port } from "#server/http";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
 const file = join(folder, "local/accounts.json");
-const credit = vi.fn(() => true);
+const credit = vi.fn((_purchase: Purchase) => true);
 const port = new Port();
 const accounts = new Accounts(file);
 let address: string;
@@ -212,21 +212,44 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
   expect(questions[0].text).toBe("A bag of gems for $4.99");
   const order = expect.stringMatching(/^\d+(-\d+){3}$/);
   expect(credit.mock.calls).toEqual([[{ userId, product: "gems_1", extraProduct: "", order }]]);
-  // Whoever hears nothing asks again with the same number.
-  const lost = vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
-  expect(await buy()).toEqual({ errCode: 0, errStr: "" });
-  const numbers = lost.mock.calls.map(([, options]) =>
-    new URLSearchParams(String(options?.body)).get("order"),
-  );
-  expect([numbers.length, new Set(numbers).size]).toEqual([2, 1]);
-  lost.mockRejectedValue(new Error("cut"));
-  expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/does not answer/) });
-  lost.mockRestore();
   credit.mockReturnValueOnce(false);
   expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/could not/) });
   agrees = false;
   expect(await buy()).toEqual({ errCode: 1, errStr: "" });
-  expect(credit).toHaveBeenCalledTimes(3);
+  expect(credit).toHaveBeenCalledTimes(2);
+});
+
+it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {
+  const { call } = startApp();
+  await call("loginHwGuest");
+  credit.mockClear();
+  const buy = async (app: typeof call) => (await app("getPayReq", "gems_1", "4.99", "Gems"))[1];
+  const numbers = () => new Set(credit.mock.calls.map(([{ order }]) => order)).size;
+  // The services hear each order, but not the other way round.
+  const { send } = net;
+  const line = vi.spyOn(net, "send").mockImplementation(async (...request) => {
+    await send(...request);
+    throw new Error("cut");
+  });
+  expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/does not answer/) });
+  expect(await buy(call)).toEqual({ errCode: 1, errStr: expect.stringMatching(/still on its way/) });
+  expect([questions.length, numbers()]).toEqual([1, 1]);
+
+  // The page ends in the middle of its next try.
+  line.mockClear().mockReturnValue(new Promise(() => {}));
+  await vi.waitUntil(() => {
+    scheduler.step(1);
+    return line.mock.calls.length > 0;
+  });
+  line.mockRestore();
+  const { call: reloaded } = startApp();
+  await reloaded("loginHwGuest");
+  expect((await reloaded("queryAllProductDetail"))[1]).toEqual({
+    errCode: 0,
+    errStr: expect.stringMatching(/has arrived/),
+  });
+  expect(numbers()).toBe(1);
+  expect([await buy(reloaded), numbers()]).toEqual([{ errCode: 0, errStr: "" }, 2]);
 });
 
 it("rewards a video only when it was seen to its end", async () => {

@@ -4,6 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -94,6 +95,6 @@ export class ArtifactShopItem extends CommonTableCell {
 
   private get left() {
     const { GoodsId, CircleBuyCount } = this.stock;
-    return Math.min(ConfigLoad.ExchangeGoodsConfigData.getLeft(GoodsId, CircleBuyCount), MOST);
+    return Math.min(Possessions.leftOf(GoodsId, CircleBuyCount), MOST);
   }
 }

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -15,6 +16,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import type { CeleShopData } from "./cele_shop_data";
+import { offerPacks } from "./celebration_view_base";
 
 export interface CeleGoods {
   data: GameShopRecord;
@@ -25,6 +27,8 @@ type ExchangeAnswer = Awaited<ReturnType<typeof ask<"ShopExchange">>>;
 
 /** Of goods without a limit. */
 const MOST = 100_000;
+/** Most of these shops take festival tokens, which are sold in packs on a shelf of their own. */
+const [TOKEN, TOKEN_PACKS] = [11022043, 12];
 const [PAYABLE, TOO_DEAR] = ["#ffffff", "#f72025"];
 
 /** Goods in a shop of the celebration, and what they cost. */
@@ -85,6 +89,8 @@ export class CeleShopItem extends BaseView {
     const { cost, given } = this;
     const exchangeMaxCount = Math.min(this.remaining, MOST);
     if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
+    if (cost.itemId === TOKEN && GameDataPlayer.getItemCount(TOKEN) < cost.count)
+      return offerPacks(TOKEN_PACKS, TOKEN);
     openWindow("common_exchange_window", {
       costItemId: cost.itemId,
       costItemCount: cost.count,
@@ -130,6 +136,6 @@ export class CeleShopItem extends BaseView {
 
   private get remaining() {
     const bought = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
-    return ConfigLoad.ExchangeGoodsConfigData.getLeft(this.goodsId, bought);
+    return Possessions.leftOf(this.goodsId, bought);
   }
 }

@@ -42,14 +42,7 @@ export class CelebrationViewBase extends BaseView {
   onClickShop() {
     const { BeginTime, RunTime, storeID, itemID } = this.data;
     if (!GF.isOpenTimeByBeginRunTime(BeginTime, RunTime)) return GF.showTip("i18n_763");
-    if (!storeID) return;
-    openWindow("common_shop_window", {
-      storeId: storeID,
-      itemId: itemID,
-      taskTitle: "i18n_189",
-      taskDes: "i18n_11943",
-      jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
-    });
+    if (storeID) offerPacks(storeID, itemID);
   }
 
   /** The help pages are named after the parts. */
@@ -57,6 +50,16 @@ export class CelebrationViewBase extends BaseView {
     openWindow("welfares_help_window", { title: "i18n_281", name: actType });
   }
 }
+
+/** Sells an item in packs, and tells how else to come by it. */
+export const offerPacks = (storeId: number, itemId: number) =>
+  openWindow("common_shop_window", {
+    storeId,
+    itemId,
+    taskTitle: "i18n_189",
+    taskDes: "i18n_11943",
+    jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
+  });
 
 /** The hub waits until the player has seen what he won. */
 export function showCelebrationRewards(rewards: Rewards) {

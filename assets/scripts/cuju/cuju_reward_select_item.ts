@@ -5,6 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import type { RewardItem } from "#scripts/global/items/reward_item";
 import CujuData from "./cuju_data";
@@ -30,7 +31,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     const isNow = level === CujuData.getCurLevel();
     this.index = isNow ? index : 0;
     this.reward.init({ data: { item: itemId, count: itemCount }, isGray: won >= count });
-    this.left.text = `${won}/${count}`;
+    this.left.text = Possessions.isOwned(itemId) ? "i18n_270" : `${won}/${count}`;
     this.lock.active = !isNow;
     this.pick.active = isNow && won < count;
     this.showChosen(CujuData.selectBigItemIdx || CujuData.getCueLevelData()?.SuperRewardIndex || 0);

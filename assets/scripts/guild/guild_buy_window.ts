@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { CommonExchangeWindow, type Exchange } from "#scripts/global/windows/common_exchange_window";
 import { ExchangeShops } from "./exchange_shops";
@@ -28,7 +29,7 @@ export class GuildBuyWindow extends CommonExchangeWindow {
       costItemCount: table.getPrice(productId, stock.RandomDiscount),
       exchangeItemId: given.itemId,
       exchangeItemCount: given.count,
-      exchangeMaxCount: Math.min(table.getLeft(productId, stock.CircleBuyCount), MOST),
+      exchangeMaxCount: Math.min(Possessions.leftOf(productId, stock.CircleBuyCount), MOST),
       callback: (count) => void ExchangeShops.buy(shopId, productId, count),
     };
   }

@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -69,7 +70,7 @@ export class GuildShopItem extends BaseComponent {
     const given = stock && table.getFirstExchangeItem(stock.GoodsId);
     const cost = stock && table.getCostItem(stock.GoodsId);
     if (!stock || !row || !given || !cost) return undefined;
-    const left = table.getLeft(stock.GoodsId, stock.CircleBuyCount);
+    const left = Possessions.leftOf(stock.GoodsId, stock.CircleBuyCount);
     const price = table.getPrice(stock.GoodsId, stock.RandomDiscount);
     return {
       stock,

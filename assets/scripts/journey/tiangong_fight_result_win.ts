@@ -1,9 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
+
+/** Kind of the limited offers that come with floors of the journey. */
+const JOURNEY_OFFERS = 20;
 
 /** A floor is won. */
 @component("tiangong_fight_result_win")
@@ -18,6 +22,8 @@ export class TianGongFightResultWin extends TianGongFightResult {
     const rewards = journey.getRewardByLevel(journey.shownLevel);
     const items = rewards.map(({ itemId: item, count }) => ({ item, count }));
     RewardItemFactory.createItems(items, { parent: this.items });
+    // Nothing could be offered while the fight went on.
+    neighbour("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
   }
 
   @ccg("window.next:but")

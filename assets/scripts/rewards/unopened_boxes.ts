@@ -1,6 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
@@ -38,7 +39,8 @@ class UnopenedBoxes {
     const { id, count: most, boxCfg } = next;
     // Closed without a choice, the boxes stay where they are.
     this.putOff.set(id, most);
-    openWindow(most > 1 ? "open_boxes_window" : "select_reward_window", {
+    const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
+    openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
       boxCfg,
       showGet: true,
       most,
@@ -51,13 +53,14 @@ class UnopenedBoxes {
   }
 
   async open(boxId: number, itemId: number, count: number) {
-    const answer = await askOnce("OpenItemBox", { boxId, count, itemId });
-    if (answer?.Code !== 0) return;
     const rows = GameDataGoods.getItemOptionalBox(boxId)?.rewards ?? [];
     const chosen = rows
       .map((id) => GameDataGoods.getBoxRewardConfigData(id))
       .find((row) => row?.itemId === itemId);
-    showRewards({ [itemId]: count * (chosen?.fix ?? 1) });
+    // The answer does not tell, and once it is there the player has the thing.
+    const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
+    const answer = await askOnce("OpenItemBox", { boxId, count, itemId });
+    if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
   }
 
   private onWindowClosed({ window }: WindowNotice) {

@@ -9,6 +9,7 @@ import { creditGuildBoss, repeatBossNotice } from "../guild/guild_boss";
 import type { Handlers } from "../handler";
 import { type Player, resend } from "../player";
 import { Code, Refusal, whole } from "../refusal";
+import { noteDefeat } from "../shop/limited_gifts";
 import { stages } from "../tables";
 import { creditDungeon, repeatDungeonCheck } from "./dungeons";
 import { creditMainLine } from "./main_line";
@@ -81,6 +82,7 @@ export const handlers: Handlers = {
     if (time.left < SHORTEST_FIGHT) throw new Refusal(Code.Wait);
     time.use(SHORTEST_FIGHT);
     credit(player, check);
+    if (!check.won) noteDefeat(player, stage.Type);
     player.notes.creditedFights = [mark, ...known].slice(0, REMEMBERED);
   },
 };

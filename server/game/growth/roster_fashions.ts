@@ -1,9 +1,10 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { pay } from "../bag";
+import { countOf, give, pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
+import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 
@@ -36,6 +37,16 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
       return { prop, value: Number(value), area: AREA };
     }),
   );
+}
+
+/** Copies that were given before they were paid for. */
+export function settle({ record }: Player) {
+  for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
+    const count = countOf(record, id);
+    if (count <= 0) continue;
+    record.BagManager.remove(id);
+    give(record, [{ itemId: id, count }]);
+  }
 }
 
 export const handlers: Handlers = {

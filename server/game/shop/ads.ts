@@ -20,7 +20,7 @@ import { happened } from "../quest_book";
 import { claimQuest } from "../quests";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
-import { BLESSING_ADS, bless, gainFavour } from "./blessings";
+import { BLESSING_ADS, bless, blessingsDue, gainFavour } from "./blessings";
 
 type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
 
@@ -106,6 +106,14 @@ export const handlers: Handlers = {
     return { Rewards, ADSInfo: encodeImage(info.MsgWriteAll()), argument_1: argument };
   },
 };
+
+/** "Auto Blessing" does what its owner would: his blessings grow on, and his quests count them. */
+export function settle({ record }: Player) {
+  for (const placement of blessingsDue(record)) {
+    bless(record, 0, placement);
+    countAd(record, placement);
+  }
+}
 
 export function newDay({ record }: Player) {
   for (const info of record.ADSManager.ADSInfos.values()) info.DayTimes = 0;

@@ -66,12 +66,12 @@ export function newWeek({ record }: Player) {
 }
 
 function begin(player: Player, theme: Theme) {
-  const { ID, lockItem, advanceItem, SeniorItem, productID, SeniorproductID } = theme;
+  const { ID, lockItem, advanceItem, SeniorItem } = theme;
   const { record } = player;
   sendLeftovers(player, unclaimed(record));
   // Themes come back, and their passes are for one season.
   for (const pass of [advanceItem, SeniorItem]) record.BagManager.remove(pass);
-  sellAnew(record, [productID, SeniorproductID], seconds());
+  sellAnew(record, passesOf(theme), seconds());
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
   pass.StartTime = nextDay() - TIME_ONE_DAY_MSEC;
@@ -117,10 +117,20 @@ const hasPass = (record: GamePlayer) => {
 /** The tasks of the week are for those who have bought a pass. */
 export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
 
+const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
+
+/** The season may turn while somebody pays for a pass: he gets the same one of the season that runs now. */
+export function passOfNow(player: Player, productId: string) {
+  settle(player);
+  const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
+  const theme = themeOf(player.record);
+  return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
+}
+
 /** The first pass of a season raises the level, the second one does not do it again. */
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
-  if (!theme || ![theme.productID, theme.SeniorproductID].includes(productId)) return;
+  if (!theme || !passesOf(theme).includes(productId)) return;
   if (!hasPass(record)) gain(record, PASS_LEVELS * theme.Exp);
 };
 

@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { countOf } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import { seconds } from "../days";
 import { happened } from "../quest_book";
@@ -30,6 +31,17 @@ export function bless(record: GamePlayer, _argument: number, placement: number) 
   return {};
 }
 
+const isAlwaysBlessed = (record: GamePlayer) => countOf(record, AUTO_BLESSING) > 0;
+
+/** The ads of the blessings that have run out for an owner of "Auto Blessing": nobody lets him claim them. */
+export function blessingsDue(record: GamePlayer) {
+  if (!isAlwaysBlessed(record)) return [];
+  return BLESSING_ADS.filter((_, index) => {
+    const blessing = record.BlessMgr.CurrBless.get(index + 1);
+    return blessing && blessing.ExpireTime <= seconds();
+  });
+}
+
 /** Whoever watches ads is looked upon kindly for good. */
 export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
   const row = tables.VIPConfigData.getOne(Vip.Level);
@@ -41,7 +53,7 @@ export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
 
 export function bonuses(record: GamePlayer): Bonus[] {
   const { CurrBless, Vip } = record.BlessMgr;
-  const isAlwaysOn = (record.BagManager.get(AUTO_BLESSING)?.Count ?? 0) > 0;
+  const isAlwaysOn = isAlwaysBlessed(record);
   const active = CurrBless.values().filter((blessing) => isAlwaysOn || blessing.ExpireTime > seconds());
   const favour = tables.VIPConfigData.getOne(Vip.Level);
   const texts = [

@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { openPart } from "../celebration/celebration";
@@ -86,7 +87,8 @@ export const handlers: Handlers = {
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
-    if (count > goods.getLeft(id, stock.CircleBuyCount)) throw new Refusal(Code.IllegalParameter);
+    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount))
+      throw new Refusal(Code.IllegalParameter);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

@@ -12,8 +12,9 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { noteEventGift } from "./accumulated_recharge";
 
-/** The events whose offers are served here. */
-const EVENTS = [10, 11, 14, 15, 28];
+/** The events whose offers are served here. Those with which everybody begins wait for no stage. */
+const EVENTS = [10, 11, 14, 15, 23, 28];
+const FIRST_WEEKS = [17, 18];
 
 const offers = tables.ExchangeItemsConfigData;
 
@@ -38,9 +39,11 @@ export const handlers: Handlers = {
 /** An event gives only while it runs, and some keep a note of their own. */
 function takeFromEvent(record: GamePlayer, act: number) {
   if (act === COOKIE_FACTORY) return void enterFactory(record);
-  if (!EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
+  const isFirst = FIRST_WEEKS.includes(act);
+  if (!isFirst && !EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
   const row = tables.ActivityConfigData.getOne(act);
-  if (!row || !isUnlocked(record, row.ActType) || !isRunningFor(record, row)) throw new Refusal(Code.Locked);
+  const isOpen = row && (isFirst || isUnlocked(record, row.ActType)) && isRunningFor(record, row);
+  if (!isOpen) throw new Refusal(Code.Locked);
   noteEventGift(record, act);
 }
 

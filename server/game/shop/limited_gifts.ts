@@ -1,6 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
 import { seconds, timeOf } from "../days";
 import type { Player } from "../player";
 import { gloopBook, loaded, tables } from "../tables";
@@ -11,10 +12,22 @@ const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const gloops = Object.values(gloopBook.getAll());
 const rows = Object.values(tables.TimeLimitConfigData.getAll());
 
+declare module "../player" {
+  interface Notes {
+    /** Fights that were lost today, by their kind. */
+    defeats?: Record<number, number>;
+  }
+}
+
 const STAGE = 1;
 const DATES = 4;
+const STARS = [5, 6, 7];
 const FRAGMENTS = 8;
 const ITEMS = 9;
+const DEFEATS = 10;
+const JOURNEY = 20;
+/** What a player reaches once. */
+const STEPS = [STAGE, ...STARS, JOURNEY];
 
 /** Newcomers are left alone until the first stage that has an offer of its own. */
 const firstStage = Math.min(
@@ -25,34 +38,62 @@ const held = (record: GamePlayer, itemId: number) => record.BagManager.get(itemI
 
 const datesOf = ({ condition }: Row) => condition.split(",").map((date) => timeOf(date) / 1000);
 
-/** When each kind of offer is due. Kinds that are not here belong to modes that tell the services nothing yet. */
-const moments: Record<number, ((record: GamePlayer, row: Row) => boolean) | undefined> = {
-  [STAGE]: (record, { condition }) => record.MaxProgress >= Number(condition),
-  [DATES]: (_record, row) => {
+type Moment = (player: Player, row: Row) => boolean;
+
+const hasStars: Moment = ({ record }, { condition }) =>
+  record.GloopManager.values().reduce((sum, { Star }) => sum + Star, 0) >= Number(condition);
+
+/** When each kind of offer is due. */
+const moments: Record<number, Moment | undefined> = {
+  [STAGE]: ({ record }, { condition }) => record.MaxProgress >= Number(condition),
+  ...Object.fromEntries(STARS.map((type) => [type, hasStars])),
+  /** So many floors won, in this run or an earlier one. */
+  [JOURNEY]: ({ record: { DungeonMgr } }, { condition }) => {
+    const { Records, MaxRecords } = DungeonMgr;
+    const won = (Records.get(AppConst.WestJourneyId) ?? 1) - 1;
+    return Math.max(won, MaxRecords.get(AppConst.WestJourneyId) ?? 0) >= Number(condition);
+  },
+  /** "2,1,0": the first defeat of the day in fights of kind 2. */
+  [DEFEATS]: ({ notes }, { condition }) => {
+    const [kind, count] = condition.split(",").map(Number);
+    return (notes.defeats?.[kind] ?? 0) >= count;
+  },
+  [DATES]: (_player, row) => {
     const [begin, end] = datesOf(row);
     return begin <= seconds() && seconds() < end;
   },
-  /** Whoever has half of a gloop's fragments may want the rest. */
-  [FRAGMENTS]: (record, { condition }) => {
+  /** Whoever has half of a gloop's fragments may want the rest, as long as there are stars to be had for them. */
+  [FRAGMENTS]: ({ record }, { condition }) => {
     const [itemId, count] = condition.split(",").map(Number);
     const gloop = gloops.find((row) => row.noumenonId === itemId);
-    if (!gloop || record.GloopManager.get(gloop.ID)) return false;
+    if (!gloop) return false;
+    const owned = record.GloopManager.get(gloop.ID);
+    if (owned && owned.Star >= tables.GloopPromoteConfigData.getMaxStar(gloop.quality)) return false;
     const fragments = held(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
   /** Whoever gathers these has a use for more. Those that a player begins with tell nothing yet. */
-  [ITEMS]: (record, { condition }) => {
+  [ITEMS]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
     return items.split("|").some((item) => held(record, Number(item)) > Number(count));
   },
 };
 
 /** Makes each player the offers whose moment has come. What has run out stays, to tell when it may come again. */
-export function settle({ record }: Player) {
+export function settle(player: Player) {
+  const { record } = player;
   if (record.MaxProgress < firstStage) return;
   for (const row of rows) {
-    if (mayOffer(record, row) && moments[row.type]?.(record, row)) offer(record, row);
+    if (mayOffer(record, row) && moments[row.type]?.(player, row)) offer(record, row);
   }
+}
+
+export function newDay({ notes }: Player) {
+  notes.defeats = {};
+}
+
+export function noteDefeat({ notes }: Player, kind: number) {
+  notes.defeats = { ...notes.defeats, [kind]: (notes.defeats?.[kind] ?? 0) + 1 };
 }
 
 function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
@@ -61,8 +102,7 @@ function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
   const bought = record.ProductMgr.get(product.ID)?.BuyCount ?? 0;
   if (product.cycle_count >= 0 && bought >= product.cycle_count) return false;
   const last = record.TimeLimitMgr.get(ID);
-  // A stage is reached once.
-  return !last || (type !== STAGE && seconds() >= last.ExpireTime + CD);
+  return !last || (!STEPS.includes(type) && seconds() >= last.ExpireTime + CD);
 }
 
 function offer(record: GamePlayer, row: Row) {

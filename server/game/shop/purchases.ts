@@ -12,6 +12,7 @@ import { GEM, TOKEN_COIN } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, text } from "../refusal";
 import { loaded } from "../tables";
+import { passOfNow } from "./battle_pass";
 import { purchaseEffects } from "./purchase_effects";
 import { experienceFor } from "./vip";
 
@@ -21,7 +22,7 @@ const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
-/** The store asks again at once when it has heard nothing, never weeks later. */
+/** The store asks until it hears, and on the same device sells nothing else meanwhile. */
 const ORDERS_KEPT = 50;
 
 /** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
@@ -30,18 +31,18 @@ export function creditPurchases(service: GameService): CreditPurchase {
     service.players.saveSoon(player);
     if (!service.players.save()) throw new Error("a purchase could not be saved");
   };
-  return ({ userId, product: productId, order }) => {
+  return ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
-    const product = products.getOne(productId);
-    if (!player || !product) return false;
+    if (!player) return false;
     // Where nothing can be kept nothing is sold: this fails before anything is delivered.
     keep(player);
     const { notes } = player;
     if (order && notes.orders?.includes(order)) return true;
     service.bringUpToDate(player);
-    if (isSoldOut(player.record, product)) return false;
+    const product = productFor(player, wanted);
+    if (!product) return false;
     give(player.record, [experienceFor(product)]);
-    player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player, product) });
+    player.push("ShopRechargeNotify", { ProductId: product.productId, Items: deliver(player, product) });
     if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
     // The store forgets the order once it hears that all is well.
     keep(player);
@@ -59,13 +60,9 @@ declare module "../player" {
 
 export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
-    // The last run of an event may be over since a moment ago.
-    renewEventProducts(player);
     const { record } = player;
-    const product = products.getOne(text(ProductId));
-    if (!product || bringsCoins(product) || isSoldOut(record, product)) {
-      throw new Refusal(Code.IllegalParameter);
-    }
+    const product = productFor(player, text(ProductId));
+    if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(product.us_price) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
@@ -88,8 +85,15 @@ const bringsCoins = ({ content }: Product) => parseItems(content).some(({ itemId
 
 const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID)?.BuyCount ?? 0;
 
-const isSoldOut = (record: GamePlayer, product: Product) =>
-  product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
+/** What the player gets for this id, unless he has bought all that he may. */
+function productFor(player: Player, productId: string) {
+  // The last run of an event, or a season, may be over since a moment ago.
+  renewEventProducts(player);
+  const product = products.getOne(passOfNow(player, productId));
+  if (!product) return undefined;
+  const isSoldOut = product.cycle_count >= 0 && boughtOf(player.record, product) >= product.cycle_count;
+  return isSoldOut ? undefined : product;
+}
 
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;

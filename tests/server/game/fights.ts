@@ -8,6 +8,7 @@ let moment = 0;
 export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
   const begin = new FieldBeginInfo();
   begin.FightId = 1;
+  begin.FightLevel = 1;
   begin.RandomSeed = 42;
   begin.StartTime = ++moment;
   const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });

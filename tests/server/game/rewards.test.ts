@@ -5,12 +5,16 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { unpack } from "#scripts/protocol/message_pack";
-import { countOf, pay, stackOf } from "#server/game/bag";
+import { countOf, give, pay, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
 import { Refusal } from "#server/game/refusal";
+import { tables } from "#server/game/tables";
+import { settle } from "#server/game/upkeep";
+import { comeTo } from "../../gear/open_gear";
 import { ask, newcomer, openSummons } from "./newcomer";
 
 /** Coins a minute at the first stage, with what the first VIP level adds. */
@@ -159,6 +163,24 @@ it("blesses for twenty minutes, more with every time", () => {
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
 });
 
+it("blesses by itself whoever has bought that, and his quests and blessings go on", () => {
+  const player = newcomer();
+  const { GameSimpleTaskManager: quests, BlessMgr } = player.record;
+  const RECEIVE_BLESSINGS = 51010067;
+  quests.add(RECEIVE_BLESSINGS, Object.assign(new GameEntity.GameSimpleTask(), { ID: RECEIVE_BLESSINGS }));
+  const state = () => [quests.get(RECEIVE_BLESSINGS)?.count, BlessMgr.Vip.Count];
+  const look = () => ask(player, "VipFlag");
+  look();
+  expect(state()).toEqual([0, 0]);
+  stackOf(player.record, 11090002).Count = 1;
+  look();
+  look();
+  expect(state()).toEqual([2, 3]);
+  clock.advance(20 * TIME_ONE_MIN_MSEC);
+  look();
+  expect(BlessMgr.CurrBless.values()).toMatchObject(Array(3).fill({ Level: 2, Exp: 0 }));
+});
+
 it("begins a day at four and a week on Monday", () => {
   const player = newcomer();
   const { record } = player;
@@ -209,6 +231,32 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   expect(ask(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
   expect(ask(player, "GuildMainInfo").Code).toBe(1763);
   expect(unpack(ask(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
+});
+
+it("pays for further copies of what is had for good, and tells what came", () => {
+  const player = newcomer();
+  const { record } = player;
+  const [COSTUME, FRAME, TITLE_OF_A_MONTH, CHOICE] = [11170001, 11141001, 11142006, 12000120];
+  const get = (itemId: number, count = 1) => {
+    const rewards = give(record, [{ itemId, count }]);
+    settle(player);
+    return rewards;
+  };
+  expect([get(COSTUME, 2), get(COSTUME)]).toEqual([{ [COSTUME]: 1, [GEM]: 3000 }, { [GEM]: 3000 }]);
+  ask(player, "FashionUnlock", { FashionId: COSTUME });
+  expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([{ [GEM]: 3000 }, { [FRAME]: 1 }, { [GEM]: 200 }]);
+  expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
+
+  // A shop has no use for a box out of which nothing new can come.
+  const [BARGAINS, BOX, BARGAIN_COIN] = [101, 43, 11024001];
+  comeTo(record, 220301011, 51010045);
+  stackOf(record, BARGAIN_COIN).Count = 100;
+  const buy = () => ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId: BOX, ExcahngeCount: 1 }).Code;
+  for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
+    get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
+  expect(buy()).toBe(3);
+  record.FashionMgr.Fashions.remove(COSTUME);
+  expect(buy()).toBe(0);
 });
 
 it("takes no more of an item than there is, also where a price names it twice", () => {

@@ -3,6 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { EVENT_OVER, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import { ShopData } from "#scripts/commons/goods/shop_data";
 import type { SentImage } from "#scripts/entity/container";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -72,7 +73,7 @@ export class CookieFactoryDataClass extends ActivityData {
   /** How many more the player may have in this run; endlessly many of goods without a limit. */
   getExchangeCount(goodsId: number) {
     const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
-    return ConfigLoad.ExchangeGoodsConfigData.getLeft(goodsId, bought);
+    return Possessions.leftOf(goodsId, bought);
   }
 
   hasExchangeCount(goodsId: number) {

@@ -59,6 +59,13 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   override initComplete() {
+    this.onShow();
+  }
+
+  /** The badge that led here may be that of another card. */
+  override onShow() {
+    const owing = LuckyCardData.getCardTypeList().find((type) => LuckyCardData.getCanReceiveCount(type) > 0);
+    if (owing && this.waiting <= 0) this.selected = owing;
     this.updatePage();
   }
 

@@ -64,6 +64,8 @@ export class PartyMainView extends CelebrationViewBase {
   /** What the next touch puts onto the cake. */
   private count = 1;
   private shownScore = 0;
+  /** The player's place is asked for soon. */
+  private isPlaceDue = false;
   /** What the others have put onto it. */
   private shownHelp = Number.POSITIVE_INFINITY;
 
@@ -134,10 +136,19 @@ export class PartyMainView extends CelebrationViewBase {
     if (PartyData.total > this.shownScore) {
       this.bring(this.build.node);
       for (const guest of this.guests) cheer(guest);
-      // Whoever has brought something has a place.
-      if (PartyData.self < 0) void PartyData.requestRank();
+      this.askForPlace();
     }
     this.showProgress();
+  }
+
+  /** Every portion may change it, and a finger that stays brings many. */
+  private askForPlace() {
+    if (this.isPlaceDue) return;
+    this.isPlaceDue = true;
+    this.scheduleOnce(() => {
+      this.isPlaceDue = false;
+      void PartyData.requestRank();
+    }, 1);
   }
 
   /** The others build, too: somebody brings what they have done. */

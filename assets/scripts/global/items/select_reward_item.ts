@@ -3,6 +3,7 @@ import { type Node, NodeEvent } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "./reward_item_factory";
@@ -18,6 +19,7 @@ interface Choice {
 export class SelectRewardItem extends BaseComponent {
   @ncg("reward") holder: Node;
   @ncg("chosen") mark: Node;
+  @ncg("owned") owned: Node;
   /** Tells which one was tapped. */
   protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
   private index = 0;
@@ -26,6 +28,7 @@ export class SelectRewardItem extends BaseComponent {
     this.initParse();
     this.index = index;
     RewardItemFactory.createItems(reward, { parent: this.holder, noClick: showGet });
+    this.owned.active = neighbour("Possessions").isOwned(reward.itemId);
     if (showGet) this.node.on(NodeEvent.touchEnd, this.choose, this);
   }
 

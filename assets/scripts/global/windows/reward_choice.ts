@@ -6,6 +6,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -52,8 +53,11 @@ export abstract class RewardChoice extends BaseWindow {
     const isFixed = rewards.length <= MOST_FIXED;
     this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
-    this.onSelect(showGet ? 0 : -1);
-    this.list.scrollToLeft();
+    // What he has already nobody takes by a mere tap on the button.
+    this.onSelect(
+      showGet ? rewards.findIndex(({ itemId }) => !neighbour("Possessions").isOwned(itemId)) : -1,
+    );
+    this.list.scrollToShare({ x: Math.max(0, this.index) / Math.max(1, rewards.length - 1) });
     this.list.locked = isFixed;
   }
 

@@ -1,12 +1,47 @@
 import { component } from "#engine/component";
-import { SingleOfferWindow } from "#scripts/commons/goods/single_offer_window";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ProductCard } from "#scripts/commons/goods/product_card";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 
-/** Sells the card whose owner never has to watch an ad again. */
+/** They differ in the gems that come along. */
+const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
+
+/** Sells the cards whose owner never has to watch an ad again. */
 @component("free_ad_window")
-export class FreeAdWindow extends SingleOfferWindow {
+export class FreeAdWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/ad/free_ad_window";
 
-  protected override readonly productId = "H5_P20551_AD60";
-  protected override readonly bought = GameEventType.BUY_FREE_AD;
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.card[1-2]", comp: ProductCard, type: ProductCard }) cards: ProductCard[];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onShow() {
+    for (const [place, card] of this.cards.entries()) card.showProduct(ShopData.getProductInfo(CARDS[place]));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (!CARDS.includes(ProductId)) return;
+    Notifier.trigger(GameEventType.BUY_FREE_AD);
+    showPurchase(rewards);
+    this.close();
+  }
 }

@@ -137,8 +137,10 @@ export default class gamedata_time_limit {
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     if (core.Storage.getItem(key)) return;
-    openWindow(WINDOW, Gifts.shown);
-    core.Storage.setItem(key, 1);
+    GameDataPopWinds.offerInPlay(() => {
+      openWindow(WINDOW, Gifts.shown);
+      core.Storage.setItem(key, 1);
+    });
   }
 
   static getLimitGift(productId: string) {

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Possessions } from "#scripts/commons/goods/possessions";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -95,9 +96,8 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   private get stock() {
     const { GoodsId, CircleBuyCount } = this.goods.data;
-    const table = ConfigLoad.ExchangeGoodsConfigData;
-    const limit = table.getOne(GoodsId)?.limitCount ?? 0;
-    return { limit, left: Math.min(table.getLeft(GoodsId, CircleBuyCount), MOST) };
+    const limit = ConfigLoad.ExchangeGoodsConfigData.getOne(GoodsId)?.limitCount ?? 0;
+    return { limit, left: Math.min(Possessions.leftOf(GoodsId, CircleBuyCount), MOST) };
   }
 
   private showPrice() {

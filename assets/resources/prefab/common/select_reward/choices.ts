@@ -1,5 +1,6 @@
-import { node, part, sliced } from "#kit/build";
+import { label, node, part, sliced } from "#kit/build";
 import { TILE } from "#kit/items";
+import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 const CELL = TILE + 16;
@@ -10,6 +11,9 @@ export const LIST = { width: 4 * CELL + 44, height: CELL + 28 };
 export const choice = (name: string) =>
   node(name, { width: CELL, height: CELL }, [
     node("reward", { width: TILE, height: TILE }),
+    sliced("owned", "images/kit/dark", { width: TILE - 8, height: 30, y: 38, active: false }, [
+      label("text:lab", "i18n_270", outlined(18), { width: TILE - 14, height: 28 }),
+    ]),
     sliced("chosen", "images/kit/chosen", { width: CELL + 4, height: CELL + 4, active: false }),
   ]);
 

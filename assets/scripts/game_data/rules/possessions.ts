@@ -1,0 +1,78 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ConfigLoadEntries } from "../config_load";
+import { ItemType } from "../tables/item_config_data";
+import type { ItemCount } from "../tables/items";
+
+/*
+ * Costumes, and decorations that never run out, are had once and for good. Nothing grows with a further copy, so it is
+ * paid for in gems, and no shop sells it.
+ */
+
+type Tables = Pick<
+  ConfigLoadEntries,
+  | "BoxConfigData"
+  | "BoxRewardConfigData"
+  | "DecorationConfigData"
+  | "ExchangeGoodsConfigData"
+  | "GlobalConfigData"
+  | "ItemConfigData"
+>;
+
+const GEM = 11011001;
+/** Rows of `GlobalConfigData`: what a copy is worth by its quality, "4,3000|5,5000". */
+const [COSTUMES, DECORATIONS] = [6006, 6007];
+
+/** Nothing for items of which a player may use several. */
+function worthRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
+  if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUMES;
+  return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATIONS : undefined;
+}
+
+export const isHadOnce = (tables: Tables, itemId: number) => worthRow(tables, itemId) !== undefined;
+
+/** A box is owned once the player has all that could be in it. */
+export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
+  const box = tables.BoxConfigData.getOne(itemId);
+  if (box)
+    return box.rewards.every((id) =>
+      isOwnedForGood(tables, record, tables.BoxRewardConfigData.getField(id, "itemId") ?? 0),
+    );
+  if (!isHadOnce(tables, itemId)) return false;
+  const { BagManager, DecorateManager, FashionMgr } = record;
+  // Both begin as items.
+  const isHeld = (BagManager.get(itemId)?.Count ?? 0) > 0;
+  return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
+}
+
+/** What a gift comes to for the player. */
+export function withCopiesPaid(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
+  const { itemId, count } = gift;
+  const row = worthRow(tables, itemId);
+  if (!row) return [gift];
+  const kept = isOwnedForGood(tables, record, itemId) ? 0 : 1;
+  const worth = countByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));
+  const parts = [
+    { itemId, count: kept },
+    { itemId: GEM, count: worth * (count - kept) },
+  ];
+  return parts.filter((part) => part.count > 0);
+}
+
+/** Reads a row of `GlobalConfigData` like "A,10|S,10". */
+export function countByQuality(
+  { GlobalConfigData }: Pick<Tables, "GlobalConfigData">,
+  row: number,
+  quality: string | number,
+) {
+  const pairs = GlobalConfigData.getString(row).split("|");
+  return Number(pairs.find((pair) => pair.startsWith(`${quality},`))?.split(",")[1]) || 0;
+}
+
+/** How many more of a shop's goods the player may have until its shelves are filled again. */
+export function leftOnShelf(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
+  const goods = tables.ExchangeGoodsConfigData;
+  const isUseless = goods
+    .getExchangeItems(goodsId)
+    .every(({ itemId }) => isOwnedForGood(tables, record, itemId));
+  return isUseless ? 0 : goods.getLeft(goodsId, bought);
+}

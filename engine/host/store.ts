@@ -1,0 +1,92 @@
+import { net } from "../net";
+import { scheduler } from "../scheduler";
+import { storage } from "../storage";
+import type { Accounts } from "./accounts";
+import { answer } from "./answer";
+
+/** What a player has agreed to pay for. The number keeps it from counting twice. */
+interface Order {
+  userId: string;
+  product: string;
+  extraProduct: string;
+  role: string;
+  order: string;
+}
+
+/** Seconds before each try to send an order; all further ones wait as long as the last. A cut line needs some to heal. */
+const PAUSES = [0, 1, 2, 4, 8];
+const LAST = PAUSES.length - 1;
+
+const placeOf = (userId: string) => `host_order_${userId}`;
+
+/** Ends the game's waiting, with words for the player where the game has none. */
+const tell = (errCode: number, errStr = "") => answer("onPayResponse", { errCode, errStr });
+
+/**
+ * The phone's store. Whoever hears nothing of his order may have paid all the same: it is kept and sent until the
+ * services have answered, also after the page was loaded anew, and until then nothing else is sold.
+ */
+export class Store {
+  private isBusy = false;
+
+  constructor(private readonly accounts: Accounts) {}
+
+  sell(agree: () => Promise<boolean>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
+    if (this.isBusy) return tell(1, "Your last purchase is still on its way.");
+    return this.alone(async () => {
+      if (!(await agree())) return tell(1);
+      const order = crypto.getRandomValues(new Uint32Array(4)).join("-");
+      await this.deliver({ userId: this.userId, ...goods, order });
+    });
+  }
+
+  /** Goes on with the order that was open when the page ended. */
+  resume() {
+    const open = storage.get(placeOf(this.userId));
+    if (open && !this.isBusy) return this.alone(() => this.deliver(JSON.parse(open), true));
+  }
+
+  private async alone(work: () => Promise<void>) {
+    this.isBusy = true;
+    try {
+      await work();
+    } finally {
+      this.isBusy = false;
+    }
+  }
+
+  private get userId() {
+    return String(this.accounts.current?.result.userId);
+  }
+
+  private async deliver(order: Order, isLate = false) {
+    const place = placeOf(order.userId);
+    storage.set(place, JSON.stringify(order));
+    const authorCode = String(this.accounts.current?.result.authorCode);
+    const body = new URLSearchParams({ ...order, authorCode }).toString();
+    for (let tried = 0; ; tried++) {
+      const pause = PAUSES[Math.min(tried, LAST)];
+      if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
+      const result = await this.send(body);
+      if (result === undefined) {
+        if (tried === LAST)
+          tell(1, "The store does not answer. What you have bought comes as soon as it does.");
+        continue;
+      }
+      storage.remove(place);
+      if (result !== 0) return tell(1, "The store could not complete the purchase.");
+      return tell(0, isLate || tried > LAST ? "Your last purchase has arrived." : "");
+    }
+  }
+
+  /** What the services say to an order; nothing when no answer came. */
+  private async send(body: string): Promise<number | undefined> {
+    try {
+      const headers = { "content-type": "application/x-www-form-urlencoded" };
+      const address = `${this.accounts.address}open/v6/pay/Purchase`;
+      return JSON.parse((await net.send(address, { method: "POST", headers, body })).text).ret;
+    } catch {
+      return undefined;
+    }
+  }
+}

@@ -1,7 +1,8 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
-import { mkdirSync, readFileSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { replaceFile } from "../tools/replace_file";
+import { readKept } from "./kept_file";
 
 interface Book {
   /** What the codes below are made with; it never leaves this machine. */
@@ -24,7 +25,10 @@ export class Accounts {
   private book: Book;
 
   constructor(private readonly file: string) {
-    this.book = readBook(file) ?? { key: randomBytes(32).toString("hex"), passwords: {} };
+    this.book = readKept<Book>(file, readJson, "anybody's account") ?? {
+      key: randomBytes(32).toString("hex"),
+      passwords: {},
+    };
   }
 
   /** Nothing for a wrong password. The token is as good as one. */
@@ -64,14 +68,7 @@ export class Accounts {
   }
 }
 
-function readBook(file: string): Book | undefined {
-  try {
-    return JSON.parse(readFileSync(file, "utf8"));
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
-    throw new Error(`${file} cannot be read; without it nobody signs in. Delete it to begin anew.`);
-  }
-}
+const readJson = (bytes: Buffer) => JSON.parse(bytes.toString());
 
 function isSame(a: string, b: string) {
   const [left, right] = [Buffer.from(a), Buffer.from(b)];

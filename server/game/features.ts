@@ -102,6 +102,8 @@ export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
+  // Behind the adventurer, who takes his points back, and ahead of all who look for new things in the bag.
+  mail,
   appVersions,
   arena,
   artifactForge,
@@ -155,7 +157,6 @@ export const features: readonly Feature[] = [
   lineupRewards,
   lineups,
   luckyCards,
-  mail,
   mainLine,
   mine,
   mineChampionship,

@@ -78,8 +78,9 @@ export class GameService {
   }
 
   private tellChanges(player: Player) {
-    // What the player did is his, whatever fails in what follows from it.
-    guarded(`Settling player ${player.id}`, () => settle(player));
+    // What the player did is his, whatever fails in what follows from it. Whoever is away is settled when he comes
+    // back: what began for him before would be over by then.
+    if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player));
     const delta = takeDelta(player.record);
     if (!delta) return;
     this.players.saveSoon(player);

@@ -20,7 +20,7 @@ const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
 );
 
 /** Sends a letter of the mail table, with what it holds for everybody and what is for this player only. */
-export function sendMail({ record }: Player, letter: number, own: readonly ItemCount[] = []) {
+export function sendMail({ record, isHere }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`there is no letter ${letter}`);
   const mail = new GameEntity.GameMail();
@@ -28,7 +28,6 @@ export function sendMail({ record }: Player, letter: number, own: readonly ItemC
   MailMgr.counter += 1;
   mail.MailID = MailMgr.counter;
   mail.MailDes = row.des;
-  mail.ExpireTime = clock.now() + row.validTime * TIME_ONE_MIN_MSEC;
   mail.Model = row.ADSModel;
   mail.Source = "SystemMail";
   mail.ConfId = letter;
@@ -36,24 +35,34 @@ export function sendMail({ record }: Player, letter: number, own: readonly ItemC
   for (const [id, count] of Object.entries(countsOf([...pairs(row.rewards), ...own]))) {
     if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
   }
+  if (isHere) startDays(mail);
   MailMgr.Mails.add(mail.MailID, mail);
 }
 
+/** The days of a letter to somebody who is away begin when he comes back. */
+function startDays(mail: Mail) {
+  const minutes = tables.MailConfigData.getField(mail.ConfId, "validTime") ?? 0;
+  mail.ExpireTime = clock.now() + minutes * TIME_ONE_MIN_MSEC;
+}
+
+const isOver = ({ ExpireTime }: Mail) => ExpireTime > 0 && ExpireTime <= clock.now();
+
 export function settle(player: Player) {
-  const sent = player.record.MailMgr.SystemMailState;
+  const { record } = player;
+  const { SystemMailState: sent, Mails } = record.MailMgr;
   for (const letter of UNLOCKED_MAILS) {
-    if (sent.get(letter) || !isUnlocked(player.record, `Mail${letter}`)) continue;
+    if (sent.get(letter) || !isUnlocked(record, `Mail${letter}`)) continue;
     sent.add(letter, 1);
     sendMail(player, letter);
   }
+  for (const mail of Mails.values()) {
+    if (!mail.ExpireTime) startDays(mail);
+    if (!isOver(mail)) continue;
+    // What nobody has claimed is his all the same, unless it was the reward of an ad.
+    open(record, mail, 0);
+    Mails.remove(mail.MailID);
+  }
 }
-
-export function newDay({ record }: Player) {
-  const { Mails } = record.MailMgr;
-  for (const mail of Mails.values()) if (isOver(mail)) Mails.remove(mail.MailID);
-}
-
-const isOver = (mail: Mail) => mail.ExpireTime <= clock.now();
 
 /** Pays what the mail holds. `by` is the ad placement that the player went through, 0 for a mere tap. */
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {

@@ -1,10 +1,12 @@
-import { mkdirSync, readFileSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { clock } from "#engine/clock";
+import { takeImage } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
+import { readKept } from "#server/kept_file";
 import { replaceFile } from "../../tools/replace_file";
 import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
@@ -23,8 +25,8 @@ interface Book {
   shared?: Partial<SharedSlots>;
 }
 
-/** How long changes gather before they are written, in milliseconds. */
-const DELAY = 1000;
+/** How long changes gather before they are written, in milliseconds. Services that are killed lose as much. */
+const DELAY = 5000;
 
 /** All players, kept in one file. */
 export class Players {
@@ -38,7 +40,7 @@ export class Players {
   private timer?: NodeJS.Timeout;
 
   constructor(private readonly file: string) {
-    this.book = readBook(file) ?? { opened: clock.now(), players: {} };
+    this.book = readKept<Book>(file, unpack, "any player's progress") ?? { opened: clock.now(), players: {} };
     this.book.shared ??= {};
     this.shared = new SharedBook(this.book.shared);
   }
@@ -63,6 +65,8 @@ export class Players {
     const { StringPropMgr } = player.record;
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
     StringPropMgr.nick ||= firstNameOf(id);
+    // To be read is no change.
+    takeImage(player.record);
     this.met.set(id, player);
     return player;
   }
@@ -126,14 +130,5 @@ export class Players {
 
   private meet(notes: Notes) {
     return new Player(new GameEntity.GamePlayer(), notes, this);
-  }
-}
-
-function readBook(file: string): Book | undefined {
-  try {
-    return unpack(readFileSync(file)) as Book;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
-    throw new Error(`${file} cannot be read. Delete it to begin anew, without any player's progress.`);
   }
 }

@@ -72,14 +72,15 @@ it("sends what was not fetched; the best go up a league, and after the last roun
   setHour(24 * 20);
   settle(player);
   settle(player);
-  expect([letters().length, event().Version]).toEqual([2, 3]);
+  // The first letter is over by now.
+  expect([letters().length, event().Version]).toEqual([1, 3]);
   // In the pause nobody begins: there is nothing left to win.
   setHour(24 * 12 * 20 + 71);
   settle(player);
   expect(event().Version).toBe(3);
   setHour(24 * 12 * 20 + 73);
   settle(player);
-  expect([letters().length, event().Version]).toEqual([3, 2]);
+  expect([letters().length, event().Version]).toEqual([1, 2]);
 });
 
 /** Somebody else of the same world, as far on the main line. */

@@ -13,7 +13,7 @@ import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
 import { Refusal } from "#server/game/refusal";
 import { tables } from "#server/game/tables";
-import { settle } from "#server/game/upkeep";
+import { settle, startDayIfDue } from "#server/game/upkeep";
 import { comeTo } from "../../gear/open_gear";
 import { ask, newcomer, openSummons } from "./newcomer";
 
@@ -96,6 +96,40 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   clock.advance(8 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(Mails.keys()).toEqual([]);
+});
+
+it("puts into the bag what a letter still holds when its days are over, unless an ad was to pay for it", () => {
+  const player = newcomer();
+  const { MailMgr, BagManager, DecorateManager } = player.record;
+  const [TITLE, COSTUME, PICKS, CHEST] = [11142004, 11170004, 11070001, 12000108];
+  const claimed = MailMgr.counter + 1;
+  for (const letter of [102, 107, 103]) sendMail(player, letter);
+  ask(player, "Get_Mail_Rewards", { MailId: claimed });
+  const held = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
+  clock.advance(7 * TIME_ONE_DAY_MSEC - 1);
+  settle(player);
+  expect(held()).toEqual([0, 0, 50, 0]);
+  clock.advance(1);
+  settle(player);
+  // The welcome's gems are there, too.
+  expect([held(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
+  expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
+});
+
+it("counts the days of a letter from the return of whom it waits for", () => {
+  const player = newcomer();
+  const { Mails } = player.record.MailMgr;
+  player.isHere = false;
+  sendMail(player, 101);
+  clock.advance(60 * TIME_ONE_DAY_MSEC);
+  player.isHere = true;
+  startDayIfDue(player);
+  settle(player);
+  expect(Mails.values().map(({ ConfId, ExpireTime }) => [ConfId, ExpireTime])).toContainEqual([
+    101,
+    NOON + 67 * TIME_ONE_DAY_MSEC,
+  ]);
+  expect(ask(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
 });
 
 it("gathers coins for twelve hours, and chests that go on filling", () => {

@@ -1,7 +1,9 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { clock, fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
@@ -14,6 +16,8 @@ import { Players } from "#server/game/players";
 import { Port } from "#server/http";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
+
+const GEM = 11011001;
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
 const file = join(folder, "local/players");
@@ -161,10 +165,52 @@ it("answers a crowd of requests in their order, and others in between", async ()
   );
 });
 
-it("never overwrites a file of players that it cannot read", () => {
+it("never overwrites a file of players that it cannot read, and calls none broken that it may not open", () => {
   const broken = join(folder, "broken");
   writeFileSync(broken, "half a");
-  expect(() => new Players(broken)).toThrow(/cannot be read/);
+  expect(() => new Players(broken)).toThrow(/cannot be read. Delete it/);
+  expect(() => new Players(folder)).toThrow(/cannot open: EISDIR/);
+});
+
+it("gathers changes for five seconds before it writes everybody", () => {
+  vi.useFakeTimers();
+  const place = join(folder, "slow");
+  const players = new Players(place);
+  players.saveSoon(createPlayer(players, 1));
+  vi.advanceTimersByTime(4_999);
+  expect(existsSync(place)).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(new Players(place).get(1)).toBeDefined();
+  vi.useRealTimers();
+});
+
+it("leaves alone who is away, however often the services start anew: he finds what he is owed, and his next week", async () => {
+  const time = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  const client = await enter(25);
+  const { record } = service.players.get(25) as Player;
+  record.MaxProgress = 220103011;
+  service.lookRound();
+  // The first step of his recharge week, paid for and not claimed.
+  record.ActivityManager.NewPlayerAccumulateRechargeMgr.ReceiveInfos.add(1, 0);
+  await client.close();
+  await vi.waitFor(() => expect(service.players.get(25)?.isHere).toBe(false));
+  for (let month = 0; month < 2; month++) {
+    stop();
+    time.advance(30 * TIME_ONE_DAY_MSEC);
+    await start();
+    const other = await enter(26);
+    service.lookRound();
+    await other.close();
+  }
+
+  const again = await enter(25);
+  const { MailMgr, ActivityManager } = again.record;
+  const gems = MailMgr.Mails.values().map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
+  expect(gems).toContain(3000);
+  const weeks = ActivityManager.SevenTaskMgrActs.values();
+  expect(weeks.map(({ EndTime }) => 1000 * EndTime > clock.now())).toEqual([true]);
+  again.close();
+  time.restore();
 });
 
 it("gives everybody his day, whatever another one's record throws", async () => {

@@ -1,3 +1,5 @@
+import { clock } from "./clock";
+
 /** A sound that is loaded, or can be. */
 export interface Sound {
   readonly path: string;
@@ -30,6 +32,9 @@ export let speaker = silence;
 export function setSpeaker(value: Speaker = silence) {
   speaker = value;
 }
+
+/** Milliseconds after which a short clip has nothing to do any more with what it was to be heard for. */
+const TOO_LATE = 1000;
 
 /** The browser's speaker. Browsers keep silent until the player's first touch: with it the music starts. */
 export class WebSpeaker implements Speaker {
@@ -107,7 +112,10 @@ export class WebSpeaker implements Speaker {
   playOnce(clip: Sound | string, volume: number) {
     // Before the first touch it would be kept and sound much too late.
     if (this.context.state !== "running") return;
+    const asked = clock.steady();
     this.buffer(clip).then((buffer) => {
+      // What waited for a line that was cut would sound all at once.
+      if (clock.steady() - asked > TOO_LATE) return;
       const source = this.context.createBufferSource();
       const gain = this.context.createGain();
       source.buffer = buffer;

@@ -12,6 +12,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
+import { fightReport } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { ask } from "../server/game/newcomer";
@@ -134,6 +135,20 @@ it("the guild's boss outlives the minute, and what it has lost counts", () => {
     60,
   ]);
   expect(damage).toBeGreaterThan(1000);
+});
+
+it("a fight of any length fits into its report and into the memory", () => {
+  const { longest } = fightReport;
+  fightReport.longest = 1000;
+  const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
+  fight(field);
+  fightReport.longest = longest;
+  const sent = checks[0][5] as Uint8Array;
+  const { 0: first, 1: hits, 2: last } = unpack(sent) as Record<string, Uint8Array>;
+  expect([first.length, hits.length, last.length].every((length) => length > 10)).toBe(true);
+  expect(sent.length - first.length - last.length).toBeLessThan(1100);
+  for (let attack = 0; attack < 10_100; attack++) field.createUnitAttack(null);
+  expect(field._attacks.size).toBe(10_000);
 });
 
 /** As a server runs it, whose players do not look on. */

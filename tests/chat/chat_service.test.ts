@@ -114,6 +114,8 @@ it("loses nothing when a line is cut, and doubles nothing", async () => {
   bob.line?.close();
   for (let count = 4; count <= 40; count++) await say(`${count}`);
   world.reopen();
+  // The game is back in its own way, and says so.
+  bob.hurry();
   await rest();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
   expect(bob.read()).toEqual(all.slice(-30));

@@ -158,6 +158,31 @@ it("fails what was asked when the line breaks, and comes back a second later, on
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
+it("knocks at a dead server ever more seldom, and at once when the network is back", async () => {
+  await open();
+  onReconnect.mockImplementation(() => void connect().catch(() => {}));
+  socket().end();
+  /** Each one in vain. */
+  const knocks = (seconds: number) => {
+    let count = 0;
+    for (let second = 0; second < seconds; second++) {
+      const before = sockets.length;
+      pass(1);
+      if (sockets.length === before) continue;
+      count++;
+      socket().fail();
+    }
+    return count;
+  };
+  expect([knocks(60), Math.round(knocks(3600) / 10)]).toEqual([5, 12]);
+  client.hurry();
+  pass(0.1);
+  socket().open();
+  answer("AnotherLoginPush", { uid: 1 }, -1);
+  socket().end();
+  expect(knocks(2)).toBe(1);
+});
+
 it("gives a silent server 13 seconds, and leaves nobody waiting for it", async () => {
   await open();
   answer("AnotherLoginPush", { uid: 1 }, -1);

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { WebSpeaker } from "#engine/audio";
+import { fakeClock } from "#engine/clock";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -58,4 +59,34 @@ it("keeps its elements, so that music goes on without a touch where a first one 
   await settle();
   expect(heard).toHaveLength(2);
   expect(ends).not.toHaveBeenCalled();
+});
+
+it("drops short clips that come long after their moment, as after a line that was cut", async () => {
+  const time = fakeClock();
+  let heard = 0;
+  const silent = { connect: (next: unknown) => next, gain: {} };
+  vi.stubGlobal(
+    "AudioContext",
+    class {
+      state = "running";
+      decodeAudioData = async (bytes: ArrayBuffer) => bytes;
+      createGain = () => silent;
+      createBufferSource = () => ({ ...silent, start: () => heard++ });
+    },
+  );
+  vi.stubGlobal("window", { addEventListener() {} });
+  let mend = (_bytes: ArrayBuffer) => {};
+  const bytes = new Promise<ArrayBuffer>((resolve) => (mend = resolve));
+  const speaker = new WebSpeaker(async (path) => ({ path, address: path, bytes: () => bytes }));
+  for (let second = 0; second < 20; second++) {
+    speaker.playOnce("chime", 1);
+    time.advance(990);
+  }
+  mend(new ArrayBuffer());
+  await new Promise(setImmediate);
+  expect(heard).toBe(1);
+  speaker.playOnce("chime", 1);
+  await new Promise(setImmediate);
+  expect(heard).toBe(2);
+  time.restore();
 });

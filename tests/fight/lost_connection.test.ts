@@ -1,14 +1,20 @@
 import { expect, it, vi } from "vitest";
+import { WebSocket } from "ws";
+import { net } from "#engine/net";
+import { FightField } from "#scripts/battle/field/fight_field";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { Port } from "#server/http";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const TUTORIAL_DONE = 99999;
 
-it("counts a victory that the server did not hear of, and leaves the next fight alone", async () => {
+/** On the road, without anybody who takes the player by the hand. */
+async function openRoad() {
   const game = await openGame();
   const services = startServices();
   const player = services.signIn();
@@ -17,6 +23,11 @@ it("counts a victory that the server did not hear of, and leaves the next fight 
   services.cut();
   services.signIn();
   await enterHall(game);
+  return { game, services };
+}
+
+it("counts a victory that the server did not hear of, and leaves the next fight alone", async () => {
+  const { game, services } = await openRoad();
   const stage = GameDataPlayer.getGamePlayer().CurProgress;
 
   const deaf = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
@@ -31,3 +42,38 @@ it("counts a victory that the server did not hear of, and leaves the next fight 
   await game.play(4);
   expect(reports).not.toHaveBeenCalledWith("c_fight_time_out_enter");
 }, 60_000);
+
+it.each([
+  { port: "tells why it hangs up", code: 1009, connections: 2 },
+  { port: "just hangs up", code: 1006, connections: 4 },
+])(
+  "gives up a report that is too long for a port that $port, says so, and fights on",
+  async (row) => {
+    const { game, services } = await openRoad();
+    const port = new Port();
+    port.socket("/", services.service.connect);
+    const address = `ws://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+    let opened = 0;
+    net.openSocket = () => {
+      opened++;
+      const wire = new WebSocket(address);
+      wire.binaryType = "arraybuffer";
+      const line = { send: (bytes: Uint8Array) => wire.send(bytes), close: () => wire.close() } as WebSocket;
+      wire.onopen = (event) => line.onopen?.(event);
+      wire.onmessage = (event) => line.onmessage?.(event);
+      wire.onclose = () => line.onclose?.({ code: row.code } as never);
+      return line as never;
+    };
+    const tips = vi.spyOn(GF, "showTip");
+    const report = vi.spyOn(FightField.prototype as unknown as { packRecord(): Uint8Array }, "packRecord");
+    report.mockReturnValueOnce(new Uint8Array(1 << 21));
+    services.cut();
+    await game.until(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
+    const stage = GameDataPlayer.getGamePlayer().CurProgress;
+    await game.until(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
+    expect([report.mock.calls.length, opened]).toEqual([2, row.connections]);
+    vi.restoreAllMocks();
+    port.server.close();
+  },
+  60_000,
+);

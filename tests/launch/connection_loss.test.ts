@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { hostEvents } from "#engine/host/host";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -97,6 +98,50 @@ describe("a lost connection", () => {
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
     expect([boxes.length, sockets.length]).toEqual([2, 2]);
+  });
+
+  /** An hour in which every try ends like this; answers how many there were. */
+  function knocks(end = () => line().fail()) {
+    const before = sockets.length;
+    for (let second = 0; second < 3600; second++) {
+      pass(1);
+      if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) end();
+    }
+    return sockets.length - before;
+  }
+
+  it.each([
+    { trouble: "nobody is there", end: fail, tries: 120, asked: 1 },
+    { trouble: "the network swallows everything", end: () => {}, tries: 90, asked: 1 },
+    {
+      trouble: "the server hangs up on everybody",
+      end: () => [line().open(), end()],
+      tries: 120,
+      asked: 120,
+    },
+  ])("is mended without the player, though for an hour $trouble", ({ end, tries, asked }) => {
+    enterGame();
+    line().fail();
+    expect(Math.abs(knocks(end) - tries)).toBeLessThan(5);
+    expect(boxes.length).toBeLessThanOrEqual(asked);
+    while (!line().closed) pass(1);
+    const count = sockets.length;
+    while (sockets.length === count) pass(1);
+    line().open();
+    answer("Login", { Code: 0 });
+    expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
+  });
+
+  it.each<[who: string, ...steps: (() => void)[]]>([
+    ["somebody plays on another device", () => answer("TickOut", { Reason: 1 }), end],
+    ["the server is being mended", () => answer("TickOut", { Reason: 103 }), fail],
+    ["the game is in the background", fail, () => hostEvents.emit("hide")],
+    ["the player has signed out", fail, () => LoginManager.logoutGame()],
+  ])("leaves the server alone while %s", (_who, ...steps) => {
+    enterGame();
+    for (const step of steps) step();
+    expect(knocks()).toBe(0);
+    hostEvents.emit("show");
   });
 
   it("does not end in a race with a server that hangs up on everybody", () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
@@ -9,6 +10,8 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { fightReport } from "#scripts/protocol/fight_report";
+import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 import { PLAYER, socket } from "./scripted_socket";
 
 const MAIN = 220101011;
@@ -20,13 +23,14 @@ const UNKNOWN = 1;
 const kinds: Record<number, number> = { [MAIN]: 1, [NEXT]: 1, [DUNGEON]: 3, [GUILD_BOSS]: 7 };
 const player = new GameEntity.GamePlayer();
 const endFightWithCurProgress = vi.fn();
+const repeatFight = vi.fn();
 const analytics = vi.spyOn(GALog, "ga").mockImplementation(() => {});
 
 Object.assign(globalThis, {
   ConfigLoad: { FieldStateData: { getDataById: (id: number) => kinds[id] && { Type: kinds[id] } } },
 });
 bus.setModule("GameDataPlayer", { getGamePlayer: () => player });
-core.setModule("DataChange", { endFightWithCurProgress });
+core.setModule("DataChange", { endFightWithCurProgress, repeatFight });
 
 beforeEach(() => {
   player.CurProgress = MAIN;
@@ -44,8 +48,10 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-const check = (stage: number, kills = 0) =>
-  ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, [1, stage, kills, 0, 0, new Uint8Array(3)]);
+function check(stage: number, kills = 0, length = 3) {
+  const fields = [1, stage, kills, 0, 0, new Uint8Array(length)];
+  ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, fields);
+}
 
 const fightBegins = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
 
@@ -120,6 +126,22 @@ it("never sends the fights of one player for another", () => {
   check(MAIN);
   UserInfo.playerId = PLAYER + 1;
   expect(stagesSentAfterLogin()).toEqual([]);
+});
+
+it("gives up the longest check when three connections have ended on it, and no other", () => {
+  const refused = vi.fn();
+  Notifier.listen("ErrorMsg", refused, refused);
+  check(MAIN);
+  check(DUNGEON, 0, 9000);
+  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN, DUNGEON]);
+  expect([refused.mock.calls.length, fightReport.longest]).toEqual([0, 1 << 19]);
+  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN]);
+  const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
+  expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
+  expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
+  // What is too long once is too long again.
+  expect(fightReport.longest).toBeLessThan(9000);
+  Notifier.ignoreScope(refused);
 });
 
 it("holds no more than a few checks", () => {

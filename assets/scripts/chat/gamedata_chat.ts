@@ -145,6 +145,7 @@ export class GameDataChatClass extends IMSdk {
 
   async onInit() {
     if (this.settingUp || !this.getSystemUnlock()) return;
+    if (this.isInit) return this.connectChat();
     const visit = {};
     this.settingUp = visit;
     try {
@@ -167,7 +168,7 @@ export class GameDataChatClass extends IMSdk {
   connectChat() {
     if (!this.getSystemUnlock()) return;
     if (!this.isInit) return void this.onInit();
-    if (this._init) return;
+    if (this._init) return this.hurry();
     this._init = true;
     // The client goes on trying by itself.
     this.connectChatRoom().catch((error) => ChatLog.log("not connected yet:", error));

@@ -1,5 +1,8 @@
+import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
+
 /** What to tell the player when the server refuses, by the `Code` of its answer. Other codes go unsaid. */
 export const errorTexts: Readonly<Record<number, string>> = {
+  [FIGHT_NOT_TAKEN]: "i18n_31050003",
   1: "i18n_1075",
   2: "i18n_1076",
   3: "i18n_1077",

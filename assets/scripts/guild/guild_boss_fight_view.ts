@@ -42,6 +42,7 @@ export class GuildBossFightView extends GameView {
   override onLoad() {
     super.onLoad();
     messageManager.listen(ClientProtocols.GuildBossFightNotify, this.onFightOver, this);
+    messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.COUNT_DOWN_OVER, this.onCountdownOver, this);
     this.startCountdown();
     this.tip.text = "i18n_874";
@@ -103,6 +104,11 @@ export class GuildBossFightView extends GameView {
       });
     }
     this.leave();
+  }
+
+  /** No result will come. */
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.leave();
   }
 
   private leave() {

@@ -3,6 +3,8 @@ import { Timeout } from "./timeout";
 
 /** Seconds before each new try. */
 const PAUSES = [0, 1, 3, 6];
+/** Seconds before each one after those, when it is up to the player and he is not there. */
+const LATER = 30;
 /** After so many milliseconds without trouble they count from the first one again. */
 const CALM = 30_000;
 
@@ -21,6 +23,14 @@ export class ConnectionRetry {
     if (seconds === 0) action();
     else if (seconds !== undefined) this.pause.start(seconds, action);
     return seconds;
+  }
+
+  /** Nobody may be there to answer for hours, and the network back in a moment. */
+  tryLater(action: () => void) {
+    this.pause.start(LATER, () => {
+      this.lastTry = clock.steady();
+      action();
+    });
   }
 
   /** The player wants it: all pauses count anew. */

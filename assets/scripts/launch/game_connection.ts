@@ -134,7 +134,8 @@ export abstract class GameConnection {
   private watchOpening() {
     if (core.TCP.isOpened() || this.opening.pending) return;
     this.opening.start(LONGEST_OPENING, () => {
-      if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !this.question.isOpen) this.onTcpErr();
+      const isOtherQuestion = this.question.isOpen && !this.modalShown;
+      if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !isOtherQuestion) this.onTcpErr();
     });
   }
 
@@ -144,6 +145,7 @@ export abstract class GameConnection {
     Log.d(this._TAG, "onTcpErr ---", this.isSDKLogin);
     if (this.isUnderMaintenance() || this.isSwitchServer) return;
     core.TCP.close();
+    this.opening.cancel();
     this.completed = false;
     if (this.isOthersLogin) return;
     this.onConnectionLost(`i18n_11181${errorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
@@ -273,6 +275,10 @@ export abstract class GameConnection {
   }
 
   onRestart() {
+    this.stopConnecting();
+  }
+
+  protected stopConnecting() {
     this.retry.cancel();
     this.opening.cancel();
     core.TCP.close();
@@ -294,7 +300,11 @@ export abstract class GameConnection {
     return game.scene.children.length > 0;
   }
 
+  /** Behind the question the game goes on trying; an opened socket takes it back. */
   private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
+    // Where the server itself has kept the player out, the way back in is his.
+    if (this.refusals === 0 && !maintenanceNotice.isOpen) this.retry.tryLater(() => this.connectUnasked());
+    if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
     this.modalShown = true;
     dialog(this.question, text, () => {
@@ -302,6 +312,11 @@ export abstract class GameConnection {
       this.retry.forgive();
       reconnect();
     });
+  }
+
+  /** In the background it rests: whoever comes back from there connects in any case. */
+  private connectUnasked() {
+    if (this.modalShown && core.Frame.isForeground) this.contentTCP();
   }
 
   /** Its notice says all there is to say; testers are let through. */

@@ -151,7 +151,7 @@ export class LoginManagerClass extends GameLogin {
     core.UserInfo.snsLogined = false;
     Launcher.serverSplited = false;
     core.TCP.stopCheckTimer();
-    core.TCP.close();
+    this.stopConnecting();
     Notifier.trigger(FrameEvent.ON_LOGIN_OUT);
     core.TCP.tickCountBefore = undefined;
   }

@@ -11,6 +11,10 @@ function leaveGame() {
 
 /** Tells that the game server itself keeps everybody out. */
 export const maintenanceNotice = {
+  get isOpen() {
+    return shown !== undefined;
+  },
+
   open() {
     shown = { title: "i18n_11186", content: SystemInfo.stopServer?.content ?? "", callback: leaveGame };
     stopServerNotices.open(shown);

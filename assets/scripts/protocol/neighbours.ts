@@ -15,6 +15,8 @@ declare module "#scripts/client_core/modules/game_tables" {
 interface RunningFights {
   /** Ends the main-line fight and goes on at the stage that the record names. */
   endFightWithCurProgress(player: { CurProgress: number }): void;
+  /** Lets the main line fight again what has not counted. */
+  repeatFight(player: { CurProgress: number }): void;
 }
 
 /** The kind of fight that a stage is for; nothing for a stage that the tables lack. */

@@ -1,4 +1,5 @@
 import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -6,8 +7,11 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import "#scripts/client_core/network/tcp_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "./app_const";
 import { ClientProtocols, type MessageName } from "./client_protocols";
+import { fightReport } from "./fight_report";
 import { runningFights, stageType } from "./neighbours";
 
 interface HeldMessage {
@@ -24,6 +28,10 @@ interface HeldFightCheck extends HeldMessage {
   answer?: MessageName;
   /** Only for the main line: false when the server has counted the fight already. */
   preSendCheck?: () => boolean;
+  /** It left on the latest connection. */
+  isSent: boolean;
+  /** Connections that may have ended because of it. */
+  losses: number;
 }
 
 /** The server answers a fight check by what it does with it. */
@@ -38,6 +46,12 @@ const ANSWERS: Record<number, MessageName | undefined> = {
 
 /** Where the image of the player's record holds `CurProgress`. */
 const CUR_PROGRESS_SLOT = 26;
+
+/** Any connection can break while a check is on its way. When so many have, the check is the reason. */
+const MOST_LOSSES = 3;
+
+/** The `Code` of a check that never got through. The server's own codes are positive. */
+export const FIGHT_NOT_TAKEN = -3;
 
 /** More than ever wait in play; keeps a server that never answers from filling the memory. */
 const MOST_HELD = 20;
@@ -58,6 +72,7 @@ export class SendCache {
       Notifier.listen(answer, () => this.dropOldest(answer), this);
     }
     Notifier.listen("ErrorMsg", this.onRefused, this);
+    Notifier.listen(FrameEvent.TCP_REFUSED, () => this.blameLongest(MOST_LOSSES), this);
   }
 
   /** Sees every message on its way to the game socket. */
@@ -75,9 +90,14 @@ export class SendCache {
     this._sendCache = this._sendCache.filter(own);
     this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(own);
 
+    this.blameLongest();
     for (const check of [...this._sendCache]) {
       if (check.preSendCheck && !check.preSendCheck()) this.drop(check);
-      else core.TCP.sendMsg(check.bytes);
+      else if (check.losses >= MOST_LOSSES) this.giveUp(check);
+      else {
+        check.isSent = core.TCP.isOpened();
+        core.TCP.sendMsg(check.bytes);
+      }
       if (check.preSendCheck) this.awaitFight();
     }
     if (!SystemInfo.cacheMsgOnSocketUnavailable) return;
@@ -119,7 +139,26 @@ export class SendCache {
       stage,
       answer: type === undefined ? undefined : ANSWERS[type],
       preSendCheck: type === AppConst.MainFieldType ? () => this.preSendCheck(stage) : undefined,
+      isSent: core.TCP.isOpened(),
+      losses: 0,
     });
+  }
+
+  /** If a message has ended the latest connection, it was the longest one. */
+  private blameLongest(losses = 1) {
+    const sent = this._sendCache.filter((check) => check.isSent);
+    for (const check of sent) check.isSent = false;
+    const [longest] = sent.sort((a, b) => b.bytes.length - a.bytes.length);
+    if (longest) longest.losses += losses;
+  }
+
+  /** No connection outlives it. Everybody hears of this as of a refusal, and the next reports are shorter. */
+  private giveUp(check: HeldFightCheck) {
+    this.drop(check);
+    fightReport.shorten(check.bytes.length);
+    Log.w("[TCPClient]", "a fight check that nobody takes:", check.stage, `${check.bytes.length} bytes`);
+    Notifier.trigger(GameEventType.MSG_CODE_ERROR, FIGHT_NOT_TAKEN);
+    Notifier.trigger("ErrorMsg", { Code: FIGHT_NOT_TAKEN, Err_ProtoId: check.protoId });
   }
 
   private onPlayerDelta({ Buff }: { Buff?: Record<number, unknown> }) {
@@ -131,8 +170,11 @@ export class SendCache {
     );
   }
 
-  private onRefused({ Err_ProtoId }: { Err_ProtoId?: number }) {
-    if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this._sendCache.shift();
+  /** Nothing else would move the main line on. */
+  private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
+    if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
+    if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();
+    runningFights()?.repeatFight(neighbour("GameDataPlayer").getGamePlayer());
   }
 
   /** Checks are answered in the order in which they were sent. */

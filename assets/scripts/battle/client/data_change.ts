@@ -221,6 +221,15 @@ export const DataChange = {
     const controller = currentField(player)?._fight_controller;
     if (controller) changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
   },
+
+  /** What the main line has just fought does not count: it goes on where the record has the player. */
+  repeatFight(player: FightingPlayer) {
+    const field = currentField(player);
+    const controller = field?._fight_controller;
+    if (!controller || field._fight_id !== MainFieldType || field._fight_result < 0) return;
+    const { _cur_fight_controller_id: stageId } = controller;
+    controller.handleNotifyEndField(field._fight_result, stageId, player.CurProgress);
+  },
 };
 
 core.setModule("DataChange" as string, DataChange as object as never);

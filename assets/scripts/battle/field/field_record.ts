@@ -11,6 +11,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { fightReport } from "#scripts/protocol/fight_report";
 import { pack } from "#scripts/protocol/message_pack";
 import { FieldTables } from "./field_tables";
 
@@ -22,10 +23,24 @@ const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldB
 const LAMP_BOSS = 21025001;
 const BOSS_CONTROLLER = 2;
 
-interface FightInfo {
+/** Bytes around each hit in the report. */
+const WRAPPING = 5;
+
+class FightInfo {
   begin?: Uint8Array;
-  hits: { 1: Uint8Array }[];
   end?: Uint8Array;
+  readonly hits: { 1: Uint8Array }[] = [];
+  private size = 0;
+
+  /** A fight may last as long as it likes: its report may not. */
+  get isFull() {
+    return this.size >= fightReport.longest;
+  }
+
+  addHit(image: Uint8Array) {
+    this.hits.push({ 1: image });
+    this.size += image.length + WRAPPING;
+  }
 }
 
 /** Figures that the result screens of some fights read from the player. */
@@ -47,10 +62,10 @@ function imageOf(record: GameObject) {
  */
 export abstract class FieldRecord extends FieldTables {
   readonly _min_skill_cds = new Map<number, number>();
-  private _fight_info: FightInfo = { hits: [] };
+  private _fight_info = new FightInfo();
 
   recordFightBegin() {
-    this._fight_info = { hits: [] };
+    this._fight_info = new FightInfo();
     const info = new GameEntity.FieldBeginInfo();
     info.FightId = this._fight_id;
     info.FightLevel = this._fight_level;
@@ -133,7 +148,7 @@ export abstract class FieldRecord extends FieldTables {
 
     const stage = controller?.getFieldStateData();
     if (CommonBase.send2Server && controller && lead && stage) this.sendCheck(lead, stage.Type);
-    this._fight_info = { hits: [] };
+    this._fight_info = new FightInfo();
     this._min_skill_cds.clear();
   }
 
@@ -197,6 +212,7 @@ export abstract class FieldRecord extends FieldTables {
     damage: battle.DamageInfo,
     skillId: number,
   ) {
+    if (this._fight_info.isFull) return;
     const attacker = this._units.get(attackerId);
     const info = new GameEntity.AttackDamageInfo();
     info.AttackId = attackId;
@@ -215,7 +231,7 @@ export abstract class FieldRecord extends FieldTables {
     const isBleed = damage._damage_result === ESkillResult.ESkillResult_BLEED;
     info.CorpId = attacker?._corp_id ?? (isBleed ? damage._src_corp_id : CorpType.Self);
     info.DamageBack = damage._damage_back;
-    this._fight_info.hits.push({ 1: imageOf(info) });
+    this._fight_info.addHit(imageOf(info));
   }
 
   protected showHit(

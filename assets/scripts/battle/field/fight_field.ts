@@ -25,6 +25,9 @@ const SHIELD_SKILL = 913997001;
 
 const UNDECIDED = 0;
 
+/** More than fights have that come to an end. */
+const MOST_ATTACKS = 10_000;
+
 /**
  * A battle: two sides on a line, simulated in ticks of the fight clock. The same seed and the same ticks give the
  * same fight, hit by hit.
@@ -112,7 +115,16 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
     attack._attack_id = ++this._attack_id_gen;
     attack.initUnitAttack(this, context);
     this._attacks.set(attack._attack_id, attack);
+    this.forgetOldAttacks();
     return attack;
+  }
+
+  /** In a fight without an end, those that were closed long ago would fill the memory. */
+  private forgetOldAttacks() {
+    for (const [id, attack] of this._attacks) {
+      if (this._attacks.size <= MOST_ATTACKS || attack._u_skill) return;
+      this._attacks.delete(id);
+    }
   }
 
   /** A closed attack can still be asked for until the table is emptied. */

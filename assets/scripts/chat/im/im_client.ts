@@ -33,7 +33,9 @@ const SEND_TIME_OUT = 10;
 const LAST_CHANCE = 3;
 /** Milliseconds. */
 const SOON = 500;
+/** Doubled with each try that brings no news, up to the longest pause. */
 const AFTER_LOSS = 1000;
+const LONGEST_PAUSE = 30_000;
 
 export interface ConnectParams {
   appId: number;
@@ -64,6 +66,8 @@ export class IMClient extends Emitter {
   readonly heartbeatDelta: number;
   private _requestId = 0;
   private lock = false;
+  /** Tries to come back since the last news. */
+  private tries = 0;
   private dgtOnRevPush?: (push: IMResponse) => void;
   private dgtGetNow?: () => number;
   private delegateReconnect?: () => void;
@@ -142,6 +146,12 @@ export class IMClient extends Emitter {
     if (this.lock) return;
     this.lock = true;
     scheduler.once(this, this.connectAgain, delay / 1000);
+  }
+
+  /** The network is there again: what was planned for later is due now. */
+  hurry() {
+    this.tries = 0;
+    if (this.lock) scheduler.once(this, this.connectAgain);
   }
 
   startHeartbeat() {
@@ -229,13 +239,17 @@ export class IMClient extends Emitter {
     this.isConnecting = false;
     this.failPending();
     this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
-    this.reconnect(AFTER_LOSS);
+    this.comeBack();
   }
 
   private onError(id: number) {
     this.isConnecting = false;
     this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
-    this.reconnect(AFTER_LOSS);
+    this.comeBack();
+  }
+
+  private comeBack() {
+    this.reconnect(Math.min(AFTER_LOSS * 2 ** this.tries, LONGEST_PAUSE));
   }
 
   private onTimeOut(id: number) {
@@ -252,6 +266,7 @@ export class IMClient extends Emitter {
   }
 
   private onFrame(bytes: Uint8Array) {
+    this.tries = 0;
     let frame: ChatMessage<"NetMsg">;
     try {
       frame = decodeChat("NetMsg", bytes);
@@ -284,6 +299,7 @@ export class IMClient extends Emitter {
   }
 
   private connectAgain() {
+    this.tries++;
     if (this.ws && !this.ws.isOpen()) this.delegateReconnect?.();
     this.lock = false;
   }

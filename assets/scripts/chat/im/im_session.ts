@@ -164,6 +164,11 @@ export abstract class IMSession {
     );
   }
 
+  /** Whoever lost the game's connection lost this one as well, and the game is back. */
+  hurry() {
+    this.client?.hurry();
+  }
+
   reconnect() {
     if (this.isMutiLogin) return IMLog.log("多端登录不需要重连接");
     void this.connectAndTell();

@@ -18,6 +18,9 @@ const TICK = 0.1;
 /** Checks without a connection between two reports of it. */
 const PATIENCE = 5;
 
+/** The code by which sockets close over a message that is too long. */
+const TOO_LONG = 1009;
+
 const HEART_BEAT = 5;
 const LOGOUT = 6;
 
@@ -43,7 +46,7 @@ export class AndTCP extends TCPInterface {
     this.socketTask = task;
     task.onOpen(() => this.onOpen(task, url));
     task.onError((event) => this.onError(task, url, event));
-    task.onClose(() => this.onClose(task));
+    task.onClose(({ code }) => this.onClose(task, code));
     task.onMessage(({ data }) => this.onMessage(task, data));
   }
 
@@ -144,10 +147,11 @@ export class AndTCP extends TCPInterface {
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
 
-  private onClose(task: SocketTask) {
-    Log.d(TAG, "WebSocket 已关闭！");
+  private onClose(task: SocketTask, code: number) {
+    Log.d(TAG, "WebSocket 已关闭！", code);
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
+    if (code === TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
     this.raise(FrameEvent.TCP_CLOSE);
   }
 

@@ -13,6 +13,8 @@ class TCPEvents {
   TCP_TIMEOUT: EventName<[]>;
   TCP_ERROR: EventName<[]>;
   TCP_CLOSE: EventName<[]>;
+  /** The server has ended the connection over a message that was too long for it; `TCP_CLOSE` follows. */
+  TCP_REFUSED: EventName<[]>;
   TCP_SEND_HEARTBEAT: EventName;
   TCP_RECONNECT: EventName<[]>;
   /** Still not open again; told every fifth second. */

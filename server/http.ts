@@ -14,6 +14,9 @@ export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) =
 /** Bytes. The longest that clients have to say is how a fight went, blow by blow. */
 export const LONGEST_MESSAGE = 1 << 20;
 
+/** Milliseconds. */
+const LAST_WORDS = 1000;
+
 /** The one port that everything is reached through. Each service adds its routes and sockets. */
 export class Port {
   private readonly routes = new Map<string, Route>();
@@ -31,8 +34,9 @@ export class Port {
         // A proxy may hold the line, but from here on it is this client's alone.
         Object.defineProperty(request.socket, "remoteAddress", { value: machineOf(request) });
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
-          // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears.
-          opened.on("error", () => opened.terminate());
+          // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
+          // is told why first.
+          opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
       }

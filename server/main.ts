@@ -69,15 +69,24 @@ function giveUp(error: Error): never {
   process.exit(1);
 }
 
+/** Each of them has a file, and none can begin without what it holds. */
+function begun<Service>(begin: () => Service) {
+  try {
+    return begin();
+  } catch (error) {
+    return giveUp(error as Error);
+  }
+}
+
 // A log that can't be written, as on a full disk, is no reason to end.
 for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
 
 await ownFolder(kept).catch(giveUp);
-const accounts = new Accounts(join(kept, "accounts.json"));
+const accounts = begun(() => new Accounts(join(kept, "accounts.json")));
 serveConfig(port);
-const game = serveGame(port, accounts, join(kept, "players.msgpack"));
+const game = begun(() => serveGame(port, accounts, join(kept, "players.msgpack")));
 serveAccounts(port, accounts, creditPurchases(game));
-const chat = serveChat(port, game, join(kept, "chat.msgpack"));
+const chat = begun(() => serveChat(port, game, join(kept, "chat.msgpack")));
 const battle = serveBattle(port, game);
 
 process.on("exit", () => {

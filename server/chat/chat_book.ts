@@ -1,6 +1,7 @@
-import { mkdirSync, readFileSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { pack, unpack } from "#scripts/protocol/message_pack";
+import { readKept } from "#server/kept_file";
 import { replaceFile } from "../../tools/replace_file";
 
 export interface Message {
@@ -82,7 +83,13 @@ export class ChatBook {
   private isSaved = true;
 
   constructor(private readonly file: string) {
-    this.book = readBook(file) ?? { lastId: 0, channels: {}, members: {}, groups: {}, reports: [] };
+    this.book = readKept<Book>(file, unpack, "friends and messages") ?? {
+      lastId: 0,
+      channels: {},
+      members: {},
+      groups: {},
+      reports: [],
+    };
     for (const message of Object.values(this.book.channels).flat()) this.messages.set(message.id, message);
   }
 
@@ -173,14 +180,5 @@ export class ChatBook {
   private newId() {
     this.book.lastId += 1;
     return this.book.lastId;
-  }
-}
-
-function readBook(file: string): Book | undefined {
-  try {
-    return unpack(readFileSync(file)) as Book;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
-    throw new Error(`${file} cannot be read. Delete it to begin anew, without friends and messages.`);
   }
 }

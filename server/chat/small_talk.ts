@@ -6,7 +6,7 @@ import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import type { Message } from "./chat_book";
 import type { ChatService } from "./chat_service";
 import { spread } from "./messages";
-import { answers, type Lines, smallTalk } from "./small_talk_lines";
+import { answers, type Lines, smallTalk, type Tongue } from "./small_talk_lines";
 
 /** One conversation falls into each span, or none. */
 const SPAN = 14 * TIME_ONE_MIN_MSEC;
@@ -22,6 +22,10 @@ const RECENT = 8;
 type Letter = Pick<Message, "channelId" | "channelType" | "time" | "sender" | "content">;
 
 const CHINESE = /[\u4e00-\u9fa5]/;
+
+/** What somebody understands whose game is in that language. */
+const tongueOf = (language = ""): Tongue =>
+  language.startsWith("zh") ? "zh" : language.startsWith("pt") ? "pt" : "en";
 
 /** The world's inhabitants chat a little among themselves, so that the world channel is never dead. */
 export class SmallTalk {
@@ -47,7 +51,9 @@ export class SmallTalk {
       .messagesIn(channelId)
       .slice(-RECENT)
       .map((message) => message.content);
-    const words = answers[CHINESE.test(content) ? "zh" : "en"].filter((answer) => !known.includes(answer));
+    const own = tongueOf(this.chat.speaker(sender)?.language);
+    const tongue = CHINESE.test(content) ? "zh" : own === "zh" ? "en" : own;
+    const words = answers[tongue].filter((answer) => !known.includes(answer));
     this.letters.push({
       channelId,
       channelType,
@@ -70,26 +76,26 @@ export class SmallTalk {
   }
 
   /** What was said since the last look. The same channel says the same at the same time, so nothing is lost by a restart. */
-  goOnIn(channelId: string, language = "") {
+  goOnIn(channelId: string, language?: string) {
     const now = clock.now();
     const last = this.until.get(channelId) ?? this.chat.book.messagesIn(channelId).at(-1)?.time ?? 0;
     const since = Math.max(last, now - MEMORY);
     this.until.set(channelId, now);
-    const isChinese = language.startsWith("zh");
+    const tongue = tongueOf(language);
     for (let span = Math.floor(since / SPAN); span <= now / SPAN; span++)
-      for (const { time, sender, content } of this.talk(channelId, span, isChinese))
+      for (const { time, sender, content } of this.talk(channelId, span, tongue))
         if (time > since && time <= now)
           this.say({ channelId, channelType: emChatChannelType.WorldChat, time, sender, content });
   }
 
-  private talk(channelId: string, span: number, isChinese: boolean) {
+  private talk(channelId: string, span: number, tongue: Tongue) {
     const dice = diceOf("small talk", channelId, span);
     if (dice() < SILENT) return [];
     const people = peopleOf(this.chat.players)
       .madeUp()
-      .filter(({ name }) => CHINESE.test(name) === isChinese);
+      .filter(({ name }) => CHINESE.test(name) === (tongue === "zh"));
     // All have their turn before one comes again.
-    const known: readonly Lines[] = smallTalk[isChinese ? "zh" : "en"];
+    const known: readonly Lines[] = smallTalk[tongue];
     const round = diceOf("round", channelId, Math.floor(span / known.length));
     const lines = shuffleWith(round, known)[span % known.length];
     const first = Math.floor(dice() * people.length);

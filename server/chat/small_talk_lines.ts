@@ -1,8 +1,11 @@
+/** The languages that the inhabitants speak. */
+export type Tongue = "en" | "zh" | "pt";
+
 /** What one says and another answers, in turns. */
 export type Lines = readonly string[];
 
 /** Typed by people, so no texts of the tables: everybody reads them as they were written. */
-export const smallTalk: Record<"en" | "zh", readonly Lines[]> = {
+export const smallTalk: Record<Tongue, readonly Lines[]> = {
   en: [
     ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
     ["I left for five minutes and came back to 12 chests", "Mine found 12 chests and one nap."],
@@ -43,10 +46,31 @@ export const smallTalk: Record<"en" | "zh", readonly Lines[]> = {
     ["翅膀终于到手了，从没摔得这么好看过。"],
     ["打完这个首领就睡觉", "三个首领之前你也是这么说的。"],
   ],
+  pt: [
+    ["Mais alguém dá bom-dia pros gloops?", "Todo dia. Se eu esqueço, eles ficam de bico."],
+    ["Saí por cinco minutos e voltei com 12 baús", "O meu achou 12 baús e uma soneca."],
+    ["Como eu venço o chefe do capítulo??", "Sobe o ataque e bate. Se ele ficar de pé, bate de novo."],
+    ["Meu gloop espirrou e o chefe caiu. Conta como vitória, né?"],
+    ["Qual gloop é o mais rápido?", "O que ouviu o pacote de biscoito abrir."],
+    ["Dica: não venda nada às 2 da manhã.", "O que você vendeu?", "Prefiro não falar sobre isso."],
+    ["Falta UMA gema. Uma!", "Olha o correio, eu sempre esqueço o meu."],
+    ["Saiu um lendário no meu último bilhete!!", "Feliz por você. Com inveja, mas feliz."],
+    ["É normal meu cozinheiro lutar com uma panela?", "Pior seria ele cozinhar com uma espada."],
+    ["Bom dia, povo redondo!", "Bom dia! Aqui já é noite."],
+    ["Dei o nome de Zé pra minha cenoura. Agora não consigo colher."],
+    ["Truque: coloque o mais forte na frente", "Eu coloco o mais fofo. Ninguém tem coragem de bater."],
+    ["Quem pegou minha picareta?", "Olhou atrás da pedra?", "...achei"],
+    ["Alguém anima uma arena?", "Um minuto, os meus ainda estão se alongando."],
+    ["O que tem na caverna de moedas?", "Moedas. O nome já entrega."],
+    ["Minhas asas chegaram! Nunca caí com tanto estilo."],
+    ["Gloop tem joelho?", "Não começa. Eu preciso dormir hoje."],
+    ["Só mais um chefe e eu vou dormir", "Você disse isso três chefes atrás."],
+    ["Perdi pra alguém chamado Muffin. Preciso de um tempo."],
+  ],
 };
 
 /** To whatever a player writes to one of them. More than are remembered, so that one is always left. */
-export const answers: Record<"en" | "zh", readonly string[]> = {
+export const answers: Record<Tongue, readonly string[]> = {
   en: [
     "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",
     "Sounds good to me!",
@@ -72,5 +96,18 @@ export const answers: Record<"en" | "zh", readonly string[]> = {
     "嘿嘿，这个好笑！",
     "我不太懂，但我喜欢你的风格。",
     "我也是！嗯，差不多，就是没那么多泥。",
+  ],
+  pt: [
+    "Haha! Conta mais. Devagar, estou dando comida pra sete gloops.",
+    "Por mim, fechado!",
+    "Só um instante, algo redondo fugiu com o meu sapato.",
+    "Você sempre diz coisas tão legais.",
+    "Perguntei aos meus gloops. Eles votaram sim.",
+    "Segura essa ideia, minhas recompensas AFK estão cheias!",
+    "Sério? Eu teria apostado no cogumelo.",
+    "A gente conversa depois do próximo chefe.",
+    "Hihi. Essa foi boa!",
+    "Não entendi nada, mas gosto do seu estilo.",
+    "Aqui também! Bom, quase. Com menos lama.",
   ],
 };

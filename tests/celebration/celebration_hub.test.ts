@@ -137,7 +137,7 @@ it("shows the last choice of a player in a hurry, and never holds him for good",
 it("ends a run under the open window, and begins the next", async () => {
   const { hub, page } = await openPage(BINGO);
   const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
-  expect(left()).toMatch(/^\d+:\d\d:\d\d$/);
+  expect(left()).toMatch(/^\d+ Days \d+ h$/);
   const end = CelebrationActsData.getRunEnd(page.data);
   // Long before the entry of the table ends.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
@@ -155,7 +155,7 @@ it("ends a run under the open window, and begins the next", async () => {
   // The next one follows at once.
   now.mockReturnValue(end + 2);
   await game.play(2);
-  expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
+  expect([left(), hub.getShowContent() === page]).toEqual(["27 Days 23 h", false]);
 });
 
 it("trades festival items for goods", async () => {

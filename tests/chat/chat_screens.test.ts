@@ -33,6 +33,7 @@ import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_
 import type { SocialPersonalWindow } from "#scripts/social/social_personal_window";
 import { profileOf } from "#server/chat/profiles";
 import { SmallTalk } from "#server/chat/small_talk";
+import { smallTalk } from "#server/chat/small_talk_lines";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -446,9 +447,10 @@ it("lets inhabitants be friends who write back", async () => {
 
 it("lets the inhabitants chat a little, in the player's language, and repeats nothing", () => {
   const { book } = world.chat;
-  for (const [channelId, language, letters] of [
-    ["C1_serverId_8", "en", /^[\x20-\x7e]+$/],
-    ["C1_serverId_9", "zh_tw", /[\u4e00-\u9fa5]/],
+  for (const [channelId, language, lines] of [
+    ["C1_serverId_8", "en", smallTalk.en],
+    ["C1_serverId_9", "zh_tw", smallTalk.zh],
+    ["C1_serverId_10", "pt", smallTalk.pt],
   ] as const) {
     let talk = new SmallTalk(world.chat);
     for (let looks = 0; looks < 36; looks++) {
@@ -463,8 +465,9 @@ it("lets the inhabitants chat a little, in the player's language, and repeats no
     expect(said.map(({ time }) => time)).toEqual(said.map(({ time }) => time).sort((a, b) => a - b));
     expect(new Set(said.map(({ time }) => time)).size).toBe(said.length);
     for (const { sender, content } of said) {
-      expect(content).toMatch(letters);
-      expect(profileOf(world.chat, sender)?.userName).toMatch(letters);
+      expect(lines.flat()).toContain(content);
+      const { userName = "" } = profileOf(world.chat, sender) ?? {};
+      expect(/[\u4e00-\u9fa5]/.test(userName)).toBe(lines === smallTalk.zh);
     }
   }
 });

@@ -29,6 +29,7 @@ beforeEach(() => {
   standAt("2024-01-01T03:00:00");
   I18N.langCfg = new Map([
     ["i18n_732", "Hours"],
+    ["i18n_733", "%s days, %s hours"],
     ["i18n_8001811", "AM"],
     ["i18n_8001812", "PM"],
   ]);
@@ -111,6 +112,9 @@ it("the device's days follow its own calendar", () => {
 
 it.each([
   ["getFormatTime", 3725, "01:02:05"],
+  ["getFormatTime", TIME_ONE_DAY_SEC - 1, "23:59:59"],
+  ["getFormatTime", 100 * 3600, "4 days, 4 hours"],
+  ["getFormatTime", -5, "00:00:00"],
   ["getFormatTime2", 3725, "02:05"],
   ["getFormatTime3", 3725, "1Hours"],
   ["getFormatTime3", "59", "00:59"],

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataEquip } from "#scripts/gear/gamedata_equip";
 import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
@@ -39,6 +40,34 @@ function heard(...names: (keyof typeof GameEventType)[]) {
     );
   return events;
 }
+
+it("says what each book does, with the numbers of its level, in every language", async () => {
+  await game.enter(game.player);
+  const told = new Set<string>();
+  for (const [main, sub, word] of [
+    ["en", "", "Language"],
+    ["en", "zh", "语言"],
+    ["zh", "tw", "語言"],
+    ["en", "pt", "Idioma"],
+  ]) {
+    I18N.setLang(main, sub);
+    await game.until(() => I18N.getCfgString("i18n_13681") === word);
+    for (const id of GameDataSkill.allIds.map(Number)) {
+      const { MaxLevel = 0 } = GameDataSkill.getInfoById(id) ?? {};
+      for (const level of [1, MaxLevel]) {
+        const words = GameDataSkill.describe(id, level).replace(/<[^>]*>/g, "");
+        expect(words).toMatch(/^\S.{7,}\n.*\d%.*\d.*\S$/);
+        expect(words).not.toMatch(/i18n|%s|NaN|undefined|[{}]/);
+        told.add(words);
+      }
+    }
+  }
+  // Each of 20 books has its own words, also at another level and in another language.
+  expect(told.size).toBe(4 * 20 * 2);
+  I18N.setLang("en");
+  await game.until(() => I18N.getCfgString("i18n_13681") === "Language");
+  expect(GameDataSkill.describe(PEBBLE, 2)).toContain("Throws <color=");
+});
 
 describe("equipment", () => {
   it("adds up what is owned, and finds the best piece to wear", async () => {

@@ -3,6 +3,7 @@ import type { ComponentName } from "#engine/component";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -261,7 +262,17 @@ describe("the details of an item", () => {
     });
     expect(textOf(window, "window/content/head/level:lab")).toBe("Level 4");
     expect(textOf(window, "window/content/own/value:lab")).toBe("ATK +4%");
-    expect(find(window, "window/content/buttons").active).toBe(false);
+    const isSeen = (part: string) => find(window, `window/content/${part}`).active;
+    expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
+  });
+
+  it("tell what a book is good for at its level", async () => {
+    const describe = (_id: number, level: number) => `Hits ${level} foes\nand their hats`;
+    bus.subModules.set("gamedata_skill", { ...goods, describe } as object);
+    const window = await game.openWindow<BaseWindow>("items_detail_window", { item: 11051001 });
+    const { active, height } = find(window, "window/content/skill");
+    const text = find(window, "window/content/skill/text").getComponent<RichText>("RichText")?.text;
+    expect([active, text, height > 2 * 34]).toEqual([true, "Hits 7 foes\nand their hats", true]);
   });
 
   it("let the player wear and raise the own one", async () => {

@@ -8,6 +8,7 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
+import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/global/widgets/shared_widgets";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -123,6 +124,28 @@ describe("tips", () => {
     expect(touched).toHaveBeenCalledOnce();
     await game.play(2);
     expect(windows("msg_box_tip")).toEqual([]);
+  });
+
+  it("leave the middle to what has been won, whichever comes first", async () => {
+    GF.showTip("i18n_27");
+    await game.until(() => windows("msg_box_tip").some((tip) => tip.isShow));
+    openWindow("reward_show_window", { rewards: [{ item: 11011001, count: 50 }] });
+    const rewards = await game.findWindow<BaseWindow>("reward_show_window");
+    GF.showTip("i18n_3");
+    await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
+    await game.play(0.4);
+    const { y } = find(rewards, "window").worldBox;
+    for (const tip of windows("msg_box_tip")) {
+      const panel = find(tip, "panel").worldBox;
+      expect(panel.y).toBeGreaterThan(-640);
+      expect(panel.y + panel.height).toBeLessThan(y);
+      expect(tip.root?.siblingIndex).toBeGreaterThan(rewards.root?.siblingIndex as number);
+    }
+    rewards.close();
+    await game.play(3);
+    GF.showTip("i18n_27");
+    const usual = await game.findWindow<BaseWindow>("msg_box_tip");
+    expect(find(usual, "panel").y).toBe(160);
   });
 });
 

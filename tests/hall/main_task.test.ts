@@ -113,9 +113,13 @@ it("leaves out changes that nobody can see, and makes up for them", async () => 
   expect(texts()[1]).toBe("Defeat monsters(3/5)");
 });
 
-it("has a title only where the tables have a number for it", async () => {
+it("tells how many diamonds are still ahead, and only where the tables have a number for it", async () => {
   const title = () => hall.find(`${BAR}.task_title`).active;
-  expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
+  const ahead = () => Number(label("task_title.layout.lbl2:lab").text);
+  expect([title(), ahead()]).toEqual([true, 31750]);
+  hall = await openHall({ task: STAGE });
+  // Three tasks of 100 diamonds are done.
+  expect(ahead()).toBe(31450);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
   expect(title()).toBe(false);

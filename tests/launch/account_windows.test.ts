@@ -78,17 +78,25 @@ it("another language is asked about, stored, and starts the game anew with its a
   const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
   Object.assign(I18N, { lang: "en", subLang: "en" });
   const window = await game.openWindow<ChooseLanguageWindow>("choose_language_window");
-  const [english, chinese] = window.list.children;
+  const [english, chinese, portuguese] = window.list.children;
   expect(window.list.children.map((node) => node.find("des")?.getComponent<Label>("Label")?.text)).toEqual([
     "English",
     "中文",
+    "Português",
   ]);
   game.tap(english);
   await game.play(0.5);
   expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
-  game.tap(chinese);
-  (await box()).onClickRight();
-  expect([setLang.mock.calls, logout.mock.calls]).toEqual([[["en", "zh", true]], [[false]]]);
+  for (const other of [chinese, portuguese]) {
+    game.tap(other);
+    (await box()).onClickRight();
+    await game.play(0.5);
+  }
+  expect(setLang.mock.calls.map(([, sub]) => sub)).toEqual(["zh", "pt"]);
+  expect([setLang.mock.lastCall, logout.mock.calls]).toEqual([
+    ["en", "pt", true],
+    [[false], [false]],
+  ]);
 });
 
 describe("a new name", () => {

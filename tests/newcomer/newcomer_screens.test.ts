@@ -163,9 +163,10 @@ it("counts the week's quests, and opens a box for every ten", async () => {
   expect(lit()).toEqual([1, 2, 3]);
   game.tap(window.days.tabs[0].node);
   await game.until(() => window.list.itemInitCompleted);
+  expect(window.claimButton.interactable).toBe(true);
   game.tap(window.node.find("bottom/btn_receive") as Node);
   expect(Object.keys(await takeRewards()).length).toBeGreaterThan(3);
-  expect([window.days.shown, lit()]).toEqual([1, [2, 3]]);
+  expect([window.days.shown, lit(), window.claimButton.interactable]).toEqual([1, [2, 3], false]);
 
   await nextDay();
   await game.play(1);

@@ -54,9 +54,9 @@ describe("the collection book", () => {
   });
 
   it.each([
-    ["that is ready", [1, 3], "Level 1", "ATK+2% +4%", [true, true, false]],
-    ["that has to grow", [2, 2], "Level 2", "ATK+4%", [false, false, false]],
-    ["that is complete", [10, 10], "Level 10(Max)", "ATK+20%", [false, false, false]],
+    ["that is ready", [1, 3], "Level 1", "ATK +2% +4%", [true, true, false]],
+    ["that has to grow", [2, 2], "Level 2", "ATK +4%", [false, false, false]],
+    ["that is complete", [10, 10], "Level 10(Max)", "ATK +20%", [false, false, false]],
   ] as const)("shows a unit %s", async (_name, [level, reachable], name, bonus, signs) => {
     collect(level, reachable);
     const { cell } = await open();
@@ -85,7 +85,7 @@ describe("the collection book", () => {
     const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS);
     if (unit) unit.UnitLevel = 3;
     await game.sync();
-    expect(look(cell)).toMatchObject({ bonus: "ATK+6%", signs: [false, false, false] });
+    expect(look(cell)).toMatchObject({ bonus: "ATK +6%", signs: [false, false, false] });
     await game.server.answer("CollectionEnhance", { Code: 0 });
   });
 });
@@ -124,7 +124,7 @@ describe("the guards that the book brings", () => {
     await game.sync();
     const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
     expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
-    expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK+4%", "ATK+8%"]);
+    expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
     game.tap(cell.node.find("owned/train") as Node);
     const named = { GuardId: PEBBLE, RuleId: 1 };
     expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...named, LockHoles: "1" }]);

@@ -96,7 +96,7 @@ describe("a bubble", () => {
       });
     const locked = await detail(10);
     const box = locked.windowNode as Node;
-    expect(locked.description.text).toBe("ATK+5%\nHP+10%");
+    expect(locked.description.text).toBe("ATK +5%\nHP +10%");
     expect([box.x, locked.arrow.x, locked.lockLine.node.active]).toEqual([87, 213, true]);
     expect((locked.lockLine as RichText).text).toContain("Reach level 25");
     expect(box.height).toBe(locked.layout.node.height + 40);
@@ -137,7 +137,7 @@ it("announces what a gloop has learned, and tells when the player has seen it", 
   expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
     "Level 50  Tonk",
     "Unlock passive skill",
-    "ATK+10%",
+    "ATK +10%",
   ]);
   await tap(notice.node.find("windowNode/ok_btn") as Node);
   expect(states).toEqual([false]);

@@ -92,7 +92,7 @@ it("draws a player's row", async () => {
   };
   expect(draw({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
   expect(draw({ UsingTitle: TITLE })[1]).toBe(-25);
-  expect(draw({ Name: "" })[0]).toBe("Cool Zedida Vovazi");
+  expect(draw({ Name: "" })[0]).toBe("Cool Gloop");
   // A name is no text key, and no emoji of it is cut in half.
   expect(draw({ Name: "i18n_27" })[0]).toBe("i18n_27");
   expect(draw({ Name: `${"🍡".repeat(Const.NameLimitLength - 1)}🇧🇷` })[0]).toMatch(/🍡\.\.\.$/u);

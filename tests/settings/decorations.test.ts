@@ -1,12 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
+import { Label } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
+import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
@@ -50,14 +52,24 @@ describe("what a player wears", () => {
     expect(GameDataDecorate.listOf(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
     expect(GameDataDecorate.isRed(1)).toBe(false);
   });
+});
 
-  it("has its titles in the language of the texts", () => {
-    const { subLang } = I18N;
-    I18N.subLang = "zh_tw";
-    const paths = [11142000, 11142001, LEAFY].map((id) => GameDataDecorate.pictureOf(id).split("/").pop());
-    I18N.subLang = subLang;
-    expect(paths).toEqual(["11142000", "11142001_zh", `${LEAFY}`]);
-  });
+it("writes titles on ribbons that are as long as their words, and clears them for who has none", () => {
+  const ribbon = new Node("title").addComponent(Sprite);
+  ribbon.node.height = 32;
+  const look = () => {
+    const { text, fontSize, node } = ribbon.node.getComponentsInChildren(Label)[0];
+    const [left, right] = [node.x - node.width / 2, node.x + node.width / 2];
+    const isInside = left - ribbon.node.box.x > 30 && ribbon.node.width / 2 - right > 10;
+    return [node.active, text, fontSize, isInside];
+  };
+  showTitle(ribbon, 11142020);
+  const short = ribbon.node.width;
+  expect(look()).toEqual([true, "Pioneer", 18, true]);
+  showTitle(ribbon, 11142018);
+  expect(look()).toEqual([true, "New Server Champion", 18, true]);
+  expect(ribbon.node.width).toBeGreaterThan(short + 100);
+  expect([showTitle(ribbon, 11142000), look()[0], ribbon.frame]).toEqual([false, false, undefined]);
 });
 
 it("lets a badge lead to what is new, and only where it can be seen", async () => {

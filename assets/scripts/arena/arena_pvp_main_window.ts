@@ -8,9 +8,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { I18N } from "#scripts/client_core/texts/i18n";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
@@ -170,9 +167,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
     const key = time.state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
-    const isLong = time.leftTime > TIME_ONE_DAY_SEC;
-    const left = isLong ? I18N.getCfgString(TimeUtils.getFormatTime4(time.leftTime)) : time.leftTimeStr;
-    this.season.text = `${key}(${left})`;
+    this.season.text = `${key}(${time.leftTimeStr})`;
     showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);
   }
 

@@ -1,6 +1,8 @@
 import { ClientDelegate } from "#scripts/battle/client/client_delegate";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { skillText } from "#scripts/commons/heroes/skill_text";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -12,6 +14,9 @@ import { askForLevels } from "./ask_levels";
 import { WornGoods } from "./worn_goods";
 
 export const MaxSkillPos = 6;
+
+/** The damage of a skill, and its pause. */
+const NUMBERS = "i18n_31090003";
 
 /** Skill books. Those that are worn are the skills of a fight; all of them raise the attack. */
 export class GameDataSkillClass extends WornGoods {
@@ -77,10 +82,17 @@ export class GameDataSkillClass extends WornGoods {
     return this.hasWorn;
   }
 
-  /** The skill that the book teaches at its level. */
-  getSkillIdByItemID(itemId: number) {
-    const group = this.getInfoById(itemId)?.GroupID ?? 0;
-    return group * 1000 + (this.getBagInfoById(itemId)?.Level ?? 1);
+  /** The skill that the book teaches at its level, or at another one. */
+  getSkillIdByItemID(itemId: number, level = this.getBagInfoById(itemId)?.Level ?? 1) {
+    return (this.getInfoById(itemId)?.GroupID ?? 0) * 1000 + level;
+  }
+
+  /** In words what the book is good for in a fight. */
+  describe(itemId: number, level: number) {
+    const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(itemId, level));
+    if (!skill) return "";
+    const damage = Math.round(100 * skill.Damage);
+    return skillText(`${skill.SkillInfo}\n${NUMBERS}(${damage}%,${skill.CoolDown / TIME_ONE_SEC})`);
   }
 
   isSkillPosUnlock(slot: number) {

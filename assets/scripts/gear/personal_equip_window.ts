@@ -27,6 +27,7 @@ import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
 import { GuideCells } from "./guide_cells";
 import "./personal_equip_cell";
+import { withValue } from "#scripts/global/facts/with_value";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
 const PER_ROW = 5;
@@ -181,7 +182,7 @@ export class PersonalEquipWindow extends BaseWindow {
     const { worn, badge, prop } = sorts[this.sort];
     this.worn = worn();
     this.showSelected();
-    this.bonus.text = `${prop} +${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
+    this.bonus.text = withValue(prop, `+${percent(GameDataEquip.getAllOwnAdd(this.type))}`);
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
     if (this.oneKeyButton.active && !isBetter) this.swapped = clock.steady();
     this.oneKeyButton.active = isBetter;

@@ -12,7 +12,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -165,9 +164,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
       .map((date) => ServerTime.getTimeStampByDate(date));
     const now = ServerTime.getServerTime();
     const isOpen = start < now && now < end;
-    const left = end - now;
-    const text = left < TIME_ONE_DAY_SEC ? TimeUtils.getFormatTime(left) : TimeUtils.getFormatTime4(left);
-    this.time.text = isOpen ? text : "i18n_1172";
+    this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
     // What was drawn in the last second is still to be seen.
     if (!isOpen && !this.blocker.active) this.close();
   }

@@ -6,9 +6,9 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { Util } from "#scripts/global/facts/util";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { GameDataGVG } from "./gamedata_gvg";
 
@@ -67,7 +67,7 @@ function textNow() {
   const [start = 0, end = 0] = [Safe, GVGEnd].map(
     (phase) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs,
   );
-  return now < start ? `i18n_11279(${leftTo(Safe)})` : `i18n_11278(${Util.getFormatTime(end - now)})`;
+  return now < start ? `i18n_11279(${leftTo(Safe)})` : `i18n_11278(${TimeUtils.getFormatTime(end - now)})`;
 }
 
 declare module "#scripts/global/windows/open_window" {

@@ -26,7 +26,7 @@ import { ask } from "#scripts/protocol/ask";
 
 const { TaskState } = TaskConst;
 
-/** Row of `GlobalConfigData`: the number over the bar, 0 for none. */
+/** Row of `GlobalConfigData`: the diamonds that all tasks pay, 0 for no title. */
 const TITLE = 90001;
 const CLAIM = "i18n_267";
 /** The description shrinks to this width. */
@@ -133,7 +133,7 @@ export class MainTask extends BaseComponent {
     if (this.updateTaskOnActive) return;
     const task = GameDataTask.mainTask;
     this.innerBtn.active = Boolean(task);
-    this.updateTitle(Boolean(task));
+    this.updateTitle(task);
     const isDone = task !== undefined && stateOf(task) === TaskState.Completed;
     this.showDone(isDone);
     if (!task) return;
@@ -146,10 +146,14 @@ export class MainTask extends BaseComponent {
     paint(this.itemNum, text, outline);
   }
 
-  private updateTitle(hasTask: boolean) {
-    const number = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
-    this.taskTitle.active = hasTask && number > 0;
-    this.titleNum.text = String(number);
+  /** The diamonds that are still ahead. */
+  private updateTitle(task: GameSimpleTask | undefined) {
+    const all = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
+    const paid = task
+      ? ConfigLoad.TaskConfigData.getMainRewardsBefore(task.ID, Const.ITEMS.item_11011001)
+      : all;
+    this.taskTitle.active = all > paid;
+    this.titleNum.text = String(all - paid);
   }
 
   private updateReward(taskId: number) {

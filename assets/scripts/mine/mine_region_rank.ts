@@ -125,7 +125,7 @@ export class MineRegionRank extends BaseWindow {
 
   private showTime() {
     const { leftTime = 0 } = MineRegionRankData.getActTimeData()?.getTimeCmpInfo() ?? {};
-    this.leftTime.text = TimeUtils.getTimeHMS(leftTime);
+    this.leftTime.text = TimeUtils.getFormatTime(leftTime);
   }
 
   // The daily share

@@ -86,7 +86,7 @@ export class MiningRankView extends BaseWindow {
     this.pause.active = !isOn;
     // Most seasons have none.
     this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD) === RewardStatus.CanRecevie;
-    (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getTimeHMS(Math.max(0, moment.leftTime));
+    (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getFormatTime(Math.max(0, moment.leftTime));
   }
 
   private showFinds() {

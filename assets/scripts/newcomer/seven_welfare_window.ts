@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { Layout } from "#engine/widgets/layout";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
@@ -46,6 +47,7 @@ export class SevenWelfareWindow extends BaseWindow {
   @ncg("top.pro_view") boxes: Node;
   @ncg("top.all_task:pro") bar: ProgressBar;
   @ncg({ path: "middle.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "bottom.btn_receive", type: Button }) claimButton: Button;
   @ncg({ path: "middle.toggleGroup", type: WelfareDays, comp: WelfareDays }) days: WelfareDays;
   declare proItem: Prefab;
   declare welfareItem1: Prefab;
@@ -81,13 +83,17 @@ export class SevenWelfareWindow extends BaseWindow {
 
   @ccg("bottom.btn_receive")
   onClickReceive() {
-    const ids = this.quests.filter(({ ID }) => GameDataTask.isClaimable(ID)).map(({ ID }) => ID);
+    const ids = this.claimable;
     if (ids.length > 0) void claim("TasksGetReward", { TaskIds: ids.join(",") });
   }
 
   @ccg("bottom.btn_close")
   onClickClose() {
     this.close();
+  }
+
+  private get claimable() {
+    return this.quests.map(({ ID }) => ID).filter((id) => GameDataTask.isClaimable(id));
   }
 
   private showBoxes() {
@@ -123,6 +129,7 @@ export class SevenWelfareWindow extends BaseWindow {
     const place = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
     this.quests = quests.sort((a, b) => place(a) - place(b));
     this.list.createCellListByData(this.quests);
+    this.claimButton.interactable = this.claimable.length > 0;
   }
 
   private onQuestChange({ ID }: GameSimpleTask) {
@@ -140,6 +147,7 @@ export class SevenWelfareWindow extends BaseWindow {
   private refresh() {
     this.days.showBadges();
     this.list.refreshCells();
+    this.claimButton.interactable = this.claimable.length > 0;
   }
 
   private checkTime() {

@@ -26,6 +26,7 @@ import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
+import { withValue } from "#scripts/global/facts/with_value";
 
 const TOO_FEW = "#f72025";
 const ENOUGH = "#FFFFFF";
@@ -122,7 +123,9 @@ export class PersonalRemainsView extends GameView {
 
   updateOwnAdd() {
     this.ownAdd.text = GameDataRemains.getAllOwnAdd()
-      .map(({ prop, add }) => `${GameDataConst.FightBaseProp[prop].name} +${Util.formatNumber(add)}%\n`)
+      .map(({ prop, add }) =>
+        withValue(GameDataConst.FightBaseProp[prop].name, `+${Util.formatNumber(add)}%\n`),
+      )
       .join("");
   }
 

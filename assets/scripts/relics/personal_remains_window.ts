@@ -12,6 +12,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
@@ -121,8 +122,8 @@ export class PersonalRemainsWindow extends BaseWindow {
     this.nameLabel.text = relicName(relicId);
     this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
     this.effect.text = relicEffect(relicId);
-    this.attack.text = `i18n_17 +${Util.formatNumber(attack.add)}%`;
-    this.health.text = `i18n_120 +${Util.formatNumber(health.add)}%`;
+    this.attack.text = withValue("i18n_17", `+${Util.formatNumber(attack.add)}%`);
+    this.health.text = withValue("i18n_120", `+${Util.formatNumber(health.add)}%`);
     this.showButtons(relic !== undefined);
   }
 

@@ -62,7 +62,7 @@ export class ResearchProgress extends BaseComponent {
   }
 
   private showTime(left: number) {
-    this.timeLabel.text = TimeUtils.getTimeHMS(Math.max(0, left));
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
     const price = finishPrice(ConfigLoad.GlobalConfigData, left);
     const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
     this.price.text = Util.formatNumber(price);

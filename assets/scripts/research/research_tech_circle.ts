@@ -72,7 +72,7 @@ export class ResearchTechCircle extends BaseComponent {
     this.clock.active = isInTree && gamedata_research.isTechCircleResearching(id);
     const minutes = isInTree ? 0 : (row.TimeCosts[stage] ?? 0);
     this.timeTag.active = minutes > 0;
-    this.timeLabel.text = TimeUtils.getTimeHMS(minutes * 60);
+    this.timeLabel.text = TimeUtils.getFormatTime(minutes * 60);
     this.redpoint.active = gamedata_research.isTechCircleRed(id);
     this.setGray(state === TechCircleState.Locked);
   }

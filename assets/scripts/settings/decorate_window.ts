@@ -11,7 +11,8 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { formatDate } from "#scripts/client_core/time/date_format";
-import { DecorationType, GameDataDecorate, NO_TITLE } from "#scripts/commons/ranks/gamedata_decorate";
+import { DecorationType, GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
+import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -140,9 +141,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
       parent: this.head,
       scale: this.head.width / 100,
     });
-    const title = look(DecorationType.Title);
-    this.title.node.active = title !== NO_TITLE;
-    GF.setTexture(this.title, GameDataDecorate.pictureOf(title));
+    showTitle(this.title, look(DecorationType.Title));
     GF.setTexture(this.bubble, GameDataDecorate.pictureOf(look(DecorationType.Bubble)));
   }
 

@@ -28,7 +28,7 @@ export abstract class DecorationItem extends BaseComponent {
   initData(choice: DecorationChoice) {
     this.choice = choice;
     const { id, board } = choice;
-    GF.setTexture(this.picture, GameDataDecorate.pictureOf(id));
+    this.draw(id);
     this.lock.active = !GameDataDecorate.isOwned(id);
     this.redpoint.active = GameDataDecorate.isNew(id);
     this.using.active = GameDataDecorate.using(GameDataDecorate.typeOf(id)) === id;
@@ -38,5 +38,9 @@ export abstract class DecorationItem extends BaseComponent {
   @ccg("btn")
   onClickItem() {
     this.choice.board.choose(this.choice.id);
+  }
+
+  protected draw(id: number) {
+    GF.setTexture(this.picture, GameDataDecorate.pictureOf(id));
   }
 }

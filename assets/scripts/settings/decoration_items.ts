@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { drawTitle } from "#scripts/commons/ranks/player_looks";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { DecorationItem } from "./decoration_item";
 
@@ -17,6 +18,10 @@ export class HeadframeItem extends DecorationItem {
 @component("title_item")
 export class TitleItem extends DecorationItem {
   static readonly resPath = "prefab/settings/title_item";
+
+  protected override draw(title: number) {
+    drawTitle(this.picture, title);
+  }
 }
 
 @component("bubble_item")

@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** How far the upper of two rows stands above the middle. */
-const RAISED = 18;
+const RAISED = 26;
 
 /** What a talent gives at one of its stages: a row for each property. */
 @component("personal_mastery_stage")

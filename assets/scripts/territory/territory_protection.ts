@@ -8,6 +8,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 export function isProtectedNow({ CreateTime }: { CreateTime?: number }) {
   const hours = ConfigLoad.LandVassalConfigData.getOne(1)?.protectTime ?? 0;
   const left = protectionLeft(Number(CreateTime ?? 0), hours, ServerTime.getServerTime());
-  if (left > 0) GF.showTip(`i18n_13225(${TimeUtils.getTimeHMS(left)})`);
+  if (left > 0) GF.showTip(`i18n_13225(${TimeUtils.getFormatTime(left)})`);
   return left > 0;
 }

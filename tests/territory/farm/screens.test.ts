@@ -386,6 +386,6 @@ it("the diary shows names as they were typed", async () => {
   show(7, { EventId: 4 });
   expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#bc3034>-20%</color>");
   show(6, { OperatePlayerNick: "" });
-  expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Zedida"), true]);
+  expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Gloop"), true]);
   cell.node.destroy();
 });

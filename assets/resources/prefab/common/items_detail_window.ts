@@ -3,6 +3,7 @@ import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
@@ -33,6 +34,13 @@ export default () =>
           label("type:lab", "", "quiet", { left: 154, top: 50, width: 394, align: "left" }),
           label("level:lab", "", "strong", { left: 154, top: 88, width: 170, align: "left" }),
           bar("copies:pro", { right: 10, top: 88, width: 210, height: 36, color: "green", text: "" }),
+        ]),
+        inner("skill", { tone: "sky", width: ROW, height: 132 }, [
+          node("text", {
+            components: [
+              part("RichText", { style: texts.text, maxWidth: ROW - 44, alignX: "center", lineHeight: 34 }),
+            ],
+          }),
         ]),
         inner("board", { width: ROW, height: 132 }, [
           label("desc:lab", "", "text", { width: ROW - 40, height: 112, lineHeight: 34 }),

@@ -13,7 +13,7 @@ const LIST = { width: INSIDE - 20, height: 560 };
 /** The player as others see him. */
 const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "sky" }, [
   node("head", { left: 28, width: 116, height: 116 }),
-  sprite("title", "", { left: 176, top: 16, width: 232, height: 59 }),
+  sprite("title", "", { x: 170 - INSIDE / 2, top: 20, anchorX: 0, width: 232, height: 54 }),
   sliced("bubble", "", { left: 176, bottom: 14, width: 330, height: 64 }, [
     label("text:lab", "i18n_31080001", "text", { width: 270, height: 40 }),
   ]),

@@ -14,10 +14,10 @@ type Seconds = number | string | Timestamp | null | undefined;
 /** Row of `GlobalConfigData` with the time of the daily reset, such as "4:00". */
 const RESET_TIME_ROW = 3;
 
-/** Whole seconds; what is no number counts as none. */
+/** Whole seconds; what is over or no number counts as none. */
 function secondsOf(value: Seconds) {
   const seconds = value instanceof Timestamp ? value.sec : Math.floor(Number(value));
-  return Number.isFinite(seconds) ? seconds : 0;
+  return Number.isFinite(seconds) ? Math.max(0, seconds) : 0;
 }
 
 /** Days, and the hours, minutes and seconds that remain. `allHours` and `allMinutes` know no day and no hour. */
@@ -37,10 +37,10 @@ function split(value: Seconds) {
 
 /** Durations and dates as the game shows them. Some answer a text key with its values: labels fill it. */
 export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
-  /** "102:05:09" */
+  /** How long something still lasts: "4 Days 6 h", on the last day a clock. In words, so that other texts can hold it. */
   getFormatTime(value: Seconds) {
-    const { allHours, minutes, seconds } = split(value);
-    return [allHours, minutes, seconds].map(twoDigits).join(":");
+    const isLong = split(value).days > 0;
+    return isLong ? core.I18N.getCfgString(this.getFormatTime5(value)) : this.getTimeHMS(value);
   }
 
   /** Minutes and seconds, where hours cannot be. */
@@ -74,8 +74,10 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`;
   }
 
+  /** "102:05:09" */
   getTimeHMS(value: Seconds) {
-    return this.getFormatTime(value);
+    const { allHours, minutes, seconds } = split(value);
+    return [allHours, minutes, seconds].map(twoDigits).join(":");
   }
 
   getTimeStampByDateStr(text: string, zone: number) {

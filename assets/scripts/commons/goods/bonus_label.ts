@@ -1,10 +1,11 @@
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
 
 /** 0.0749 is 7.49 %. */
 export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
 
 /** "ATK +7.49%" */
 export const bonusText = ({ prop = "", add }: OwnBonus) =>
-  `${GameDataConst.FightBaseProp[prop]?.name ?? ""} +${percent(add)}`;
+  withValue(GameDataConst.FightBaseProp[prop]?.name ?? "", `+${percent(add)}`);

@@ -2,7 +2,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -103,10 +102,8 @@ export class GameDataDecorateClass {
     return isHead ? ask("UseGloopAvatar", { GloopId: id }) : ask("UseDecorate", { Id: id });
   }
 
-  /** Titles are lettering, in two languages. */
   pictureOf(id: number) {
-    const isLettering = this.typeOf(id) === DecorationType.Title && id !== NO_TITLE;
-    return `${Const.DecoratePath}${id}${isLettering && I18N.subLang.startsWith("zh") ? "_zh" : ""}`;
+    return `${Const.DecoratePath}${id}`;
   }
 
   private recordOf(id: number) {

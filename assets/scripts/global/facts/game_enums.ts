@@ -35,7 +35,7 @@ export enum FUNCID {
   PLUNDER_TICKET = 103,
   /** Genie's-trial dungeon ticket. */
   KING_DWART_TICKET = 104,
-  /** Zedida-vovazi assault ticket. */
+  /** King-assault dungeon ticket. */
   ASSAULT_KING = 105,
   /** Giant-rookie dungeon ticket. */
   NOVICE_ANGER_TICKET = 106,

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { RichText } from "#engine/widgets/rich_text";
 import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -10,6 +11,7 @@ import { type BusinessModules, neighbour } from "#scripts/client_core/modules/bu
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
 import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
@@ -35,6 +37,8 @@ interface Goods {
   selectItemEquip(itemId: number): void;
   unloadItem(itemId: number): void;
   upgradeItem(itemId: number, kind: number): void;
+  /** Only skill books have it. */
+  describe?(itemId: number, level: number): string;
   /** Only equipment has these: each piece goes to a place of its own. */
   getEquipAddById?(itemId: number, level: number): Bonus;
   equipWear?(itemId: number, place: number): void;
@@ -50,6 +54,8 @@ const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n
 
 /** Between the rows of the window. */
 const GAP = 12;
+/** Above and below the words about a skill. */
+const RIMS = 36;
 
 interface ItemToShow {
   item: number | string;
@@ -75,6 +81,8 @@ export class ItemsDetailWindow extends BaseWindow {
   @ncg("window.content.head.level:lab") levelLabel: Label;
   @ncg("window.content.head.copies:pro") copies: ProgressBar;
   @ncg("window.content.head.copies:pro.text:lab") copiesLabel: Label;
+  @ncg("window.content.skill") skill: Node;
+  @ncg({ path: "window.content.skill.text", type: "RichText" }) skillText: RichText;
   @ncg("window.content.board.desc:lab") description: Label;
   @ncg({ list: "window.content.[own,worn]" }) bonuses: Node[];
   @ncg({ list: "window.content.[own,worn].value:lab" }) bonusLabels: Label[];
@@ -138,6 +146,7 @@ export class ItemsDetailWindow extends BaseWindow {
     const level = info?.level || held?.Level || 1;
     this.levelLabel.text = `i18n_748(${level})`;
     this.showItem(info?.count);
+    this.showSkill(goods?.describe?.(itemId, level));
     this.showBonus(0, goods?.getOwnAddById(itemId, level));
     this.showBonus(1, goods?.getEquipAddById?.(itemId, level));
     this.buttons.active = this.copies.node.active = Boolean(showBtn && goods);
@@ -157,9 +166,16 @@ export class ItemsDetailWindow extends BaseWindow {
     RewardItemFactory.createItem({ parent: this.holder, data, noClick: true, scale: 1.2 }, true);
   }
 
+  private showSkill(words = "") {
+    this.skill.active = words !== "";
+    this.skillText.text = words;
+    this.skillText.measure();
+    this.skill.height = this.skillText.node.height + RIMS;
+  }
+
   private showBonus(place: number, { prop = "", add }: Bonus = { add: 0 }) {
     this.bonuses[place].active = add > 0;
-    this.bonusLabels[place].text = `${propNames[prop] ?? ""} +${Util.formatNumber(100 * add)}%`;
+    this.bonusLabels[place].text = withValue(propNames[prop] ?? "", `+${Util.formatNumber(100 * add)}%`);
   }
 
   private showOwn(goods: Goods, held: Held | undefined) {

@@ -1,8 +1,11 @@
 import { component } from "#engine/component";
+import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -19,6 +22,13 @@ const GAP = 8;
 const STAY = 1.5;
 const FADE = 0.25;
 const RISE = "rise";
+/** From the middle of the screen up. */
+const USUAL_PLACE = 160;
+/** From the lower edge up: what a player has won fills the middle. */
+const BELOW_REWARDS = 60;
+const REWARDS = "reward_show_window";
+
+const belowRewards = () => BELOW_REWARDS - game.view.height / 2;
 
 /** A few words that pass by. Newer ones push them up; the same words again only begin anew. */
 @component("msg_box_tip")
@@ -34,12 +44,19 @@ export class MsgBoxTip extends BaseWindow {
   /** Where the panel is going, above the middle of the screen. */
   private place = 0;
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.makeRoom, this);
+  }
+
   override onShow(param: { text?: string; offsetY?: number } = {}) {
+    const { offsetY = USUAL_PLACE } = param;
     missed.repeat(this, param);
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();
-    this.place = panel.y = param.offsetY ?? 160;
+    const isInTheWay = offsetY === USUAL_PLACE && ViewFactory.findView(REWARDS).length > 0;
+    this.place = panel.y = isInTheWay ? belowRewards() : offsetY;
     this.pushOthers();
     panel.scale = 0.7;
     panel.opacity = 0;
@@ -60,6 +77,13 @@ export class MsgBoxTip extends BaseWindow {
       label.measure();
     }
     panel.setSize(label.node.width + 2 * PADDING, label.node.height + PADDING);
+  }
+
+  /** The rewards came later, with a shade over everything. */
+  private makeRoom({ root }: BaseWindow) {
+    if (root?.viewName !== REWARDS || !this.root) return;
+    this.root.siblingIndex = -1;
+    if (this.place >= USUAL_PLACE) this.rise(this.place - USUAL_PLACE + belowRewards());
   }
 
   /** Tips in the way of this one move up, and push those above them. */

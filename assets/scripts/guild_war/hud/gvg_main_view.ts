@@ -7,6 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -152,14 +153,15 @@ export class GvgMainView extends BaseView {
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(phase) ?? {};
     const left = endTs - ServerTime.getServerTime();
     this.timeName.text = PHASE_NAMES[phase] ?? "i18n_12416";
-    this.time.text = phase === GVGEnd ? OVER : Util.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
+    this.time.text =
+      phase === GVGEnd ? OVER : TimeUtils.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
   }
 
   private showRevivalTime() {
     const own = gvg_player_data.getSelfPlayer();
     if (own.State !== GVGState.Relive || !own.getData()?.RevivalTimes) return;
     const left = (own.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
-    this.reliveTime.text = left > 0 ? Util.getFormatTime(left) : OVER;
+    this.reliveTime.text = left > 0 ? TimeUtils.getFormatTime(left) : OVER;
   }
 
   // Buttons

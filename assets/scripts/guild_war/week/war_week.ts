@@ -2,10 +2,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { Util } from "#scripts/global/facts/util";
 import { GameDataGVG } from "../gamedata_gvg";
 
 const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
@@ -37,7 +37,7 @@ const leftOf = (phase: GVGTimeNodeType, now: number) =>
 export const warCountdown = (now = ServerTime.getServerTime()) =>
   now < startOf(Safe)
     ? `i18n_11279(${leftOf(Safe, now)})`
-    : `i18n_11278(${Util.getFormatTime(startOf(GVGEnd) - now)})`;
+    : `i18n_11278(${TimeUtils.getFormatTime(startOf(GVGEnd) - now)})`;
 
 /** The map can be entered. */
 export function isMapOpen(now = ServerTime.getServerTime()) {
@@ -53,7 +53,7 @@ export function readWarWeek(now = ServerTime.getServerTime()): WarNews {
     canEnter: false,
   });
   if (now < start) return soon(leftOf(Signup, now));
-  if (now > startOf(GVGEnd)) return soon(Util.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
+  if (now > startOf(GVGEnd)) return soon(TimeUtils.getFormatTime(start + TIME_ONE_WEEK_SEC - now));
   const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
   const isSignUp = now <= (GameDataGVG.convertTimeNode2ActTime(Signup)?.endTs ?? 0);
   if (isSignUp && !isSignedUp)

@@ -10,6 +10,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /** The kinds of items that the book collects. */
@@ -91,10 +92,10 @@ export class GameDataHandbookClass {
     return Math.max(0, (unit.UnitLevelUp || 0) - (unit.UnitLevel || 0));
   }
 
-  /** What the unit is good for at a level: "ATK+20%". */
+  /** What the unit is good for at a level: "ATK +20%". */
   getAddByID(id: number, level: number) {
     const { name, sum } = bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
-    return name + sum;
+    return withValue(name, sum);
   }
 
   /** What further levels add: "+4%". */
@@ -135,7 +136,7 @@ export class GameDataHandbookClass {
 
   getBondAdd({ Attribute }: Bond, level: number) {
     const { name, sum } = bonusOf(Attribute, level);
-    return name + sum;
+    return withValue(name, sum);
   }
 
   upgradeBond(id: number) {

@@ -7,6 +7,7 @@ import { bookLevel, GUARD_RULE, isKept, trainingCost } from "#scripts/game_data/
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 export type Guard = TableRow<"GuardConfigData">;
@@ -22,10 +23,10 @@ export const guards = {
 
   getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
 
-  /** "ATK+12%" */
+  /** "ATK +12%" */
   getGiftText({ AttrId, AttrValue }: GuardAttr) {
     const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
-    return `${simpleName}+${Util.formatNumber(100 * AttrValue)}%`;
+    return withValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);
   },
 
   isWornByCaptain(id: number) {

@@ -25,7 +25,7 @@ const from = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (WIDTH
 const writer = (side: Side): NodeData[] => {
   const name = [
     label("name:lab", "", "label"),
-    sprite("title", "", { width: 102, height: 26 }),
+    sprite("title", "", { width: 130, height: 32 }),
     label("guild:lab", "", "label"),
   ];
   return [

@@ -21,7 +21,7 @@ export const person = (name: string, width: number, actions: NodeData[]): NodeDa
           node("name", { width: width - 300, height: 34, components: [part("Layout", { alignX: "left" })] }, [
             label("name:lab", "", "strong"),
           ]),
-          sprite("title", "", { width: 110, height: 28, active: false }),
+          sprite("title", "", { width: 130, height: 32, active: false }),
           node(
             "extra",
             {

@@ -64,7 +64,7 @@ const player = () =>
     ...back,
     label("rank", "", texts.heading, { x: -272, width: 84, height: 44 }),
     node("head", { x: -180, width: 84, height: 84 }),
-    sprite("title", "", { x: -20, y: 24, width: 160, height: 41 }),
+    sprite("title", "", { x: -109, y: 28, anchorX: 0, width: 130, height: 32 }),
     label("name", "", "strong", { x: -105, anchorX: 0, width: 210, height: 34, align: "left" }),
     stage(212, 0, 22),
   ]);

@@ -41,7 +41,7 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
         height: 40,
         components: [part("Layout", { alignX: "left", spacing: 12 })],
       },
-      [label("name:lab", "", "heading"), sprite("title", "", { width: 134, height: 34, active: false })],
+      [label("name:lab", "", "heading"), sprite("title", "", { width: 130, height: 34, active: false })],
     ),
     node("guild", { left: 156, y: 22, width: 300, height: 36 }, [
       node("guildIcon", { left: 0, width: 36, height: 36 }, [sprite("icon", "", { width: 36, height: 36 })]),

@@ -21,7 +21,7 @@ export default () =>
       ...backs(ROW),
       label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
       node("head", { x: LEFT + 142, width: 80, height: 80 }),
-      sprite("title:spr", "", { x: LEFT + 262, y: 32, width: 110, height: 28 }),
+      sprite("title:spr", "", { x: LEFT + 190, y: 32, anchorX: 0, width: 130, height: 32 }),
       label("name:lab", "", "strong", {
         x: LEFT + 194,
         y: 18,

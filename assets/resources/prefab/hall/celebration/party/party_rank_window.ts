@@ -52,7 +52,7 @@ const guest = () =>
     ...backs(ROW),
     label("rank:lab", "", texts.heading, { x: -262, width: 80, height: 42 }),
     node("head", { x: -176, width: 80, height: 80 }),
-    sprite("title:spr", "", { x: -36, y: 28, width: 130, height: 33 }),
+    sprite("title:spr", "", { x: -116, y: 28, anchorX: 0, width: 130, height: 33 }),
     label("name:lab", "", "strong", { x: -112, y: -8, anchorX: 0, width: 240, height: 34, align: "left" }),
     ...score(172, 104),
   ]);
@@ -60,7 +60,7 @@ const guest = () =>
 const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
   label("rank:lab", "", outlined(28), { x: -258, width: 92, height: 42 }),
   node("head", { x: -164, width: 80, height: 80 }),
-  sprite("title:spr", "", { x: -46, y: 30, width: 130, height: 33 }),
+  sprite("title:spr", "", { x: -116, y: 30, anchorX: 0, width: 130, height: 33 }),
   label("name:lab", "", texts.strong, { x: -112, y: -2, anchorX: 0, width: 240, height: 32, align: "left" }),
   label("server:lab", "", texts.label, {
     x: -112,

@@ -38,14 +38,15 @@ const tree = treeArea("tree", {
   point: "personal_mastery_point",
 });
 
+/** Some names take two lines. */
 const property = (name: string, y: number) =>
-  node(name, { y, width: COLUMN - 20, height: 34 }, [
-    label("name:lab", "", texts.quiet, { x: -42, width: 112, height: 30, align: "left" }),
+  node(name, { y, width: COLUMN - 20, height: 50 }, [
+    label("name:lab", "", texts.quiet, { x: -42, width: 112, height: 50, align: "left" }),
     label("value:lab", "", texts.gain, { x: 58, width: 80, height: 30, align: "right" }),
   ]);
 
 const column = (name: string, x: number) =>
-  inner(name, { x, width: COLUMN, height: 112 }, [property("row1", 18), property("row2", -18)]);
+  inner(name, { x, width: COLUMN, height: 112 }, [property("row1", 26), property("row2", -26)]);
 
 const need = (name: string) =>
   plate(name, { width: 138, height: 48 }, [

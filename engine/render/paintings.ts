@@ -56,6 +56,8 @@ export class Paintings {
   private readonly queue: Finished[] = [];
   private readonly context: Context2D;
   private swept = 0;
+  /** Unknown until the first one. */
+  private takesBitmaps: boolean | undefined = undefined;
 
   constructor(private readonly renderer: WebGLRenderer) {
     // Kept in the processor's memory: drawn by software these shapes have finer edges, and nothing stalls.
@@ -115,6 +117,7 @@ export class Paintings {
 
   /** The graphics card lost everything: whoever looks asks again. */
   forget() {
+    this.takesBitmaps = undefined;
     const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);
     for (const painting of this.all.values()) this.drop(painting);
     for (const viewer of viewers) viewer();
@@ -126,8 +129,11 @@ export class Paintings {
       const scale = scaleFor(artwork, painting.wanted);
       if (this.all.get(painting.key) !== painting || scale <= painting.begun) return;
       painting.begun = scale;
-      this.away++;
-      const bitmap = await this.workers.paint(artwork, scale).finally(() => this.away--);
+      let bitmap: ImageBitmap | undefined;
+      if (this.takesBitmaps !== false) {
+        this.away++;
+        bitmap = await this.workers.paint(artwork, scale).finally(() => this.away--);
+      }
       this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
@@ -146,25 +152,45 @@ export class Paintings {
       bitmap?.close();
       return;
     }
+    const source = (bitmap && this.uploadBitmap(bitmap, artwork)) ?? this.paintHere(artwork, scale);
+    painting.texture?.destroy(true);
+    painting.texture = new Texture({ source });
+    painting.scale = scale;
+    for (const viewer of [...painting.viewers]) viewer();
+  }
+
+  private paintHere(artwork: Artwork, scale: number) {
     const { context } = this;
-    if (!bitmap) {
-      Object.assign(context.canvas, sizeAt(artwork, scale));
-      paintArtwork(context, artwork, scale);
-    }
+    Object.assign(context.canvas, sizeAt(artwork, scale));
+    paintArtwork(context, artwork, scale);
+    return this.upload(context.canvas, artwork);
+  }
+
+  /** Nothing where the browser keeps what a worker has painted from the graphics card. */
+  private uploadBitmap(bitmap: ImageBitmap, artwork: Artwork) {
+    const { gl } = this.renderer;
+    // To ask stalls the card: the first one tells for all. An older error may still wait to be told.
+    const isFirst = this.takesBitmaps === undefined;
+    if (isFirst) gl.getError();
+    const source = this.upload(bitmap, artwork);
+    bitmap.close();
+    if (isFirst) this.takesBitmaps = gl.getError() === gl.NO_ERROR;
+    if (this.takesBitmaps) return source;
+    source.destroy();
+    return undefined;
+  }
+
+  private upload(resource: ImageBitmap | HTMLCanvasElement, { shrinks = false }: Artwork) {
     const source = new ImageSource({
-      resource: bitmap ?? context.canvas,
+      resource,
       alphaMode: "premultiply-alpha-on-upload",
-      autoGenerateMipmaps: artwork.shrinks ?? false,
+      autoGenerateMipmaps: shrinks,
       autoGarbageCollect: false,
     });
     this.renderer.texture.initSource(source);
     // The canvas goes on to the next picture; the pixels are on the graphics card now.
     (source as { resource: unknown }).resource = undefined;
-    bitmap?.close();
-    painting.texture?.destroy(true);
-    painting.texture = new Texture({ source });
-    painting.scale = scale;
-    for (const viewer of [...painting.viewers]) viewer();
+    return source;
   }
 
   private sweep(now: number) {

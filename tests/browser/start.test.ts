@@ -1,8 +1,9 @@
+import type { BrowserContextOptions } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { type Play, play } from "./play";
+import { type Play, placeOf, play } from "./play";
 
 let game: Play;
 beforeAll(async () => {
@@ -19,6 +20,13 @@ it("draws its first scene with at most 0.6 megabytes over the wire, in few files
   expect(bytes).toBeLessThan(600_000);
   expect(files).toBeLessThan(25);
 });
+
+/** A window of somebody else. */
+async function openAnother(options?: BrowserContextOptions) {
+  const browser = game.page.context().browser();
+  if (!browser) throw new Error("no browser");
+  return browser.newPage(options);
+}
 
 const GONE = { status: 404 };
 
@@ -47,9 +55,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
 it.each(["a browser without WebGL", "a browser that can't read the scripts"])(
   "tells the player of %s in his language",
   async (browser) => {
-    const context = await game.page.context().browser()?.newContext({ locale: "pt-BR" });
-    const page = await context?.newPage();
-    if (!page) throw new Error("no page");
+    const page = await openAnother({ locale: "pt-BR" });
     if (browser.endsWith("WebGL"))
       await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
     else
@@ -58,9 +64,44 @@ it.each(["a browser without WebGL", "a browser that can't read the scripts"])(
       );
     await page.goto(game.page.url());
     await page.getByText("O jogo não abre aqui").waitFor();
-    await context?.close();
+    await page.close();
   },
 );
+
+it("paints its pictures on the page where the graphics card refuses those of workers", async () => {
+  const page = await openAnother();
+  await page.addInitScript("globalThis.__name = (named) => named");
+  await page.addInitScript(() => {
+    const { prototype } = WebGL2RenderingContext;
+    const { texImage2D, getError } = prototype;
+    let error = 0;
+    prototype.texImage2D = function (this: WebGL2RenderingContext, ...details: unknown[]) {
+      if (details.at(-1) instanceof ImageBitmap) error = this.INVALID_VALUE;
+      else Reflect.apply(texImage2D, this, details);
+    } as typeof texImage2D;
+    prototype.getError = function () {
+      const told = error || getError.call(this);
+      error = 0;
+      return told;
+    };
+  });
+  await page.goto(game.page.url());
+  await page.waitForFunction(placeOf, "refuse:but");
+  await page.waitForTimeout(1000);
+  const picture = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
+  const blackShare = await page.evaluate(async (source) => {
+    const image = new Image();
+    image.src = source;
+    await image.decode();
+    const pen = new OffscreenCanvas(image.width, image.height).getContext("2d");
+    pen?.drawImage(image, 0, 0);
+    const pixels = new Uint32Array(pen?.getImageData(0, 0, image.width, image.height).data.buffer ?? []);
+    return pixels.filter((pixel) => pixel === 0xff000000).length / pixels.length;
+  }, picture);
+  // What the card has not got is black.
+  expect(blackShare).toBeLessThan(0.01);
+  await page.close();
+});
 
 it("leads a new player into the hall with one consent, and a returning one without a tap", async () => {
   await game.tap("refuse:but");

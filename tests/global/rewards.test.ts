@@ -77,6 +77,22 @@ describe("a cell", () => {
     expect(textOf(cell, "count")).toBe(count);
   });
 
+  it.each([
+    [1, 1],
+    [0.62, 1],
+    [0.76, 0.73],
+  ])("of scale %s has a readable count on its tile, in a row of scale %s", async (scale, row) => {
+    const [cell] = await makeCells(`${GEM}:1250`, { scale });
+    holder.scale = row;
+    const count = cell.find("count") as Node;
+    const { fontSize, fitted } = count.getComponent("Label") as Label;
+    expect(fontSize * fitted * count.scale * scale * row).toBeGreaterThan(18);
+    const [words, tile] = [count.worldBox, cell.worldBox];
+    expect([words.x > tile.x, words.y > tile.y]).toEqual([true, true]);
+    expect(words.x + words.width).toBeLessThan(tile.x + tile.width);
+    expect(words.y + words.height).toBeLessThan(tile.y + tile.height);
+  });
+
   it("keeps the order of the entries, whichever of them has to load", async () => {
     const cells = await makeCells([`${SWORD}:1`, `${GEM}:1`, `${WINGS}:1`, `${COIN}:1`], {}, true);
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);

@@ -163,3 +163,32 @@ it("tells of a new fighting power in a word that passes, and counts on when it c
   await hall.play(1.5);
   expect(word.node.activeInHierarchy).toBe(false);
 });
+
+it("leaves no gap above its scenery when a heavy blow shakes it", async () => {
+  await open();
+  const scenery = node("fighting.bg_view.hall_bg_view.stage");
+  Notifier.trigger(FightEventType.Notice_startShark, 3);
+  const heights: number[] = [];
+  for (let frame = 0; frame < 8; frame++) {
+    await hall.play(0.05);
+    heights.push(scenery.y);
+  }
+  expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
+});
+
+it("stays with a hero who is beaten back, and calmly", async () => {
+  await open();
+  const hero = { x: -180 } as Node;
+  const place = () => hero.x - (hall.scene.fightCamera.node.x as number);
+  Notifier.trigger(FightEventType.PLAYER_NODE, hero);
+  Notifier.trigger(FightEventType.ADD_PLAYER, hero.x, 120);
+  const beatBack = async (way: number, seconds: number) => {
+    hero.x -= way;
+    await hall.play(seconds);
+    return place();
+  };
+  expect(await beatBack(30, 1)).toBe(-210);
+  expect(await beatBack(200, 0.1)).toBeLessThan(-390);
+  expect(await beatBack(0, 5)).toBeCloseTo(-220);
+  Notifier.trigger(FightEventType.PLAYER_NODE, null);
+});

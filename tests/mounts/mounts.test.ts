@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { reachOf } from "#scripts/commons/heroes/gloop_figure";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 import { MountItem, type MountShown } from "#scripts/commons/stars/mount_item";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -175,6 +176,10 @@ it("puts a gloop on its mount, and back on the ground", async () => {
   figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
   await game.play(0.5);
   expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
+  // With his mount he is no higher than his room.
+  figure.setComp({ roleId: 19010001, mountId: DEER, room: 200 });
+  await game.play(0.5);
+  expect(node.y + reachOf(figure.roleSpine).top * node.scale).toBeCloseTo(200);
 });
 
 it("draws the cell of a mount, or of what mounts eat", async () => {

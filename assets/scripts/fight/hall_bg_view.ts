@@ -95,6 +95,7 @@ export class HallBgView extends BaseComponent implements BgView {
     }
   }
 
+  /** Only upwards: nothing lies above the sky, but there is ground enough below the shelf. */
   startShake(id: number) {
     tweens.stopTag("shake", this.stage);
     this.stage.setPosition(0, 0);
@@ -102,8 +103,8 @@ export class HallBgView extends BaseComponent implements BgView {
     tween(this.stage)
       .withTag("shake")
       .to(0.04, { y: far })
-      .to(0.06, { y: -far * 0.7 })
-      .to(0.06, { y: far * 0.4 })
+      .to(0.06, { y: 0 })
+      .to(0.06, { y: far * 0.6 })
       .to(0.05, { y: 0 })
       .start();
   }

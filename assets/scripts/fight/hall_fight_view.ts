@@ -31,6 +31,9 @@ const BOSS_STAGE = -1;
 /** Everybody stands in his place from the start, wherever the main line was on its way to. */
 const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
+/** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
+const BEHIND = 40;
+const CALMLY = 0.5;
 const POP_RESULT_FAIL_TIME = "POP_RESULT_FAIL_TIME";
 
 /** How the camera follows the hero: how far he may lead, how fast it catches up, how fast the ground runs. */
@@ -99,13 +102,16 @@ export class HallFightView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (!this.hero || this._paused || !this._isMove) return;
+    if (!this.hero || this._paused) return;
     const state = this._state;
     const step = followSpeed * seconds * this._timeScale;
-    let scroll = step * state.rate;
     const moved = this.hero.x - this._x;
     this._x += moved;
     this._distance += moved;
+    const behind = -this._distance - BEHIND;
+    if (behind > 0) this.followBack(Math.min(behind, step * CALMLY));
+    if (!this._isMove) return;
+    let scroll = step * state.rate;
     if (this._distance > state.dis) {
       const lead = this._distance - state.dis;
       const caught = state.min ? Math.min(lead, state.min * step) : lead;
@@ -117,6 +123,13 @@ export class HallFightView extends BaseComponent {
       if (state.rush) this.rushNode.active = true;
     }
     if (scroll && GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, scroll);
+  }
+
+  /** Whoever is beaten back again and again would leave the picture. */
+  private followBack(way: number) {
+    this.moveCamera(-way);
+    this._distance += way;
+    if (GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, -way);
   }
 
   private set state(state: Follow) {

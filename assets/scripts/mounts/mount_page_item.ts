@@ -4,8 +4,8 @@ import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataMount } from "./gamedata_mount";
 
-/** On the drum of the stage. */
-export const ON_STAGE = { scale: 1.25, y: -116 };
+/** On the drum of the stage; the highest antlers end below its stars. */
+export const ON_STAGE = { scale: 1.02, y: -116 };
 
 /** Out of reach, a mount is only a promise. */
 const FAINT = 110;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { type Label, textStyle } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
+import { qualityBrightColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -72,7 +73,7 @@ export class PersonalContractCell extends CommonTableCell {
     if (!attrData || !attrQuality) return;
     const { attr } = attrData;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
-    const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
+    const color = qualityBrightColors[GRADES_AND_ONE - attrQuality.ID];
     const bonus = core.I18N.getCfgString(attrText(attrData));
     const text = outlined(bonus, "#ffffff") + outlined(bracketed(`${(100 * attrRatio).toFixed(0)}%`), color);
     this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -33,6 +33,8 @@ const PROPS_A_ROW = 2;
 /** How large the gloop stands on the ground; a mount needs room of its own. */
 const ON_FOOT = 1.5;
 const RIDING = 1;
+/** Between the highest head and the rail of the tabs, which is the upper edge of the page. */
+const GAP = 14;
 
 /** Positions in the line-up, and what else can be done in the first two rows of the list. */
 const MAIN_PLACES = [0, 1, 2];
@@ -46,6 +48,8 @@ const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 export class PersonalRoleView extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_role_view";
 
+  @ncg("stage") stage: Node;
+  @ncg("stage.role") ground: Node;
   @ncg("stage.role.figure") figureNode: Node;
   @ncg({ path: "stage.role.figure", comp: RoleWingMountComp, type: RoleWingMountComp })
   figure: RoleWingMountComp;
@@ -73,6 +77,7 @@ export class PersonalRoleView extends BaseView {
     super.onLoad();
     this.gear.onNewLook = () => this.updateFigure();
     this.props.active = false;
+    this.stage.on(NodeEvent.position, this.updateFigure, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.updateGloop, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.updateGloop(), this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, () => this.updateStar(), this);
@@ -130,7 +135,8 @@ export class PersonalRoleView extends BaseView {
     const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
     const mountId = GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
     this.figureNode.scale = mountId ? RIDING : ON_FOOT;
-    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId });
+    const room = this.node.height / 2 - this.stage.y - this.ground.y - GAP;
+    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, room });
   }
 
   private updateStar() {

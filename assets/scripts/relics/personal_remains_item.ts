@@ -53,7 +53,6 @@ export class PersonalRemainsItem extends BaseComponent {
     this.lock.active = isLocked;
     this.cover.active = isLocked;
     this.corner.active = !isLocked;
-    this.icon.node.scale = isLocked ? 1 : 0.5;
     if (!isLocked) return this.updateIcon();
     GF.setTexture(this.icon, relicPicture(this.data));
     this.level.text = "";

@@ -24,6 +24,8 @@ import { CardMount } from "./card_mount";
 
 const GOODS_SCALE = 0.85;
 const SCALE = { riding: 1.1, standing: 1.5 };
+/** From the ground up to the words over the hero. */
+const ROOM = 272;
 
 interface ArtifactIcon {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -95,7 +97,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
     this.role.node.scale = mountId ? SCALE.riding : SCALE.standing;
     const { ID: roleId, FashionId: fashion, WingGroupId, SeniorWingId } = gloop;
-    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId });
+    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId, room: ROOM });
   }
 
   private showEquip() {

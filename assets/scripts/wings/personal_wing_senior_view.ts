@@ -1,11 +1,13 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { FigurePages } from "#scripts/commons/stars/figure_pages";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -14,8 +16,12 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
 
-/** Above the drum of the stage. */
-const ON_STAGE = { scale: 1.25, y: -30 };
+const SCALE = 1.12;
+/** The drum of the stage, from its middle, and the room that a gloop has from there up to the stars. */
+const DRUM = -116;
+const ROOM = { width: 400, height: 226 / SCALE };
+/** Wings grow so far above the feet. */
+const BACK = 70;
 
 /** The wings that others grow into, one at a time. */
 @component("personal_wing_senior_view")
@@ -55,13 +61,10 @@ export class PersonalWingSeniorView extends BaseView {
     super.start();
     this._list = GameDataWing.getWingSeniorSortList();
     this.wings.fill({
-      ...ON_STAGE,
+      scale: SCALE,
+      y: DRUM + BACK * SCALE,
       entries: this._list,
-      draw: (figure, group) =>
-        GameDataWing.setSeniorWingSpineByGroupId(
-          figure.getComponent(Skeleton) ?? figure.addComponent(Skeleton),
-          group,
-        ),
+      draw: showWorn,
       onTurned: (group) => this.showWing(group),
     });
     if (this._list.length > 0) tellWing(this._list[0]);
@@ -114,6 +117,17 @@ export class PersonalWingSeniorView extends BaseView {
   onBtnSeniorWing() {
     openWindow("personal_wing_senior_preview_window", { seniorGroupId: this.seniorGroupId });
   }
+}
+
+/** On the back of the gloop that leads the line-up. */
+function showWorn(wings: Node, group: number) {
+  const skeletonOf = (node: Node) => node.getComponent(Skeleton) ?? node.addComponent(Skeleton);
+  GameDataWing.setSeniorWingSpineByGroupId(skeletonOf(wings), group);
+  const leader = GameDataRole.getBattleRole()?.ID;
+  if (!leader) return;
+  const gloop = wings.getChildByName("gloop") ?? wings.addChild(new Node("gloop"));
+  gloop.y = -BACK;
+  fitFigure(skeletonOf(gloop), GameDataRole.getSelfViewRoleId(leader), ROOM, 1);
 }
 
 const tellWing = (seniorGroupId: number) =>

@@ -1,12 +1,20 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
 
+/** Low enough to leave fights and windows in sight: in the hall it passes over the line of the chat. */
+const BOTTOM = 124;
+
 export default () =>
-  node("fp_change_window", { width: 720, height: 1280 }, [
-    sliced("panel", "images/kit/toast", { y: 250, width: 380, height: 66, components: [inLine(10)] }, [
-      sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
-      label("power:lab", "", "bright"),
-      sprite("arrow:spr", "images/icon/gain", { width: 34, height: 34 }),
-      label("change:lab", "", "bright"),
-    ]),
+  node("fp_change_window", { width: 720, height: 1280, components: [part("Align", { bottom: 0 })] }, [
+    sliced(
+      "panel",
+      "images/kit/toast",
+      { bottom: BOTTOM, width: 380, height: 66, components: [inLine(10)] },
+      [
+        sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
+        label("power:lab", "", "bright"),
+        sprite("arrow:spr", "images/icon/gain", { width: 34, height: 34 }),
+        label("change:lab", "", "bright"),
+      ],
+    ),
   ]);

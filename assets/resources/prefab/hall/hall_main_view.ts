@@ -126,10 +126,12 @@ const ways = [
 
 /** Beside the fairy: those that last. */
 const blessings = [
-  sprite("gold", "images/hall/upgrade/coin_addition", { x: -26, y: 31, width: 27, height: 27 }),
-  sprite("attack", "images/hall/upgrade/attack", { x: -46, y: 14, width: 27, height: 27 }),
-  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -50, y: -10, width: 27, height: 27 }),
-];
+  ["gold", "coin_addition"],
+  ["attack", "attack"],
+  ["cooldown", "skill_cd"],
+].map(([name, picture], place) =>
+  sprite(name, `images/hall/upgrade/${picture}`, { x: -53, y: 31 - 34 * place, width: 35, height: 35 }),
+);
 
 /** The rewards in the sky over the fight. */
 const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: REWARDS })] }, [

@@ -31,13 +31,20 @@ export function fitFigure(
   { facing = 1, animation = "stand" }: { facing?: 1 | -1; animation?: string } = {},
 ) {
   showFigure(skeleton, viewRoleId, () => {
-    const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
-      box && !hidden && !animation ? [box] : [],
-    );
-    const top = Math.max(1, ...boxes.map(({ y, height }) => y + height));
-    const side = Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width]));
+    const { top, side } = reachOf(skeleton);
     const scale = Math.min(largest, room.height / top, room.width / 2 / side);
     skeleton.node.setScale(facing * scale, scale);
     skeleton.play(animation, { loop: true });
   });
+}
+
+/** How far a figure reaches up from the ground, and to the sides. */
+export function reachOf(skeleton: Skeleton) {
+  const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
+    box && !hidden && !animation ? [box] : [],
+  );
+  return {
+    top: Math.max(1, ...boxes.map(({ y, height }) => y + height)),
+    side: Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width])),
+  };
 }

@@ -5,7 +5,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
+import { reachOf, showFigure } from "./gloop_figure";
 import { showMountHalf } from "./mount_spine";
 import { PersonalRoleAction } from "./personal_role_action";
 
@@ -17,6 +17,8 @@ export interface DressedGloop {
   WingGroupId?: number;
   /** Drawn in the place of the wing that it grew out of. */
   SeniorWingId?: number;
+  /** How much room there is above the ground: who is taller is drawn smaller. */
+  room?: number;
 }
 
 /** A gloop as screens show it: with its wings, on its mount. A finger makes it react. */
@@ -28,13 +30,16 @@ export class RoleWingMountComp extends BaseComponent {
   @ncg({ path: "mount_front", type: "Skeleton" }) mountSpineFront: Skeleton;
   @ncg({ path: "", comp: PersonalRoleAction, type: PersonalRoleAction }) roleActionComp: PersonalRoleAction;
 
+  /** How high the mount lifts its rider. */
+  private lift = 0;
+
   setComp(gloop: DressedGloop) {
     const { WingGroupId, SeniorWingId = 0 } = gloop;
     this.clear();
     if (gloop.mountId) this.showMount(gloop.mountId);
     if (WingGroupId)
       neighbour("GameDataWing").setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
-    if (gloop.roleId) this.showGloop(gloop.roleId, gloop.fashion, !gloop.mountId);
+    if (gloop.roleId) this.showGloop(gloop.roleId, gloop);
   }
 
   @ccg("")
@@ -47,6 +52,7 @@ export class RoleWingMountComp extends BaseComponent {
       GF.setSpineData(skeleton, undefined);
       skeleton.enabled = false;
     }
+    this.lift = 0;
     this.node.setPosition(0, 0);
   }
 
@@ -57,14 +63,23 @@ export class RoleWingMountComp extends BaseComponent {
     for (const { node } of [this.mountSpineFront, this.mountSpineBack]) node.y = -figure.offsetY;
     showMountHalf(this.mountSpineFront, figure.front);
     showMountHalf(this.mountSpineBack, figure.back);
-    this.node.y = (figure.offsetY + (figure.uiOffsetXY?.y ?? 0)) * this.node.scaleY;
+    this.lift = figure.offsetY + (figure.uiOffsetXY?.y ?? 0);
+    this.node.y = this.lift * this.node.scaleY;
   }
 
-  private showGloop(gloopId: number, fashion: number | undefined, standing: boolean) {
+  private showGloop(gloopId: number, { fashion, mountId, room }: DressedGloop) {
+    const { scale } = this.node;
     showFigure(this.roleSpine, GameDataRole.getViewRoleId(gloopId, fashion), () => {
       this.roleSpine.enabled = true;
       this.roleSpine.play("stand", { loop: true });
+      if (room) this.fit(scale, room);
     });
-    this.roleActionComp.setRoleSpine(this.roleSpine, standing);
+    this.roleActionComp.setRoleSpine(this.roleSpine, !mountId);
+  }
+
+  private fit(largest: number, room: number) {
+    const { node, lift } = this;
+    node.scale = Math.min(largest, room / (lift + reachOf(this.roleSpine).top));
+    node.y = lift * node.scale;
   }
 }

@@ -1,4 +1,4 @@
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -42,6 +42,9 @@ export interface CellOptions extends CellLook {
 /** What a cell does while nobody says otherwise. */
 export const usualCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
 
+/** Numbers that are smaller on the screen are hard to read. */
+const READABLE = 20;
+
 /** A small picture of an item. Subclasses say how its parts are drawn. */
 export abstract class RewardBase extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
@@ -60,12 +63,30 @@ export abstract class RewardBase extends BaseComponent {
   isRole = false;
   isGray = false;
   private state = CellState.Normal;
+  /** Of the cell at rest: it may pop out or give way. */
+  private scale: number | undefined = undefined;
+  /** Where the count stands in a cell of full size. */
+  private countPlace: { y: number; width: number } | undefined = undefined;
+  private row: Node | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     const button = this.button.getComponent(Button);
     // The whole cell gives way under the finger.
     if (button) button.face = this.node;
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.row = this.node.parent;
+    // A row that gets too long is shown smaller as a whole.
+    this.row?.on(NodeEvent.scale, this.growCount, this);
+    this.growCount();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.row?.off(NodeEvent.scale, this.growCount, this);
   }
 
   /** Shows an item. What the options leave out of how the cell behaves stays as it is. */
@@ -82,7 +103,10 @@ export abstract class RewardBase extends BaseComponent {
     this.state = state ?? data?.state ?? CellState.Normal;
     for (const name of ["showCount", "noClick", "noDetail", "showOther"] as const)
       this[name] = options[name] ?? this[name];
-    if (scale !== undefined) this.node.scale = scale;
+    if (scale !== undefined) {
+      this.node.scale = this.scale = scale;
+      this.growCount();
+    }
     // What lies behind the cell gets the touch then.
     this.button.active = !this.noClick;
     this.fresh();
@@ -121,6 +145,19 @@ export abstract class RewardBase extends BaseComponent {
 
   updateGray() {
     for (const sprite of this.pictures) GF.setSpriteGray(sprite, this.isGray);
+  }
+
+  /** However small the cell is, its count stays readable; it grows from its lower right corner. */
+  private growCount() {
+    const { node, fontSize } = this.countLabel;
+    this.scale ??= this.node.scale;
+    this.countPlace ??= { y: node.y, width: node.width };
+    const { y, width } = this.countPlace;
+    const shown = this.scale * (this.node.parent?.scale ?? 1);
+    const grown = shown > 0 ? Math.max(1, READABLE / fontSize / shown) : 1;
+    node.scale = grown;
+    node.width = width / grown;
+    node.y = y + ((grown - 1) * node.height) / 2;
   }
 
   @ccg("btn")

@@ -72,7 +72,7 @@ const center = node("center", { top: 254, width: INSIDE, height: STAGE.height + 
       line("skill", "i18n_29", -92),
     ]),
     properties("prop", { ...BOARD, active: false }),
-    roundButton("change:but", "blue", { right: -6, top: -18, icon: "images/icon/exchange", iconSize: 46 }),
+    roundButton("change:but", "blue", { right: -6, top: -56, icon: "images/icon/exchange", iconSize: 46 }),
   ]),
 ]);
 

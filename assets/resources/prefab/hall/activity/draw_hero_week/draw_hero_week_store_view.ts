@@ -1,8 +1,3 @@
-import { storeView } from "./week_parts";
+import { heroWeek, storeView } from "./week_parts";
 
-export default () =>
-  storeView(
-    "draw_hero_week_store_view",
-    "draw_hero_week_store_item",
-    "images/hall/activity/bannerlist/DrawHeroWeek",
-  );
+export default () => storeView("draw_hero_week_store_view", "draw_hero_week_store_item", heroWeek);

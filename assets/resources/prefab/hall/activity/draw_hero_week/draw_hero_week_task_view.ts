@@ -1,8 +1,3 @@
-import { taskView } from "./week_parts";
+import { heroWeek, taskView } from "./week_parts";
 
-export default () =>
-  taskView(
-    "draw_hero_week_task_view",
-    "draw_hero_week_task_cell",
-    "images/hall/activity/bannerlist/DrawHeroWeek",
-  );
+export default () => taskView("draw_hero_week_task_view", "draw_hero_week_task_cell", heroWeek);

@@ -4,7 +4,7 @@ import { countdown } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { outlined, texts } from "#kit/text";
 import { page, table } from "#kit/windows";
 import { milestoneCell } from "#prefab/hall/task/milestone_cell";
 import { dayCard } from "../../shop/day/day_card";
@@ -15,16 +15,33 @@ const HEAD = 270;
 const FOOT = 104;
 const BOARD = { width: PAGE.width, height: PAGE.height - HEAD - FOOT };
 
-/** The event's picture with what belongs to the whole page. */
-const head = (banner: string): NodeData[] => [
-  sprite("banner", banner, { top: 0, width: PAGE.width, height: HEAD - 14 }),
+/** What a week looks like in the list of events, and what it wants of the player. */
+export interface Week {
+  banner: string;
+  invitation: string;
+}
+
+/** The event's picture, whose left half is free for words, with what belongs to the whole page. */
+const head = ({ banner, invitation }: Week): NodeData[] => [
+  sprite("banner", `images/hall/activity/bannerlist/${banner}`, {
+    top: 0,
+    width: PAGE.width,
+    height: HEAD - 14,
+  }),
   countdown("time", "", { left: 14, top: 14, width: 210, height: 46 }),
+  label("invitation:lab", invitation, outlined(24), {
+    left: 22,
+    top: 70,
+    width: 332,
+    height: 108,
+    align: "left",
+  }),
 ];
 
-export const taskView = (name: string, cell: string, banner: string) =>
+export const taskView = (name: string, cell: string, week: Week) =>
   node(name, PAGE, [
-    ...head(banner),
-    sliced("round", "images/kit/dark", { right: 14, top: 190, width: 250, height: 50, active: false }, [
+    ...head(week),
+    sliced("round", "images/kit/dark", { left: 14, top: 190, width: 250, height: 50, active: false }, [
       label("text", "i18n_214", "brightSmall", { left: 12, width: 160, height: 36, align: "left" }),
       label("count:lab", "", "bright", { right: 12, width: 66, height: 36 }),
     ]),
@@ -40,9 +57,9 @@ export const taskView = (name: string, cell: string, banner: string) =>
     button("test:but", "grey", "+1", { right: 20, bottom: 8, width: 120, height: 70, active: false }),
   ]);
 
-export const storeView = (name: string, cell: string, banner: string) =>
+export const storeView = (name: string, cell: string, week: Week) =>
   node(name, PAGE, [
-    ...head(banner),
+    ...head(week),
     table("list", dayCard(cell, false), {
       bottom: 0,
       width: PAGE.width,
@@ -50,6 +67,9 @@ export const storeView = (name: string, cell: string, banner: string) =>
       values: { spacing: 34, PaddingUp: 38, PaddingDown: 10 },
     }),
   ]);
+
+export const heroWeek: Week = { banner: "DrawHeroWeek", invitation: "i18n_26000043" };
+export const summonWeek: Week = { banner: "DiamondDrawWeek", invitation: "i18n_26000045" };
 
 /** Both pages under their tabs. */
 export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {

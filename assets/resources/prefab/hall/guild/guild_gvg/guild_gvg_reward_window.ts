@@ -11,10 +11,10 @@ const ROW = { width: LIST.width - 8, height: 116 };
 
 const prize = row("guild_gvg_reward_cell", ROW, [
   sprite("medal:spr", "", { left: 22, width: 74, height: 74 }),
-  label("rank:lab", "", "heading", { left: 10, width: 116, height: 44, align: "center" }),
+  label("rank:lab", "", "heading", { left: 8, width: 102, height: 44, align: "center" }),
   node("items", {
-    right: 14,
-    width: 460,
+    right: 6,
+    width: 490,
     height: 96,
     components: [part("Layout", { type: "row", spacing: 10, alignX: "left", countsScale: true })],
   }),

@@ -1,4 +1,4 @@
-import type { ComponentClass, ComponentKey } from "./component";
+import type { ComponentKey } from "./component";
 import { type Component, classNamed, restComponent, runComponent } from "./component";
 import { Emitter } from "./emitter";
 import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
@@ -566,5 +566,3 @@ function lookOf({ a, b, c, d }: Matrix) {
     angle: (Math.atan2(b * mirror, a * mirror) * 180) / Math.PI,
   };
 }
-
-export type { ComponentClass };

@@ -1,8 +1,8 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
-import { replaceFile } from "../tools/replace_file";
 import { readKept } from "./kept_file";
+import { replaceFile } from "./replace_file";
 
 interface Book {
   /** What the codes below are made with; it never leaves this machine. */

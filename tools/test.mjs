@@ -54,7 +54,7 @@ const vitest = (title, name, ...args) =>
 const built = run("build", "vite/bin/vite.js", "build", "--logLevel", "warn");
 const checks = [
   run("types", "typescript/bin/tsc", "--noEmit"),
-  run("lint", "@biomejs/biome/bin/biome", "check", "."),
+  run("lint", "@biomejs/biome/bin/biome", "check", "--error-on-warnings", "."),
 ];
 await built;
 await Promise.all([...checks, vitest("tests in Node", "node")]);

@@ -2,7 +2,7 @@ import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { readKept } from "#server/kept_file";
-import { replaceFile } from "../../tools/replace_file";
+import { replaceFile } from "#server/replace_file";
 
 export interface Message {
   id: number;

@@ -7,7 +7,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
 import { readKept } from "#server/kept_file";
-import { replaceFile } from "../../tools/replace_file";
+import { replaceFile } from "#server/replace_file";
 import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";

@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { StoredMessage } from "#scripts/chat/chat_kinds";
+import { chatMsgKey, type StoredMessage } from "#scripts/chat/chat_kinds";
 import type { ChatChange } from "#scripts/chat/chat_store";
-import { ChatMgr, chatGameType, chatMsgKey } from "#scripts/chat/gamedata_chat";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -12,7 +12,7 @@ import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { asReceived } from "#scripts/protocol/chat_codec";
-import { MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { chatGameType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { pack } from "#scripts/protocol/message_pack";
 import type { Player } from "#server/game/player";

@@ -3,7 +3,8 @@ import { host } from "#engine/host/host";
 import { net } from "#engine/net";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BIEventType, BIlog, GALog } from "#scripts/client_core/reports/ga_log";
+import { BIEventType } from "#scripts/client_core/reports/ga_event";
+import { BIlog, GALog } from "#scripts/client_core/reports/ga_log";
 
 const { SystemInfo, UserInfo, Device, SDK } = core;
 const send = vi.spyOn(net, "send");

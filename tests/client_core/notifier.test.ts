@@ -1,14 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
-import {
-  type EventName,
-  FrameEvent,
-  GameEventType,
-  regEvent,
-  UIEvents,
-} from "#scripts/client_core/events/event";
+import { type EventName, FrameEvent, regEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 @regEvent("TestEvents")
 class TestEvents {

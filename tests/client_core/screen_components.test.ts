@@ -8,7 +8,7 @@ import "#engine/widgets/all";
 import { touches } from "#engine/touch";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { type EventName, regEvent, UIEvents } from "#scripts/client_core/events/event";
-import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";

@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { resolve } from "node:path";
 import { decode } from "@msgpack/msgpack";
 import { describe, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -5,7 +7,8 @@ import { GameMap, GameObjectMap } from "#scripts/entity/game_map";
 import { GameObject, getGameObjectProp } from "#scripts/entity/game_object";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
-import { registerProp } from "#scripts/entity/record";
+import { type RecordName, registerProp } from "#scripts/entity/record";
+import type { FieldDeclaration } from "#scripts/entity/record_class";
 
 describe("records", () => {
   it("write the slots that are set, nested, and read them back", () => {
@@ -103,9 +106,7 @@ describe("maps", () => {
 
 describe("the record classes", () => {
   it("can all be made, written and read, also those without fields", () => {
-    const classes = Object.entries(GameEntity);
-    expect(classes).toHaveLength(227);
-    for (const [name, Class] of classes) {
+    for (const [name, Class] of Object.entries(GameEntity)) {
       const record = new Class();
       const image = Object.fromEntries(
         record._class.fields.map((field) => {
@@ -132,6 +133,53 @@ describe("the record classes", () => {
     ["CropLog", 11, "Rewards"],
   ] as const)("%s has at slot %i %s", (name, slot, field) => {
     expect(getGameObjectProp(new GameEntity[name](), slot)?._prop_name).toBe(field);
+  });
+});
+
+describe("stored fields", () => {
+  /** What the services write into files; all that hangs on these records is stored with them. */
+  const roots: RecordName[] = [
+    "GamePlayer",
+    "GameDomainFarm",
+    "PlayerWateringRecord",
+    "CropWateringRecord",
+    "GVGMain",
+    "GvGSettlement",
+  ];
+  const list = "tests/entity/stored_fields.txt";
+
+  /** One kind of number can take another's place. */
+  function kindOf({ type, element, kind }: FieldDeclaration) {
+    if (element) return kind === 1 ? `map of ${element}` : element;
+    return ["string", "Uint8Array", "GameMap", "GameObjectMap"].includes(type) ? type : "number";
+  }
+
+  function storedClasses(name: RecordName, found = new Set<RecordName>()) {
+    if (found.has(name)) return found;
+    found.add(name);
+    for (const { element } of new GameEntity[name]()._class.fields)
+      if (element) storedClasses(element as RecordName, found);
+    return found;
+  }
+
+  it("keep their places, and new ones come last", async () => {
+    const classes = [...new Set(roots.flatMap((root) => [...storedClasses(root)]))].sort();
+    const fields = classes.flatMap((name) =>
+      new GameEntity[name]()._class.fields.map(
+        (field) => `${name} ${field.slot} ${field._prop_name}: ${kindOf(field)}`,
+      ),
+    );
+    const known = readFileSync(list, "utf8").split("\n").filter(Boolean);
+    expect(
+      known.find((line) => !fields.includes(line)),
+      "A stored field has lost its place, and whoever plays already would find another one's value in it. " +
+        "Put new fields last, and leave those that nobody needs where they are. " +
+        `If it only has a new name, change that in ${list}, too`,
+    ).toBeUndefined();
+    await expect(
+      `${fields.join("\n")}\n`,
+      "There are new fields. Add them to the list with `npx vitest run tests/entity -u`",
+    ).toMatchFileSnapshot(resolve(list));
   });
 });
 

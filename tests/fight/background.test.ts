@@ -1,7 +1,8 @@
 import "#scripts/client_core/main";
 import { beforeEach, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
-import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { type BgView, HallBgControl, layerPath } from "#scripts/fight/hall_bg_control";

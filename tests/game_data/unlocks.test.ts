@@ -4,7 +4,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { SystemLock, system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { clock, newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
 

@@ -3,7 +3,8 @@ import "#scripts/client_core/main";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { emptyScene, play } from "../client_core/stage";
 
 afterEach(() => vi.restoreAllMocks());

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { JumpModule } from "#scripts/global/facts/jump_module";
 
 const owner = {};
 let told: unknown[][];

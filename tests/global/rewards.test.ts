@@ -9,7 +9,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { RewardStatus } from "#scripts/global/facts/const2";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import type { CellOptions, RewardBase } from "#scripts/global/items/reward_base";

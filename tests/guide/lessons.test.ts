@@ -97,6 +97,8 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
     const step = GuideManager.current;
     const target = GuideTargetHandler.getTarget(step?.target);
     silence = step ? 0 : silence + 1;
+    // The guide is on its way: a player waits for its hand.
+    if (step && GuideManager.view?.guideEntity !== step) continue;
     // Some only show where something is, for a second.
     if (step?.isFinishByTime()) continue;
     if (target instanceof Node) game.tap(target);

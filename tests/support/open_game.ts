@@ -4,6 +4,7 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { host } from "#engine/host/host";
 import type { Node } from "#engine/node";
@@ -166,6 +167,9 @@ async function boot() {
   console.error = (...line) => USUAL_LINES.test(String(line[0])) || error(...line);
   await openResources(files);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
+  // Queues go at another pace behind it, as they do for a player.
+  curtain.isHung = true;
+  game.onFrameEnd(() => curtain.update(() => {}));
   featureChunks.load(features);
   emptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);

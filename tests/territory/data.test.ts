@@ -7,12 +7,12 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { BBQ_state, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
-import { BBQ_state, TerritorySubFuncType } from "#scripts/territory/territory_const";
 import { isProtectedNow } from "#scripts/territory/territory_protection";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 

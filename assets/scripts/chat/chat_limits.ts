@@ -4,8 +4,8 @@ import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { ChatRules } from "./chat_rules";
 import type { ChatTabs } from "./chat_tabs";
 

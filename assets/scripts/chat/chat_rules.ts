@@ -6,7 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 // Rows of `GlobalConfigData`
 const WAITING_CLIENTS = 12061;

@@ -29,9 +29,6 @@ import { ChatUnread } from "./chat_unread";
 import type { IMConfig } from "./im/im_config";
 import { IMSdk } from "./im/im_sdk";
 
-export { chatGameType } from "#scripts/protocol/chat_codes";
-export { chatMsgKey, chatShowFightType } from "./chat_kinds";
-
 /** The game's chat. It answers for its parts, and lets them follow the game: logins, purchases, shares. */
 export class GameDataChatClass extends IMSdk {
   readonly rules = new ChatRules();

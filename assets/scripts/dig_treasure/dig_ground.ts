@@ -11,8 +11,8 @@ import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { blockCorner, boardSize } from "./dig_places";
 import { DigTreasureBox } from "./dig_treasure_box";
 import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
-import { BoxClick } from "./dig_treasure_data";
 import { DigTreasureGem } from "./dig_treasure_gem";
+import { BoxClick } from "./dig_treasure_settings";
 
 /** The layers of the board, from the lowest to the highest. */
 export interface GroundLayers {

@@ -6,8 +6,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { BoxClick, DigTreasureData } from "./dig_treasure_data";
-import type { DigResult } from "./dig_treasure_settings";
+import { DigTreasureData } from "./dig_treasure_data";
+import { BoxClick, type DigResult } from "./dig_treasure_settings";
 
 /** A block of sand. */
 @component("dig_treasure_box")

@@ -28,8 +28,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { readFound } from "./found_items";
 import "./dig_treasure_settings";
 
-export { BoxClick } from "./dig_treasure_settings";
-
 /** Rows of `GlobalConfigData`. */
 enum Setting {
   Shovel = 12087,

@@ -4,7 +4,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GemItem } from "#scripts/entity/mini_game_records";
 import { GF } from "#scripts/global/facts/global_functions";
-import { BoxClick, DigTreasureData } from "./dig_treasure_data";
+import { DigTreasureData } from "./dig_treasure_data";
+import { BoxClick } from "./dig_treasure_settings";
 
 /** Across, of the longest side of what lies in a slot. */
 const LENGTH = 80;

@@ -107,7 +107,8 @@ export function registerProp(
 
 /**
  * The base of a record class: `class GameMail extends record("GameMail", { MailID: number }) {}`. The order of
- * the fields is the order of the slots.
+ * the fields is the order of the slots, and by its slot a field is found again in stored players: new ones come last,
+ * and none is taken out.
  */
 export function record<F extends Fields>(className: string, fields: F) {
   class Declared extends GameObject {

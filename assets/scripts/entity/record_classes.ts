@@ -1,3 +1,4 @@
+// biome-ignore-all lint/performance/noBarrelFile: records are looked up by their names
 export * from "./ad_records";
 export * from "./adventurer_records";
 export * from "./appearance_records";

@@ -11,9 +11,9 @@ import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 /** Events that have one banner, however many of their lines are open. */
 export const ActShowOneConfig: readonly string[] = [ActivityType.UltimateAdventurer];

@@ -1,7 +1,8 @@
 import { assets } from "#engine/assets/assets";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";

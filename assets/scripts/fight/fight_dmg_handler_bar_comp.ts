@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import type { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import type { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { fightPace } from "./fight_pace";

@@ -1,5 +1,5 @@
 import type { EventName } from "#scripts/client_core/events/event";
-import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { FDAdapter } from "./fight_device_adapter";
 import type { FightMessage, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";

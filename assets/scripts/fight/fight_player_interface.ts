@@ -1,5 +1,5 @@
 import { reportError, scheduler } from "#engine/scheduler";
-import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { FightClientEvent } from "./fight_events";
 import type { FightMessage } from "./fight_messages";
 

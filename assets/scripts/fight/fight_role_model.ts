@@ -1,5 +1,4 @@
-import { Notifier } from "#scripts/client_core/events/notifier";
-import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";

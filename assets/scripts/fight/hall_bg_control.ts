@@ -1,5 +1,6 @@
 import type { Asset } from "#engine/assets/assets";
-import { AssetsLoader, type LoadItem, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
+import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";

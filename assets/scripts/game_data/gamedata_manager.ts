@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";

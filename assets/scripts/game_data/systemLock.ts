@@ -10,9 +10,7 @@ import { gamePlayer } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
-import { ownCase, system_unlock_cond_handlers } from "./unlock_conditions";
-
-export { system_unlock_cond_handlers };
+import { ownCase } from "./unlock_conditions";
 
 type Rule = TableRow<"UnlockSystemData">;
 

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { SubscribeIds } from "#scripts/global/facts/const2";
+import { SubscribeIds } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";

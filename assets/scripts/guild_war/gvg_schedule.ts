@@ -1,8 +1,9 @@
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type ActTime, GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
+import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { ActTime } from "#scripts/game_data/rules/event_times";
 import { GVGParamEnum, GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { warSetting } from "./gvg_settings";

@@ -6,8 +6,8 @@ import "#scripts/client_core/time/time_scheduler";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The second entrance of the hall leads to events of their own kind. */

@@ -7,8 +7,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 interface Advice {
   icon: string;

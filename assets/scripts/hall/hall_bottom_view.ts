@@ -15,10 +15,11 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { Const, SystemTargetType } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/facts/const2";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 const { PERSONAL, DUNGEON, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 

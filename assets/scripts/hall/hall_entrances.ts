@@ -1,6 +1,6 @@
 import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";

@@ -1,14 +1,15 @@
 import { clock } from "#engine/clock";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
+import { GAEvent } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 const TAG = "[HallScene]";

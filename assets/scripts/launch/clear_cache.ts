@@ -1,7 +1,8 @@
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Engine } from "#scripts/client_core/modules/engine";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { GF } from "#scripts/global/facts/global_functions";

@@ -2,7 +2,8 @@ import { type Update, type UpdateProgress, Updater } from "#engine/update/update
 import { written } from "#engine/update/written_files";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";

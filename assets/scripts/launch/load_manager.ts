@@ -14,8 +14,6 @@ import { LoadtaskTCPConnect } from "./loadtask_tcpconnect";
 import { preloadDialogs } from "./preload_dialogs";
 import { taskQuestion } from "./task_question";
 
-export { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
-
 // The shares add up to less than the whole bar: it is full when the last task ends, not when it begins.
 const configuration = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
 const tables = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });

@@ -1,7 +1,8 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";

@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import "#scripts/global/facts/game_event";
 import type { LoadtaskBase } from "./loadtask_base";
 

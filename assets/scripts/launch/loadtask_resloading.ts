@@ -1,8 +1,10 @@
 import { assets } from "#engine/assets/assets";
 import type { Prefab } from "#engine/prefab";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
-import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
-import { BIEventType, GALog } from "#scripts/client_core/reports/ga_log";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { BIEventType } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { gamePlayer } from "#scripts/game_data/own_record";

@@ -8,9 +8,9 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
 
 @regSysConfig("MineRegionRankData")

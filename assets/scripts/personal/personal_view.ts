@@ -7,8 +7,8 @@ import GameView from "#scripts/client_core/screens/game_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** The badge of each tab; pacts have none. */

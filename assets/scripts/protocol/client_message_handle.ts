@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/network/tcp_event";

@@ -7,8 +7,8 @@ import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { PersonalRemains } from "./personal_remains";
 

@@ -7,8 +7,8 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { growTree, type ResearchTree } from "./research_tree";
 

@@ -9,8 +9,8 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 

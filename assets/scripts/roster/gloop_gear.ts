@@ -10,8 +10,8 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { wingShown } from "#scripts/commons/heroes/worn_wing";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 interface ArtifactItem {

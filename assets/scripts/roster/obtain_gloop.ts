@@ -2,7 +2,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { JumpModule } from "#scripts/global/facts/jump_module";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 
 /** What a jump that checks for itself answers first. */

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { SystemTargetType } from "#scripts/global/facts/const2";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** Equipment is there from the start. */

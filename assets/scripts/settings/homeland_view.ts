@@ -11,9 +11,9 @@ import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 

@@ -4,7 +4,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The hall's own question for a rating goes by it too: a device is asked once. */

@@ -3,7 +3,7 @@ import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 /** Row of `GlobalConfigData`: whether players choose their language. */
 const LANGUAGE_CHOICE = 8000022;

@@ -8,7 +8,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { SubscribeIds } from "#scripts/global/facts/const2";
+import { SubscribeIds } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
 const SECTIONS = "windowNode.ScrollView.view.content.Layout";

@@ -3,8 +3,9 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GlobalCfgId, SystemTargetType } from "#scripts/global/facts/const2";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 

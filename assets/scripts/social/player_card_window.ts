@@ -7,8 +7,8 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { type CardQuery, GameDataSocial, type socialScene } from "#scripts/game_data/gamedata_social";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { SocialFriendsMenuView } from "./social_friends_menu";
 

@@ -10,9 +10,9 @@ import { PersonalMasteryTree } from "#scripts/commons/talents/personal_mastery_t
 import { TreePages } from "#scripts/commons/talents/tree_pages";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";

@@ -10,14 +10,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { Const, RewardStatus } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/facts/const2";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
-
-export { TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
 /** The street runs from the left edge of its picture to where it begins to repeat, so fast. */
 const STREET = { from: -374, to: 3262, speed: 100 };

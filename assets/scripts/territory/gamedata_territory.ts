@@ -8,6 +8,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -21,11 +22,8 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { TerritoryBadges } from "./territory_badges";
-import { BBQ_state, type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
+import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
-
-export { DomainDataUpdateType, TerritorySubFuncType } from "./territory_const";
-export { TerritorySubFunc2SystemTarget } from "./territory_lands";
 
 /** Days before players of other servers may visit, and how many servers are neighbours. */
 const FOREIGN_DAYS = 10010;

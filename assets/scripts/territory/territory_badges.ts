@@ -1,11 +1,11 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { BBQ_state, DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
-import { BBQ_state, DomainDataUpdateType } from "./territory_const";
 import { type OwnLand, TerritoryLands } from "./territory_lands";
 
 const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;

@@ -6,11 +6,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
-import { BBQ_state, BBQ_state_txt } from "./territory_const";
+import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, ownId } from "./territory_lands";
 
 /** One size of barbecue: the player waits for one on somebody's land, can have it, has lost it, or could look for it. */

@@ -13,7 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -24,7 +24,7 @@ import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
 import { TerrioryOccupierInfo } from "./terriory_occupier_info";
 import { TerrioryBBQRewardItem } from "./territory_bbq_reward_item";
-import { BBQ_state, BBQ_state_txt, TerritoryFight } from "./territory_const";
+import { BBQ_state_txt, TerritoryFight } from "./territory_const";
 import { type BBQ, type Member, ownId, readMember } from "./territory_lands";
 import { isProtectedNow } from "./territory_protection";
 

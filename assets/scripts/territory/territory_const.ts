@@ -1,10 +1,3 @@
-export {
-  BBQ_state,
-  DomainDataUpdateType,
-  DomainReportType,
-  TerritorySubFuncType,
-} from "#scripts/game_data/rules/territory_rules";
-
 /** The names of the three sizes, by type, and what is left of a barbecue that was taken away, by state. */
 export const BBQ_state_txt = ["", "i18n_995", "i18n_996", "i18n_448", "", "i18n_11855"];
 

@@ -7,13 +7,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-
 import { TerritoryManager } from "./gamedata_territory";
-import { BBQ_state, BBQ_state_txt } from "./territory_const";
+import { BBQ_state_txt } from "./territory_const";
 import { type BBQ, type Member, ownId } from "./territory_lands";
 
 /** Seconds until the server is asked how a barbecue went on that should be done; each time it waits longer. */

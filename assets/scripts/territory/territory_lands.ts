@@ -1,4 +1,4 @@
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type SentImage, toImage } from "#scripts/entity/container";
@@ -7,11 +7,11 @@ import { GameObjectMap } from "#scripts/entity/game_map";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { BBQ_state, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
-import { BBQ_state, TerritorySubFuncType } from "./territory_const";
 import "./territory_settings";
 
 export type Member = InstanceType<typeof GameEntity.GameDomainMember>;

@@ -4,12 +4,12 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryManager } from "./gamedata_territory";
-import { TerritorySubFuncType } from "./territory_const";
 import { TerritoryMainWindow } from "./territory_main_window";
 
 const { BBQ, Liege, Farm, FramCrop } = TerritorySubFuncType;

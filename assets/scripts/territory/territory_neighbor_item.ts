@@ -4,12 +4,12 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { TerritoryManager } from "./gamedata_territory";
-import { BBQ_state } from "./territory_const";
 import { drawFace, openCard } from "./territory_faces";
 import { type Member, ownId } from "./territory_lands";
 

@@ -3,8 +3,9 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { unpack } from "#scripts/protocol/message_pack";
-import { DomainReportType, TerritoryFight } from "./territory_const";
+import { TerritoryFight } from "./territory_const";
 import { ownId } from "./territory_lands";
 import { showFight } from "./territory_replay";
 

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { GF } from "#scripts/global/facts/global_functions";
 import { WingWardrobe } from "./wing_wardrobe";
 

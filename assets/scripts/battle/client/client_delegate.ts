@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { sumObject, takeCheckSums } from "#scripts/battle/facts/check_sums";
+import { takeCheckSums } from "#scripts/battle/facts/check_sums";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -116,8 +116,6 @@ export const ClientDelegate = {
   getFieldStateData: () => ConfigLoad.FieldStateData,
   getMainPlayerData: () => ConfigLoad.MainPlayerData,
 };
-
-export { sumObject };
 
 ClientCallBack.client_recall = (name, ...details) => callbacks[name]?.(...(details as never[]));
 BaseLog.logger = Log;

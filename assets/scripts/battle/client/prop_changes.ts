@@ -1,9 +1,9 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
-import { propRegistMap } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import type { GameObject } from "#scripts/entity/game_object";
 import type { FightingPlayer } from "./client_base";
+import { propRegistMap } from "./prop_regist_map";
 
 type PropFunction = (holder: GameObject, before: number, now: number) => void;
 

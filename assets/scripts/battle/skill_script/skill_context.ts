@@ -4,8 +4,6 @@ import { DamageInfo } from "#scripts/battle/unit/damage_info";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-export { DamageInfo } from "#scripts/battle/unit/damage_info";
-
 const ALL_PARTNERS = -1;
 
 /** What a script runs in: who acts, at whom it aims, and why. */

@@ -344,10 +344,3 @@ export class FightUnit extends FightUnitPartners {
 
   ChangeHpProp() {}
 }
-
-export { propRegistMap } from "#scripts/battle/client/prop_regist_map";
-export { calculateFight } from "#scripts/battle/facts/calculate_fight";
-export { handleDead } from "./fight_unit_hp";
-export { getModifiedFightProp } from "./modified_props";
-export { calculatePartnerAllAttack } from "./partner_attack";
-export { UnitSkill } from "./unit_skill";

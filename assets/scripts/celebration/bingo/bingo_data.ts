@@ -10,8 +10,6 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
-export { BingoAllList, BingoRewardType };
-
 export enum BingoRewardState {
   unfinished = -1,
   retrievable = 0,

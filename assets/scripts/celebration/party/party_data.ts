@@ -12,7 +12,7 @@ import {
   type CakeLevel,
   cakeLevelAt,
   isCakeServed,
-  PartyClaim,
+  type PartyClaim,
   partyLevelAt,
 } from "#scripts/game_data/rules/party_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -25,8 +25,6 @@ import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 import { showCelebrationRewards } from "../celebration_view_base";
 import "./party_events";
-
-export { PartyClaim };
 
 export type PartyGuest = GameBirthdayPartyRankInfo;
 

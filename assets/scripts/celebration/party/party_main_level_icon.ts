@@ -1,8 +1,9 @@
 import { component } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
+import { PartyClaim } from "#scripts/game_data/rules/party_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { PartyClaim, PartyData } from "./party_data";
+import { PartyData } from "./party_data";
 import { PartyRewardIcon } from "./party_reward_icon";
 
 /** What the next party level brings. */

@@ -1,8 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { PartyClaim } from "#scripts/game_data/rules/party_rules";
 import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
-import { PartyClaim, PartyData } from "./party_data";
+import { PartyData } from "./party_data";
 import { PartyLevelItem } from "./party_level_item";
 
 /** Lists begin with the second level. */

@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { TreasuryLine } from "./treasury_all_reward_cell";
-import { TreasuryBarType, TreasuryData } from "./treasury_data";
+import { TreasuryData } from "./treasury_data";
 
 const { common, super: senior } = TreasuryBarType;
 const PER_LINE = 4;

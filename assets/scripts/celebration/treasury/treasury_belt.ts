@@ -2,11 +2,11 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
-import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
+import type { TreasuryBarType, TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CelebrationViewBase } from "../celebration_view_base";
-import { type TreasuryBarType, TreasuryData } from "./treasury_data";
+import { TreasuryData } from "./treasury_data";
 import { TreasuryRewardItem } from "./treasury_reward_item";
 
 /** A reward's id, and whether it is to be marked. */

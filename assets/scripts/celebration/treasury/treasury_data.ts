@@ -15,8 +15,6 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
-export { TreasuryBarType };
-
 const TAG = "treasury";
 
 /** The treasury: a common and a super one take turns, by the number of draws. */

@@ -4,9 +4,10 @@ import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { TreasuryBarType, TreasuryData } from "./treasury_data";
+import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolItem } from "./treasury_pool_item";
 
 const PITCH = 104;

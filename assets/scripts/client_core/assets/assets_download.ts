@@ -1,6 +1,6 @@
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";

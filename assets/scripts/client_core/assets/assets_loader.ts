@@ -13,8 +13,6 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { Relax } from "#scripts/client_core/modules/relax";
 import { AssetHolds, type PersistentType } from "./asset_holds";
 
-export { PersistentType } from "./asset_holds";
-
 export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
 
 /** One asset that somebody asks for. */

@@ -3,7 +3,7 @@ import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { AudioSource } from "#engine/widgets/audio_source";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { StateEnum } from "#scripts/client_core/modules/enums";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";

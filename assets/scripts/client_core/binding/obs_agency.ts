@@ -1,4 +1,4 @@
-import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { ObsOpt } from "./obs_enum";

@@ -1,4 +1,4 @@
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import type { Agency, ObsChange } from "./obs_agency";

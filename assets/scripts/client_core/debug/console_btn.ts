@@ -4,7 +4,7 @@ import { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";

@@ -4,7 +4,7 @@ import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import "./debug";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { mixins } from "#scripts/client_core/modules/ts_utils";

@@ -21,7 +21,7 @@ export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args e
 export interface FrameEvents extends SystemEvents {}
 
 export const FrameEvent = {} as FrameEvents;
-export { FrameEvent as GameEventType, FrameEvent as UIEvents };
+export { FrameEvent as UIEvents };
 
 /**
  * Declares a group of event names: the fields of the class. The interface makes them known to the compiler.

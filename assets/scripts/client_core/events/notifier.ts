@@ -1,1 +1,176 @@
-export { Notifier, NotifierCenter } from "./notifier_center";
+import { scheduler } from "#engine/scheduler";
+import { Log } from "#scripts/client_core/reports/log";
+import { type EventArgs, type EventName, FrameEvent } from "./event";
+
+type Handler = (...args: unknown[]) => unknown;
+
+interface Listener {
+  handler: Handler;
+  owner: object | undefined;
+  once: boolean;
+  removed: boolean;
+}
+
+/**
+ * An event bus. Listeners run in the order in which they came, each with its owner as receiver, before
+ * `trigger` returns. One that throws is reported and stops nobody; one that is removed meanwhile is not
+ * called any more.
+ */
+export class NotifierCenter {
+  /** While on, the marked events reach their listeners once a frame, with the arguments of the last trigger. */
+  throttleEnable = false;
+  /** Keeps the next trigger out of the info log. */
+  nextNoInfoLog = false;
+
+  // The lists are replaced, never changed, so a running trigger goes through the list that it began with.
+  private listeners = new Map<string, readonly Listener[]>();
+  private eventsByOwner = new Map<object, Set<string>>();
+  private throttled = new Set<string>();
+  private neverThrottled = new Set<string>();
+  private unlogged = new Set<string>();
+  private waiting = new Map<string, unknown[]>();
+
+  constructor(readonly name = "Notifier") {}
+
+  /** How many listeners there are, of one owner or in all. */
+  count(owner?: object) {
+    let count = 0;
+    for (const list of this.listeners.values()) {
+      count += owner ? list.filter((listener) => listener.owner === owner).length : list.length;
+    }
+    return count;
+  }
+
+  /** The same handler of the same owner listens to an event only once, however often it is added. */
+  listen<Event extends EventName, Owner extends object>(
+    event: Event,
+    handler: (this: Owner, ...args: EventArgs<Event>) => unknown,
+    owner?: Owner,
+    once = false,
+  ) {
+    if (!this.isNamed(event)) return;
+    const list = this.listeners.get(event) ?? [];
+    const known = list.find((listener) => listener.handler === handler && listener.owner === owner);
+    if (known) {
+      known.once &&= once;
+      return;
+    }
+    this.listeners.set(event, [...list, { handler: handler as Handler, owner, once, removed: false }]);
+    if (!owner) return;
+    const events = this.eventsByOwner.get(owner);
+    if (events) events.add(event);
+    else this.eventsByOwner.set(owner, new Set([event]));
+  }
+
+  trigger<Event extends EventName>(event: Event, ...args: EventArgs<Event>) {
+    if (!this.isNamed(event)) return;
+    if (DEBUG_MODEL && !this.nextNoInfoLog && !this.unlogged.has(event)) Log.i(this.name, event, ...args);
+    this.nextNoInfoLog = false;
+    if (this.throttleEnable && this.throttled.has(event) && !this.neverThrottled.has(event)) {
+      if (this.waiting.size === 0) scheduler.once(this, this.deliverWaiting);
+      this.waiting.set(event, args);
+      return;
+    }
+    this.waiting.delete(event);
+    this.deliver(event, args);
+  }
+
+  ignore<Owner extends object>(
+    event: EventName,
+    handler: (this: Owner, ...args: never[]) => unknown,
+    owner?: Owner,
+  ) {
+    this.remove(event, (listener) => listener.handler === handler && listener.owner === owner);
+  }
+
+  ignoreScope(owner: object) {
+    for (const event of this.eventsByOwner.get(owner) ?? []) {
+      this.remove(event, (listener) => listener.owner === owner);
+    }
+  }
+
+  setThrottles(events: EventName | EventName[], on = true) {
+    mark(this.throttled, events, on);
+  }
+
+  /** Keeps an event from being throttled: each of its triggers tells something of its own. */
+  setThrottlesFilter(event: EventName, on = true) {
+    mark(this.neverThrottled, event, on);
+  }
+
+  setIgnoreInfoLog(events: EventName[], on = true) {
+    mark(this.unlogged, events, on);
+  }
+
+  closeEventLog(event: EventName) {
+    this.unlogged.add(event);
+  }
+
+  private deliver(event: string, args: unknown[]) {
+    for (const listener of this.listeners.get(event) ?? []) {
+      if (listener.removed) continue;
+      if (listener.once) this.remove(event, (other) => other === listener);
+      try {
+        listener.handler.apply(listener.owner, args);
+      } catch (error) {
+        reportException(this.name, `a listener of ${event} failed:`, error, event);
+      }
+    }
+  }
+
+  private deliverWaiting() {
+    const bursts = [...this.waiting];
+    this.waiting.clear();
+    for (const [event, args] of bursts) this.deliver(event, args);
+  }
+
+  private remove(event: string, matches: (listener: Listener) => boolean) {
+    const list = this.listeners.get(event);
+    if (!list) return;
+    const kept: Listener[] = [];
+    const gone: Listener[] = [];
+    for (const listener of list) (matches(listener) ? gone : kept).push(listener);
+    if (kept.length > 0) this.listeners.set(event, kept);
+    else this.listeners.delete(event);
+    for (const listener of gone) {
+      listener.removed = true;
+      if (listener.owner && !kept.some((other) => other.owner === listener.owner)) {
+        this.forgetEventOf(listener.owner, event);
+      }
+    }
+  }
+
+  private forgetEventOf(owner: object, event: string) {
+    const events = this.eventsByOwner.get(owner);
+    events?.delete(event);
+    if (events?.size === 0) this.eventsByOwner.delete(owner);
+  }
+
+  /** An event is without name while the module that declares it has not loaded. */
+  private isNamed(event: string | undefined) {
+    if (event) return true;
+    Log.e(this.name, "event without a name", new Error("Is the module that declares it loaded?"));
+    return false;
+  }
+}
+
+function mark(marked: Set<string>, events: string | string[], on: boolean) {
+  for (const event of [events].flat()) {
+    if (on) marked.add(event);
+    else marked.delete(event);
+  }
+}
+
+/** The bus of the whole program. */
+export const Notifier = new NotifierCenter();
+
+/** Logs an error that was caught so that others go on, and tells those who report errors of it. */
+export function reportException(tag: string, what: string, error: unknown, event?: string) {
+  Log.e(tag, what, error);
+  // A broken listener of exceptions must not be told of its own.
+  if (event === FrameEvent.ON_GAME_EXCEPTION) return;
+  Notifier.trigger(
+    FrameEvent.ON_GAME_EXCEPTION,
+    error instanceof Error ? error : { message: String(error), stack: "" },
+  );
+}

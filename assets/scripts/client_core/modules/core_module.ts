@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier";
 import { ModuleBaseClass } from "./module_base";
 
 /**

@@ -1,5 +1,5 @@
 import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 

@@ -1,5 +1,5 @@
 import type { EventName } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { LogAbility } from "#scripts/client_core/reports/log";
 import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/settings/config_object";
 import { mixins } from "./ts_utils";

@@ -1,11 +1,12 @@
 import { clock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ModuleMaps } from "#scripts/client_core/phone/frame_interface";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GAPropValue } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SocketTask } from "./frame_socket";

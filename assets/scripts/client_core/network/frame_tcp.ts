@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { EventArgs, EventName } from "#scripts/client_core/events/event";
-import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { lacking } from "#scripts/client_core/phone/lacking";
 import "./tcp_event";

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { type HttpAnswer, net } from "#engine/net";
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { maskSecret } from "#scripts/client_core/modules/secrets";

@@ -1,7 +1,7 @@
 import { host } from "#engine/host/host";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { type EventArgs, FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
 import { GALog, type GARecord } from "#scripts/client_core/reports/ga_log";

@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";

@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import { Timer } from "#scripts/client_core/time/timer";

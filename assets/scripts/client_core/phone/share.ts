@@ -14,8 +14,6 @@ import { Timer } from "#scripts/client_core/time/timer";
 import { ShareConfig } from "./share_config";
 import { UserInfo } from "./user_info";
 
-export { ShareConfig } from "./share_config";
-
 @regSysConfig("Share")
 class ShareSettings {
   /** The picture of a share that the operators wrote nothing for. */

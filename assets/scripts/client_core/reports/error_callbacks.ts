@@ -2,7 +2,7 @@ import { hostEvents } from "#engine/host/host";
 import { Node } from "#engine/node";
 import { setErrorHandler } from "#engine/scheduler";
 import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Log } from "./log";

@@ -1,7 +1,7 @@
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";

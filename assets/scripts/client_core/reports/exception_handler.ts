@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { type EventName, type ExceptionInfo, FrameEvent, regEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ComUtils } from "#scripts/client_core/modules/com_utils";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Engine } from "#scripts/client_core/modules/engine";

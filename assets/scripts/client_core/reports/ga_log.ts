@@ -9,8 +9,6 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { BIEventType, GAEvent, type GAEventName, typeRewardEvent } from "./ga_event";
 
-export * from "./ga_event";
-
 type Properties = Record<string, unknown>;
 
 /** One event, as the collector and the phone app get it. */

@@ -5,7 +5,7 @@ import { NodeParser } from "#scripts/client_core/binding/node_parser";
 import { NodeParserAbility } from "#scripts/client_core/binding/node_parser_ability";
 import { SubscriberAbility } from "#scripts/client_core/binding/subscriber_ability";
 import { type EventName, UIEvents } from "#scripts/client_core/events/event";
-import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { Log } from "#scripts/client_core/reports/log";

@@ -2,7 +2,7 @@ import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { UIEvents } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
 import { triggerLate } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";

@@ -6,7 +6,7 @@ import type { Canvas } from "#engine/widgets/canvas";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { UIEvents } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import "./ui_events";

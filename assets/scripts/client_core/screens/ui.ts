@@ -2,7 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { UIEvents } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
 import "./ui_events";
 

@@ -1,5 +1,5 @@
 import { type EventName, regEvent, UIEvents } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "./base_window";
 
 @regEvent("UI")

@@ -1,6 +1,6 @@
 import { type ComponentName, classNamed } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";

@@ -1,7 +1,7 @@
 import type { ComponentClass, ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { listenLate } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";

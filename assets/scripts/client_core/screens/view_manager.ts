@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { listenLate, triggerLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import type { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";

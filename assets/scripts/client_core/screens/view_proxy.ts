@@ -7,7 +7,7 @@ import { InputBlocker } from "#engine/widgets/input_blocker";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
 import { UIEvents } from "#scripts/client_core/events/event";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseView } from "./base_view";

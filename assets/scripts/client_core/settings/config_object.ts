@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 
 type Fields = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { Const, regConst } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";

@@ -7,7 +7,7 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SubscribeIds } from "#scripts/global/facts/const2";
+import { SubscribeIds } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";

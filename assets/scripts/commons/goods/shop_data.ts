@@ -1,7 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";

@@ -6,8 +6,8 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
-import { FlyAnim } from "#scripts/global/widgets/fly_anim";
-import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 
 /** More icons of one item would tell nothing more. */
 const MOST_ICONS = 8;

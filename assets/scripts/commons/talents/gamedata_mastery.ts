@@ -7,10 +7,11 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const, SystemTargetType } from "#scripts/global/facts/const2";
+import { Const } from "#scripts/global/facts/const2";
 import { MasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 export enum MasteryPointState {
   Unknown = -1,

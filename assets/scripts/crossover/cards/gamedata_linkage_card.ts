@@ -21,8 +21,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { Linkage86Manager } from "../gamedata_linkage86";
 import { CardForm, CardTables } from "./card_tables";
 
-export { CARD_JOKER_1, CARD_JOKER_2, CARD_SPECAIL } from "./card_tables";
-
 const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"];
 
 /** What a shared card says of itself. */

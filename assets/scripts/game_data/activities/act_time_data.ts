@@ -1,11 +1,7 @@
 import { Log } from "#scripts/client_core/reports/log";
+import type { ActTime } from "#scripts/game_data/rules/event_times";
 import { ActivityTimeState, type ActTimeType } from "#scripts/global/facts/game_enums";
-import {
-  type ActivityRow,
-  type ActTime,
-  ConvertCfgToActTime,
-  GetTimeCmpInfoWithActTime,
-} from "./act_time_rules";
+import { type ActivityRow, ConvertCfgToActTime, GetTimeCmpInfoWithActTime } from "./act_time_rules";
 
 const TAG = "[ActTimeData]";
 const FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;

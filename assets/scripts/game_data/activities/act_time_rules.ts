@@ -17,7 +17,6 @@ import { ConfigLoad } from "../config_load";
 import { gamePlayer } from "../own_record";
 import type { TableRow } from "../tables/table_rows";
 
-export type { ActTime };
 export type ActivityRow = TableRow<"ActivityConfigData">;
 
 export interface TimeCmpInfo extends EventMoment {

@@ -1,4 +1,4 @@
-import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus, neighbour } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/facts/game_event";
 

@@ -1,4 +1,4 @@
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "./red_dot_key";
 import type { RedDotAnswer } from "./red_dot_node";

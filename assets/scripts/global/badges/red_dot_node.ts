@@ -1,4 +1,4 @@
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 
 export enum RedDotState {
   None = 0,

@@ -1,9 +1,6 @@
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { BgSkinConfig } from "#scripts/global/widgets/bg_skins";
 
-export * from "./game_enums";
-export { SystemTargetType } from "./system_target_type";
-
 /** Kinds of fights that are fought in several rounds. */
 export const MultipleRoundsFight = [13];
 

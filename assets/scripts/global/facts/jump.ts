@@ -5,8 +5,6 @@ import { Const } from "./const2";
 import { GameEventType } from "./game_event";
 import { type JumpExtra, JumpModule } from "./jump_module";
 
-export { JumpModule } from "./jump_module";
-
 /** Where players can be sent. The tables name the targets by these texts. */
 export const JumpTarget = {
   Dungeon: "dungeon",

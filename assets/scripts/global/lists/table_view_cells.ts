@@ -1,6 +1,6 @@
 import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { reportException } from "#scripts/client_core/events/notifier_center";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import type { CommonTableView } from "./common_table_view";
 import { TableViewAnimLib } from "./table_view_anim_lib";

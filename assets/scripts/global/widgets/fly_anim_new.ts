@@ -7,8 +7,6 @@ import type { ItemFlight } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { FlyAnim } from "./fly_anim";
 
-export { FlyAnimType } from "./fly_anim";
-
 /** The layer of the hall on which items fly when `FlyItem` is raised. */
 @component("fly_anim_new")
 export class FlyAnimCtr extends FlyAnim {

@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
-import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;

@@ -17,7 +17,7 @@ import type { RewardBase } from "#scripts/global/items/reward_base";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BattlePassData } from "./battlepass_data";

@@ -14,7 +14,8 @@ import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { RewardState, TokenData } from "./token_data";
+import { TokenData } from "./token_data";
+import { RewardState } from "./token_settings";
 
 /** A grade of the token-coin event and its chest. */
 @component("token_cell")

@@ -16,8 +16,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
 import { RewardState } from "./token_settings";
 
-export { RewardState } from "./token_settings";
-
 type Grade = TableRow<"DBProcessConfigData">;
 
 /** Of the last grade, as long as no table tells. */

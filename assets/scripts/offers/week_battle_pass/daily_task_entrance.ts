@@ -8,8 +8,8 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 

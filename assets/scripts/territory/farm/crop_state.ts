@@ -1,8 +1,8 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Care } from "#scripts/game_data/rules/farm_rules";
+import { Care, CropEventType } from "#scripts/game_data/rules/farm_rules";
 import type { Crop } from "./farm_events";
-import { CropEventType, CropGrowState } from "./gamedata_farm";
+import { CropGrowState } from "./gamedata_farm";
 
 export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
 

@@ -19,8 +19,6 @@ import "./farm_events";
 import type { Crop, CropLog, Farm } from "./farm_events";
 import { FarmWheel } from "./farm_wheel";
 
-export { CropEventType, FARMTYPE, SeedType } from "#scripts/game_data/rules/farm_rules";
-
 /** How far a crop on a plot has grown, and which of its pictures shows it. */
 export enum CropGrowState {
   Sprout = 1,

@@ -10,7 +10,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Errand, helpObstacle, stealTime, theftOf } from "#scripts/game_data/rules/farm_rules";
+import { CropEventType, Errand, helpObstacle, stealTime, theftOf } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -21,7 +21,7 @@ import { ownId } from "../territory_lands";
 import { careWords } from "./care_words";
 import { askThiefOut, stealCrop } from "./crop_raids";
 import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
-import { CropEventType, type CropGrowState, GameDataFarm } from "./gamedata_farm";
+import { type CropGrowState, GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_crops_details_item";
 
 type Opening = Windows["territory_farm_crops_details_window"];

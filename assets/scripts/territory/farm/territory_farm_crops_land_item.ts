@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { SeedType } from "#scripts/game_data/rules/farm_rules";
+import { CropEventType, SeedType } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -18,7 +18,7 @@ import { type CropEvent, figureOf, growthOf, waitingEvents, wantedCare } from ".
 import type { Crop, Farm } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
-import { CropEventType, CropGrowState, GameDataFarm } from "./gamedata_farm";
+import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import { HarvestBasket } from "./harvest_basket";
 import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 

@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { CropEventType } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { FarmPrompt } from "./farm_prompt";
-import { CropEventType } from "./gamedata_farm";
 
 interface PlotPrompt {
   isOccupied: boolean;

@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
+import { CropEventType } from "#scripts/game_data/rules/farm_rules";
 import { FarmShareWindow, FRIENDS, GUILD, type ShareTarget } from "./farm_share";
-import { CropEventType } from "./gamedata_farm";
 
 interface Opening {
   curEvent: CropEventType;

@@ -86,7 +86,7 @@ async function buildAll(files: string[], outDir: string) {
 }
 
 /** Built modules still find the files beside their source. */
-function ownPlaces(): Plugin {
+export function ownPlaces(): Plugin {
   return {
     name: "own-places",
     transform(code, id) {

@@ -1,27 +1,35 @@
 /**
- * Lets simulated players live on the services, side by side, and prints how far everything has grown and where it
- * stood still: `npx tsx tools/lives.ts keen casual 120`; `payer` and `latecomer` live here, too. A day takes two
- * seconds. Their diaries and the services' folders of every seventh day stay in `.cache/lives/`; `tools/see.ts live:21`
- * enters the game there.
+ * Lets simulated players live on the services, all in one world, and prints how far everything has grown and where it
+ * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen payer 120`
+ * two of them. Their diaries and the services' folders of every seventh day stay in `.cache/lives/`; `tools/see.ts
+ * live:21` enters the game there.
  */
-import { spawn } from "node:child_process";
-import { once } from "node:events";
-import { live, ways } from "./lives/life";
-import { report } from "./lives/report";
+import { spawnSync } from "node:child_process";
+import { join } from "node:path";
+import { build } from "vite";
+import { ownPlaces } from "./built_tests";
+import { home, ids } from "./lives/folders";
 
-const names = process.argv.slice(2).filter((word) => word in ways);
-const days = Number(process.argv.slice(2).find(Number) ?? 120);
+const words = process.argv.slice(2);
+const names = Object.keys(ids).filter((name) => words.includes(name));
+const days = words.find(Number) ?? "120";
 
-if (names.length === 1) live(names[0], days);
-else
-  await Promise.all(
-    names.map((name) =>
-      once(
-        spawn("npx", ["tsx", "tools/lives.ts", name, String(days)], {
-          stdio: ["ignore", "ignore", "inherit"],
-        }),
-        "exit",
-      ),
-    ),
-  );
-for (const name of names) console.log(report(name));
+// Built into one file, and with room for what a fight leaves behind, they live a third faster.
+await build({
+  configFile: false,
+  logLevel: "error",
+  publicDir: false,
+  plugins: [ownPlaces()],
+  build: {
+    ssr: join(import.meta.dirname, "lives/live.ts"),
+    target: "node20",
+    outDir: home,
+    emptyOutDir: false,
+  },
+});
+const { status } = spawnSync(
+  process.execPath,
+  ["--max-semi-space-size=64", join(home, "live.js"), days, ...(names.length > 0 ? names : Object.keys(ids))],
+  { stdio: "inherit" },
+);
+process.exitCode = status ?? 1;

@@ -2,7 +2,7 @@ import { spawnSync } from "node:child_process";
 import { cpSync, existsSync, mkdtempSync, readFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { folderOf, USER } from "./life";
+import { folderOf, ids } from "./folders";
 
 /** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
 export interface Past {
@@ -14,8 +14,10 @@ export interface Past {
 export function pastDay(day: number): Past {
   const kept = folderOf("keen", day);
   if (!existsSync(kept)) {
-    console.error(`Somebody lives ${day} days first: two seconds each.`);
-    spawnSync("npx", ["tsx", "tools/lives.ts", "keen", String(day)], { stdio: "ignore" });
+    console.error(`Somebody lives ${day} days first: a second each.`);
+    spawnSync("npx", ["tsx", "tools/lives.ts", "keen", String(day)], {
+      stdio: ["ignore", "ignore", "inherit"],
+    });
   }
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
   cpSync(kept, data, { recursive: true });
@@ -24,4 +26,4 @@ export function pastDay(day: number): Past {
 
 /** Runs in the page ahead of the game: its guest is the one who lived. */
 export const signIn = `localStorage.getItem("host_account_guest") ||
-  localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: USER, password: "life" })}')`;
+  localStorage.setItem("host_account_guest", '${JSON.stringify({ userId: ids.keen, password: "life" })}')`;

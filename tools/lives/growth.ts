@@ -2,8 +2,8 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { tables } from "#server/game/tables";
-import { levelsWon } from "./fights";
+import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
+import { LEVELS, levelsWon } from "./fights";
 
 interface Goods {
   values(): readonly { Level?: number }[];
@@ -84,3 +84,65 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
 
 export const measure = (record: GamePlayer) =>
   Object.fromEntries(Object.entries(growths).map(([name, reads]) => [name, reads(record)]));
+
+/** Pieces from here on are tools of developers. */
+const FIRST_UNSEEN = 12_000_000;
+const highestProperty = (...names: string[]) =>
+  sum(names.map((name) => tables.MainPlayerData.getPropMaxLevel(name)));
+const highestFloor = (id: number) => dungeons.getField(id, "MaxLevel") ?? 0;
+const highestOf = (items: readonly number[]) =>
+  sum(
+    items
+      .filter((id) => id < FIRST_UNSEEN)
+      .flatMap((id) => tables.ItemConfigData.getItemInfo(id) ?? [])
+      .map((row) => shardRules.maxLevel(row)),
+  );
+const stagesOf = (rows: readonly { StageCount: number }[] = []) =>
+  sum(rows.map(({ StageCount }) => StageCount));
+/** In the form that the first servers have. */
+export const talents = (loaded.ProficiencyConfigData ?? []).filter(({ serverType }) => serverType === 1);
+const heroes = Object.values(gloopBook.getAll());
+const starsOf = (quality: string) => tables.GloopPromoteConfigData.getMaxStar(quality);
+
+/** Where a growth ends, as far as it does. */
+export const ends: Record<string, number> = {
+  // Nobody passes the last one.
+  "main line": LEVELS - 1,
+  "attack speed": highestProperty("AttackSpeedProp"),
+  "crit and more shots": highestProperty("CritProp", "DoubleShotsProp", "TripleShotsProp"),
+  "crit damage": highestProperty("CritDmgProp"),
+  "boss rush": highestFloor(AppConst.DungeonTypeBossRushId),
+  "coin cave": highestFloor(AppConst.DungeonTypeCoinId),
+  "relic village": highestFloor(AppConst.DungeonTypeRemainsId),
+  // Its last bar does not count.
+  lamp: highestFloor(AppConst.DungeonTypeLampId) - 1,
+  journey: highestFloor(AppConst.WestJourneyId),
+  "mount trial": highestFloor(AppConst.DungeonMountId),
+  gear: highestOf([...tables.ItemConfigData.getAllWeapon(), ...tables.ItemConfigData.getAllArmor()]),
+  books: highestOf(tables.ItemConfigData.getAllSill()),
+  pets: highestOf(tables.ItemConfigData.getAllPartner()),
+  "summon levels": loaded.DrawCardConfigData?.length ?? 0,
+  "hero levels": sum(
+    heroes.map(
+      ({ quality, maxLevel }) =>
+        tables.GloopPromoteConfigData.getMaxLevel(quality, starsOf(quality)) ?? maxLevel,
+    ),
+  ),
+  "hero stars": sum(heroes.map(({ quality }) => starsOf(quality))),
+  talents: stagesOf(talents),
+  "guild science": stagesOf(loaded.GuildScieneConfigData),
+  research: stagesOf(loaded.ResearchConfigData),
+  relics: loaded.RemainsDrawData?.length ?? 0,
+  "relic levels":
+    ((loaded.RemainsUPData?.length ?? 0) * (loaded.RemainsConfigData?.length ?? 0)) /
+    new Set(loaded.RemainsConfigData?.map(({ MainType }) => MainType)).size,
+  wings: (loaded.WingsAttributeConfigData ?? []).filter(({ WingsLevel, isHide }) => WingsLevel > 0 && !isHide)
+    .length,
+  "senior wings": loaded.SeniorWingConfigData?.length ?? 0,
+  mounts: loaded.BaseMountConfigData?.length ?? 0,
+  "senior mounts": loaded.SeniorMountConfigData?.length ?? 0,
+  "ring awakening": loaded.ArtifactAwakeConfigData?.length ?? 0,
+  handbook:
+    sum((loaded.CollectionConfigData ?? []).map(({ maxLevel }) => maxLevel)) +
+    sum((loaded.FettersConfigData ?? []).map(({ MaxLevel }) => MaxLevel)),
+};

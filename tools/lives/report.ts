@@ -1,86 +1,199 @@
-import { readFileSync } from "node:fs";
-import { growths } from "./growth";
-import { diaryOf } from "./life";
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { loaded } from "#server/game/tables";
+import { languageTables } from "../resources/texts";
+import { diaryOf } from "./folders";
+import { ends, growths } from "./growth";
 
-type Line = Record<string, number> & {
+type Page = Record<string, number> & {
   day: number;
   duels: { fought: number; won: number };
   gains: Record<string, Record<string, number>>;
+  left: Record<string, number>;
   places: Record<string, number>;
+  reports: Record<string, number>;
 };
+type Diary = readonly Page[];
 
 const GEM = 11011001;
-/** Days that the table shows. */
-const SHOWN = [1, 3, 7, 14, 30, 60, 90, 120];
-
-const row = (cells: readonly unknown[]) => `| ${cells.join(" | ")} |`;
-
-/** How far everything came, and the longest that it stood still once it had begun. */
-export function report(who: string) {
-  const diary = readFileSync(diaryOf(who), "utf8")
-    .trim()
-    .split("\n")
-    .map((text): Line => JSON.parse(text));
-  const shown = diary.filter(({ day }) => SHOWN.includes(day) || day === diary.length);
-  const head = [who, ...shown.map(({ day }) => `day ${day}`), "longest wait"];
-  const rows = Object.keys(growths).map((name) => [
-    name,
-    ...shown.map((line) => short(line[name])),
-    wait(diary, name),
-  ]);
-  const gems = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM] ?? {})))]
-    .map((source): [string, ...number[]] => [source, ...spans(diary).map((days) => average(days, source))])
-    .filter(([, ...counts]) => counts.some((count) => Math.abs(count) >= 50))
-    .sort((a, b) => b[2] - a[2]);
-  const won = diary.at(-1)?.duels ?? { fought: 0, won: 0 };
-  return [
-    "",
-    row(head),
-    row(head.map(() => "---")),
-    ...rows.map(row),
-    "",
-    row(["gems a day", "days 1 to 7", "8 to 30", "31 to 60", "61 to 120"]),
-    row(["---", "---", "---", "---", "---"]),
-    row(["all", ...spans(diary).map((days) => Math.round(sum(days.map(income)) / days.length))]),
-    ...gems.map(row),
-    "",
-    row(["place", "first", "tenth", "median", "last"]),
-    row(["---", "---", "---", "---", "---"]),
-    ...Object.keys(diary[0].places).map((name) =>
-      row([name, ...spread(diary.map(({ places }) => places[name]))]),
-    ),
-    "",
-    `Duels won: ${won.won} of ${won.fought}.`,
-  ].join("\n");
-}
+/** They only ever grow, and nobody pays with them. */
+const COUNTERS = ["11022036", "11190101", "11190112", "11190113"];
+/** They have tables of their own, or none. */
+const APART = ["main quest", "hero pools", "power"];
+/** Days that the tables show: all of them for the first one who lived, some for the others. */
+const SHOWN = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
+const SHOWN_OF_OTHERS = [14, 60, 120, 365];
+const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
+/** From when on somebody is no newcomer any more. */
+const SETTLED = 30;
+/** Whoever has so many days' worth of something does not know what to do with it. Single pieces are no pile. */
+const [PILE, PIECES] = [20, 10];
 
 const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
-const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count);
-const income = ({ gains }: Line) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
+const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
 
-const spans = (diary: readonly Line[]) =>
-  [diary.slice(0, 7), diary.slice(7, 30), diary.slice(30, 60), diary.slice(60)].filter(
-    (days) => days.length > 0,
-  );
-
-/** How the places of his days are spread, from the second week on: before, he is new. */
-function spread(places: readonly number[]) {
-  const sorted = places
-    .slice(7)
-    .filter(Boolean)
-    .sort((a, b) => a - b);
-  return [0, 0.1, 0.5, 1].map((share) => sorted[Math.round(share * (sorted.length - 1))] ?? "");
+/** With columns as wide as they have to be, as Markdown likes it. */
+function table(rows: readonly (readonly unknown[])[]) {
+  const [head, ...body] = rows.map((row) => row.map(String));
+  const widths = head.map((_, column) => Math.max(3, ...[head, ...body].map((row) => row[column].length)));
+  const line = (cells: readonly string[]) =>
+    `| ${cells.map((cell, column) => cell.padEnd(widths[column])).join(" | ")} |`;
+  return [line(head), line(widths.map((width) => "-".repeat(width))), ...body.map(line)].join("\n");
 }
 
-const average = (days: readonly Line[], source: string) =>
-  Math.round(sum(days.map(({ gains }) => gains[GEM]?.[source] ?? 0)) / days.length);
+/** The tables of `docs/world.md`, as these lives would have them, and what else one wants to know of them. */
+export function report(names: readonly string[]) {
+  const diaries = names.map((name) => [name, read(diaryOf(name))] as const);
+  return [
+    growthTable(diaries),
+    ...diaries.map(([name, diary]) => endsOf(name, diary)),
+    placeTable(diaries),
+    questTable(diaries),
+    ...diaries.flatMap(([name, diary]) => [
+      gemTable(name, diary),
+      pileTable(name, diary),
+      reportsOf(name, diary),
+    ]),
+  ].join("\n\n");
+}
 
-/** "9 from day 30": days without a step, and the last one before them. What has not begun does not wait. */
-function wait(diary: readonly Line[], name: string) {
-  const steps = diary.filter((line, index) => index > 0 && line[name] > diary[index - 1][name]);
-  if (steps.length === 0) return "never begun";
-  const days = [...steps.map(({ day }) => day), diary.length];
-  const waits = days.slice(1).map((day, index) => [day - days[index], days[index]]);
-  const [longest, since] = waits.reduce((a, b) => (b[0] > a[0] ? b : a), [0, 0]);
-  return `${longest} from day ${since}`;
+const read = (file: string): Diary =>
+  readFileSync(file, "utf8")
+    .trim()
+    .split("\n")
+    .map((text) => JSON.parse(text));
+
+function growthTable(diaries: readonly (readonly [string, Diary])[]) {
+  const columns = diaries.flatMap(([name, diary], index) =>
+    diary
+      .filter(({ day }) => (index === 0 ? SHOWN : SHOWN_OF_OTHERS).includes(day) || day === diary.length)
+      .map((page) => ({ head: `${index === 0 ? "" : `${name}, `}day ${page.day}`, page })),
+  );
+  const waits = diaries.map(([name, diary], index) => ({
+    head: `${index === 0 ? "" : `${name}, `}longest wait`,
+    diary,
+  }));
+  const shown = Object.keys(growths).filter((name) => !APART.includes(name));
+  return table([
+    ["growth", ...columns.map(({ head }) => head), ...waits.map(({ head }) => head)],
+    ...shown.map((name) => [
+      name,
+      ...columns.map(({ page }) => short(page[name])),
+      ...waits.map(({ diary }) => longestWait(diary, name)),
+    ]),
+  ]);
+}
+
+const endOf = (diary: Diary, name: string) => diary.find((page) => page[name] >= ends[name])?.day;
+
+/** Days without a step. What has not begun does not wait, nor does what has come to its end. */
+function longestWait(diary: Diary, name: string) {
+  const steps = diary.filter((page, index) => index > 0 && page[name] > diary[index - 1][name]);
+  const days = [...steps.map(({ day }) => day), ...(endOf(diary, name) ? [] : [diary.length])];
+  return steps.length > 0 ? Math.max(...days.slice(1).map((day, index) => day - days[index]), 0) : "";
+}
+
+function endsOf(name: string, diary: Diary) {
+  const ended = Object.keys(ends)
+    .map((growth) => ({ growth, day: endOf(diary, growth) ?? 0 }))
+    .filter(({ day }) => day > 0)
+    .sort((a, b) => a.day - b.day);
+  return `Ends for ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
+}
+
+const income = ({ gains }: Page) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
+const average = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
+
+function placeTable(diaries: readonly (readonly [string, Diary])[]) {
+  const rows = diaries.map(([name, diary]) => {
+    const settled = diary.length > SETTLED ? diary.slice(SETTLED - 1) : diary;
+    const [first, last] = [settled[0].duels, settled[settled.length - 1].duels];
+    const middle = (place: string) => {
+      const sorted = settled.map(({ places }) => places[place]).filter(Boolean);
+      return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";
+    };
+    const duels = `${last.won - first.won} of ${last.fought - first.fought}`;
+    return [name, average(settled.map(income)), duels, ...Object.keys(diary[0].places).map(middle)];
+  });
+  const places = Object.keys(diaries[0][1][0].places).map((place) => `place in ${place}`);
+  return table([[`from day ${SETTLED} on`, "gems a day", "duels won", ...places], ...rows]);
+}
+
+function questTable(diaries: readonly (readonly [string, Diary])[]) {
+  const rows = diaries.map(([name, diary]) => [
+    name,
+    ...QUEST_DAYS.map((day) => diary[day - 1]?.["main quest"] ?? ""),
+  ]);
+  return table([["day", ...QUEST_DAYS], ...rows]);
+}
+
+/** Where his gems come from. */
+function gemTable(name: string, diary: Diary) {
+  const spans = [
+    ["days 1 to 7", diary.slice(0, 7)],
+    ["8 to 30", diary.slice(7, 30)],
+    ["31 to 60", diary.slice(30, 60)],
+    ["from 61 on", diary.slice(60)],
+  ] as const;
+  const seen = spans.filter(([, days]) => days.length > 0);
+  const sources = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM] ?? {})))];
+  const rows = sources
+    .map((source) => ({
+      source,
+      counts: seen.map(([, days]) => average(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
+    }))
+    .filter(({ counts }) => counts.some((count) => Math.abs(count) >= 50))
+    .sort((a, b) => b.counts[0] - a.counts[0]);
+  return table([
+    [`gems a day, ${name}`, ...seen.map(([head]) => head)],
+    ...rows.map(({ source, counts }) => [source, ...counts]),
+  ]);
+}
+
+/** What he has no use for, or does not know how to use. */
+function pileTable(name: string, diary: Diary) {
+  const last = diary[diary.length - 1];
+  const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));
+  const items = Object.keys(last.left).filter((item) => !COUNTERS.includes(item));
+  const kinds = [...new Set(items.map(kindOf))].map((kind) => {
+    const own = items.filter((item) => kindOf(item) === kind);
+    const gained = own.flatMap((item) => diary.flatMap(({ gains }) => Object.values(gains[item] ?? {})));
+    return {
+      kind,
+      left: days.map((page) => sum(own.map((item) => page.left[item] ?? 0))),
+      perDay: sum(gained.filter((count) => count > 0)) / diary.length,
+    };
+  });
+  const piles = kinds.filter(({ left, perDay }) => left[left.length - 1] > Math.max(PIECES, PILE * perDay));
+  return table([
+    [`left with ${name}`, ...days.map(({ day }) => `day ${day}`), "got a day"],
+    ...piles.map(({ kind, left, perDay }) => [kind, ...left.map(short), short(Math.round(perDay))]),
+  ]);
+}
+
+const reportsOf = (name: string, diary: Diary) =>
+  `Longest reports of ${name}, in bytes: ${Object.entries(diary[diary.length - 1].reports)
+    .map(([kind, bytes]) => `${kind} ${bytes}`)
+    .join(", ")}.`;
+
+const tables = join(import.meta.dirname, "../../assets/resources/ClientConfig");
+const texts = new Map(
+  languageTables(
+    readdirSync(tables)
+      .filter((file) => file.startsWith("texts"))
+      .map((file) => readFileSync(join(tables, file), "utf8")),
+  )
+    .i18enConfigData.slice(1)
+    .map((row) => [row[1], row[2]]),
+);
+
+const heroFragments = new Set(loaded.GloopHandBookData?.map(({ fragmentID }) => String(fragmentID)));
+const wingFragments = new Set(loaded.WingsAttributeConfigData?.map(({ DebrisID }) => String(DebrisID)));
+
+/** An item's name; fragments are many, and alike. */
+function kindOf(item: string) {
+  if (heroFragments.has(item)) return "hero fragments";
+  if (wingFragments.has(item)) return "wing fragments";
+  const row = loaded.ItemConfigData?.find(({ ID }) => ID === Number(item));
+  return (row && texts.get(row.name)) ?? item;
 }

@@ -1,7 +1,10 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { MessageName } from "#scripts/protocol/client_protocols";
+import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { countOf } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { nextDay, seconds } from "#server/game/days";
 import { handlers } from "#server/game/features";
 import type { Player } from "#server/game/player";
 import { happened, type Quest } from "#server/game/quest_book";
@@ -10,7 +13,8 @@ import { tables } from "#server/game/tables";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 
 // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
-type Answer = Record<string, any>;
+export type Answer = Record<string, any>;
+type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 
 /** Up to here quests show how the game is played, and some wait for windows that nobody opens here. */
 const LAST_LESSON = 51010045;
@@ -19,9 +23,9 @@ const LAST_LESSON = 51010045;
 export class Resident {
   /** By item and by source, since somebody last looked. */
   gains: Record<string, Record<string, number>> = {};
-  private isStale = true;
   /** All that he ever got, by item. */
   private readonly earned = new Map<number, number>();
+  private readonly firstDayEnd = nextDay();
 
   constructor(readonly player: Player) {}
 
@@ -29,26 +33,46 @@ export class Resident {
     return this.player.record;
   }
 
+  /** Of his life, the first one being 1. */
+  get day() {
+    return 1 + Math.round((nextDay() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
+  }
+
   has(itemId: number) {
     return countOf(this.record, itemId);
   }
 
   earnedPerDay(itemId: number) {
-    const days = 1 + (seconds() - this.record.timeManger.CreateTime) / 86_400;
-    return (this.earned.get(itemId) ?? 0) / days;
+    return (this.earned.get(itemId) ?? 0) / this.day;
   }
 
-  /** What the services answer, or nothing when they refuse. What follows from it is worked out when it matters. */
-  ask(name: MessageName, claims: object = {}, values: readonly unknown[] = []): Answer | undefined {
-    const handler = handlers[name] as (player: Player, claims: object, values: readonly unknown[]) => object;
+  comeIn() {
+    this.record.timeManger.LastLoginTime = seconds();
+    startDayIfDue(this.player);
+    this.catchUp();
+  }
+
+  leave() {
+    this.record.timeManger.LastOfflineTime = seconds();
+  }
+
+  /** What the services answer, or nothing when they refuse. */
+  ask(name: MessageName, claims: object = {}): Answer | undefined {
     try {
-      const answer = handler(this.player, claims, values) ?? {};
-      this.isStale = true;
-      return answer;
+      return this.request(name, claims, []);
     } catch (error) {
       if (error instanceof Refusal) return undefined;
       throw error;
     }
+  }
+
+  /** Something that his client tells on its own: the services must take it. */
+  tell({ info, fields, values }: ClientRequest) {
+    return this.request(info.className as MessageName, fields, values);
+  }
+
+  private request(name: MessageName, claims: object, values: readonly unknown[]): Answer {
+    return (handlers[name] as AnyHandler)(this.player, claims, values) ?? {};
   }
 
   does(name: MessageName, claims: object = {}) {
@@ -67,17 +91,14 @@ export class Resident {
     for (const DrawCount of [10, 1]) this.repeats(name, { ...claims, DrawCount }, 500);
   }
 
+  /** Works out what follows from his changes, as the services do before they tell him. */
   settle() {
-    if (!this.isStale) return;
-    settle(this.player);
-    this.isStale = false;
+    if (!this.record._isClean) this.catchUp();
   }
 
-  wakeUp() {
-    startDayIfDue(this.player);
-    this.isStale = true;
-    this.settle();
-    this.player.takePushes();
+  private catchUp() {
+    settle(this.player);
+    takeDelta(this.record);
   }
 
   /** Something he did that his client would have told. */
@@ -87,7 +108,6 @@ export class Resident {
 
   /** Does a piece of work, and books what it has brought and cost. */
   during(source: string, work: () => void) {
-    this.settle();
     const before = this.bag();
     work();
     for (const [id, count] of this.bag()) {

@@ -1,0 +1,130 @@
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { gloopBook, loaded, tables } from "#server/game/tables";
+import type { Resident } from "./resident";
+
+const [GEM, SADDLE, MOUNT_FEED] = [11011001, 11016002, 11016001];
+const DAYS_OF_SAVING = 20;
+/** For what can be worn people wait longer. */
+const DAYS_FOR_BEAUTY = 40;
+/** Before and behind all others: what he has not got at all, and what is of no use any more. */
+const [MISSING, USELESS] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+
+const wingsByFragment = new Map(
+  (loaded.WingsAttributeConfigData ?? []).map(({ DebrisID, WingsGroupId }) => [DebrisID, WingsGroupId]),
+);
+const heroes = Object.values(gloopBook.getAll());
+const stars = tables.GloopPromoteConfigData;
+
+/** What all further stars of a hero cost. */
+const fragmentsAhead = (quality: string, star: number) =>
+  Array.from({ length: stars.getMaxStar(quality) - star }, (_, step) =>
+    stars.getFragmentConsume(quality, star + step + 1),
+  ).reduce((sum, count) => sum + count, 0);
+
+const itemsIn = (boxId: number) =>
+  (tables.BoxConfigData.getField(boxId, "rewards") ?? []).map(
+    (reward) => tables.BoxRewardConfigData.getField(reward, "itemId") ?? 0,
+  );
+const isCostume = (item: number) =>
+  Boolean(tables.FashionConfigData.getOne(item) ?? tables.DecorationConfigData.getOne(item));
+const isBeauty = (item: number) => isCostume(item) || itemsIn(item).some(isCostume);
+
+const isMountGrown = ({ record: { MountMgr } }: Resident) =>
+  tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
+
+/** How far that has come with him which an item is good for: he chooses what he has least of. */
+function progressOf(me: Resident, item: number): number {
+  const { record } = me;
+  if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS : 0;
+  const hero = heroes.find(({ noumenonId, fragmentID }) => noumenonId === item || fragmentID === item);
+  if (hero) {
+    const held = record.GloopManager.get(hero.ID);
+    if (!held) return MISSING;
+    const needed = fragmentsAhead(hero.quality, held.Star) - me.has(hero.fragmentID);
+    return needed > 0 ? -needed : USELESS;
+  }
+  const wing = wingsByFragment.get(item) ?? item;
+  if (tables.WingsAttributeConfigData.getOne(100 * wing)) {
+    const { Level = 0 } = record.WingsManager.Wings.get(wing) ?? {};
+    return tables.WingsAttributeConfigData.getOne(100 * wing + Level + 1) ? Level : USELESS;
+  }
+  if (isCostume(item))
+    return record.FashionMgr.Fashions.get(item) || record.DecorateManager.Stats.get(item) ? USELESS : 0;
+  switch (tables.ItemConfigData.getItemType(item)) {
+    case ItemType.equip:
+      return record.EquipManager.Equips.get(item)?.Level ?? 0;
+    case ItemType.skill:
+      return record.SkillManager.Skills.get(item)?.Level ?? 0;
+    case ItemType.partner:
+      return record.PartnerManager.Partners.get(item)?.Level ?? 0;
+    case ItemType.Artifact:
+      return record.ArtifactManager.Artifacts.get(item)?.Count ?? 0;
+    case ItemType.Mount:
+      return record.MountMgr.MountSkins.get(item)?.Level ?? 0;
+    default:
+      return 0;
+  }
+}
+
+/** Two infinities have no difference. */
+const compare = (a: number, b: number) => (a === b ? 0 : a - b);
+
+const isUseless = (me: Resident, item: number): boolean =>
+  itemsIn(item).length > 0 && tables.BoxConfigData.getField(item, "type") === "optional"
+    ? itemsIn(item).every((inside) => isUseless(me, inside))
+    : progressOf(me, item) === USELESS;
+
+/** Boxes that leave a choice: out of each he takes what he lacks most, the dearest of that. What he can't use waits. */
+export function openBoxes(me: Resident) {
+  for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
+    if (type !== "optional") continue;
+    while (me.has(boxId) > 0) {
+      const choice = itemsIn(boxId).reverse();
+      choice.sort((a, b) => compare(progressOf(me, a), progressOf(me, b)));
+      if (isUseless(me, choice[0]) || !me.does("OpenItemBox", { boxId, count: 1, itemId: choice[0] })) break;
+    }
+  }
+}
+
+/**
+ * Everything but what costs gems: those go into summons. First what he can wear, the cheapest of it, then the dearest
+ * of the rest. What is dear is worth some days of waiting.
+ */
+export function shop(me: Resident) {
+  const { ExchangeGoodsConfigData: goods } = tables;
+  const { ShopMgr } = me.record;
+  const offers = (loaded.ExchangeStoreConfigData ?? [])
+    .filter(({ ID: ShopId }) => me.does("ShopMainInfo", { ShopId }))
+    .flatMap(({ ID: ShopId, goodsID }) =>
+      goodsID.map((GoodsId) => {
+        const stock = ShopMgr.get(ShopId)?.CircleStats.get(GoodsId);
+        const [{ itemId }] = goods.getExchangeItems(GoodsId);
+        return {
+          ShopId,
+          GoodsId,
+          itemId,
+          currency: goods.getCostItem(GoodsId)?.itemId ?? GEM,
+          price: goods.getPrice(GoodsId, stock?.RandomDiscount ?? 1),
+          left: goods.getLeft(GoodsId, stock?.CircleBuyCount ?? 0),
+          isBeauty: isBeauty(itemId),
+        };
+      }),
+    )
+    .sort(
+      (a, b) =>
+        Number(b.isBeauty) - Number(a.isBeauty) || (a.isBeauty ? a.price - b.price : b.price - a.price),
+    );
+  const saved = new Set([GEM]);
+  // As long as there is a next one, mounts need their saddles themselves.
+  if (!isMountGrown(me)) saved.add(SADDLE);
+  for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
+    if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;
+    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.has(currency) / price));
+    const isBought =
+      ExcahngeCount > 0 &&
+      me.has(currency) >= price &&
+      me.does("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
+    const days = isBeauty ? DAYS_FOR_BEAUTY : DAYS_OF_SAVING;
+    if ((!isBought || ExcahngeCount < left) && price < days * me.earnedPerDay(currency)) saved.add(currency);
+  }
+}

@@ -1,0 +1,165 @@
+import { clock } from "#engine/clock";
+import {
+  ClientBase,
+  CommonBase,
+  type FightingPlayer,
+  GameClientObj,
+} from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCommand } from "#scripts/battle/client/client_command";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import type { FightField } from "#scripts/battle/field/fight_field";
+import "#scripts/battle/client/fight_commands";
+import { AppConst } from "#scripts/protocol/app_const";
+import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
+import { stages } from "#server/game/tables";
+import { LONGEST_MESSAGE } from "#server/http";
+import type { Answer, Resident } from "./resident";
+
+/** Milliseconds. */
+const TICK = 100;
+/** Between two stages: the gloops run on. */
+const RUN = 300;
+/** Nobody looks on any longer. */
+const LONGEST_FIGHT = 30 * 60_000;
+
+const KINDS: Record<number, string | undefined> = {
+  [AppConst.MainFieldType]: "road",
+  [AppConst.DungeonTypeBossRush]: "boss rush",
+  [AppConst.DungeonTypeCoin]: "coin cave",
+  [AppConst.DungeonTypeRemains]: "relic village",
+  [AppConst.GuildBossType]: "guild boss",
+  [AppConst.TournamentType]: "race",
+};
+
+export interface Told {
+  isWon: boolean;
+  kills: number;
+  coins: number;
+  /** What the services made of the report. */
+  answer: Answer;
+}
+
+/**
+ * The fights that a client runs by itself, by the same commands and with the same reports. A report that the services
+ * would not take ends the life: its player would be stuck there.
+ */
+export class Client {
+  private field?: FightField;
+  private coins = 0;
+  private answer: Answer = {};
+  /** The longest report by kind of fight, in bytes. */
+  readonly longest: Record<string, number> = {};
+
+  constructor(
+    private readonly me: Resident,
+    private readonly wait: (milliseconds: number) => void,
+    private readonly longestMessage = LONGEST_MESSAGE,
+  ) {
+    const { record } = me;
+    const player = Object.assign(record as FightingPlayer, { _auto_skill: true });
+    player.robTheCoin = () => this.coins;
+    ClientBase.addclient(me.player.id, Object.assign(new GameClientObj(), { _player: player }));
+  }
+
+  /** Puts the first stage of a fight on the field. False when nobody can fight. */
+  enter(command: string, ...details: unknown[]) {
+    this.field = undefined;
+    this.run(() => ClientCommand._console_cmds[command]([command, ...details]));
+    return this.field !== undefined;
+  }
+
+  get stage() {
+    return this.field?._fight_controller?._cur_fight_controller_id ?? 0;
+  }
+
+  /** Goes on with another stage, or with the same one once more. */
+  goTo(stage: number) {
+    const { field } = this;
+    if (!field) return;
+    this.wait(RUN);
+    this.run(() => field._fight_controller?.handleNotifyEndField(field._fight_result, this.stage, stage));
+  }
+
+  /** Fights the stage on the field to its end. */
+  fight(): Told {
+    const { field } = this;
+    if (!field) throw new Error(`${this.where} has not begun`);
+    const { Reward = 0, UnitIDs = "" } = stages.getOne(this.stage) ?? {};
+    const begin = clock.now();
+    this.coins = 0;
+    let kills = 0;
+    this.run(
+      () => {
+        field.nextFight();
+        while (field._fight_result < 0) {
+          if (clock.now() - begin > LONGEST_FIGHT) throw new Error(`${this.where} has no end`);
+          this.wait(TICK);
+          const events = ClientBase._global_event_manager;
+          events._time_now = clock.now();
+          events.raiseExpireEvent(events._time_now);
+          events.handleEvents();
+        }
+      },
+      () => {
+        kills++;
+        this.coins += Reward;
+      },
+    );
+    const isWon = field._fight_result === AppConst.CorpType.Self;
+    return {
+      isWon,
+      kills: Math.min(kills, UnitIDs.split(";").length),
+      coins: this.coins,
+      answer: this.answer,
+    };
+  }
+
+  leave() {
+    this.run(() => ClientCommand._console_cmds.stop_fight(["stop_fight", this.me.player.id]));
+    this.field = undefined;
+  }
+
+  private get kind() {
+    return KINDS[stages.getField(this.stage, "Type") ?? 0] ?? "fight";
+  }
+
+  private get where() {
+    return `Day ${this.me.day}, ${this.kind}, stage ${this.stage}:`;
+  }
+
+  /** All fights of a process share these ways to the outside. */
+  private run(work: () => void, onKill = () => {}) {
+    const before = { send: CommonBase.send2Server, recall: ClientCallBack.client_recall };
+    ClientBase._global_event_manager._time_now = clock.now();
+    CommonBase.send2Server = (_client, id, fields) => this.report(id, fields as unknown[]);
+    ClientCallBack.client_recall = (name, ...details) => {
+      if (name === "PrepareFight") this.field = details[1] as FightField;
+      if (name === "UnitDead" && (details[1] as FightUnit)._corp_id !== AppConst.CorpType.Self) onKill();
+      return name === "CheckMd5";
+    };
+    try {
+      work();
+    } finally {
+      CommonBase.send2Server = before.send;
+      ClientCallBack.client_recall = before.recall;
+    }
+  }
+
+  /** Through the codec and past the port's limit, as over a socket. */
+  private report(id: number, fields: unknown[]) {
+    const bytes = writeFrame(id, this.me.player.id, pack(fields));
+    const { kind, longest, longestMessage: most } = this;
+    longest[kind] = Math.max(longest[kind] ?? 0, bytes.length);
+    if (bytes.length > most)
+      throw new Error(`${this.where} the report has ${bytes.length} bytes, the port takes ${most}`);
+    const request = readRequest(splitFrames(bytes).frames[0]);
+    if (!request) throw new Error(`${this.where} nobody knows message ${id}`);
+    try {
+      this.answer = this.me.tell(request);
+    } catch (error) {
+      throw new Error(`${this.where} the services do not take the report`, { cause: error });
+    }
+  }
+}

@@ -1,0 +1,10 @@
+import { join } from "node:path";
+
+export const home = join(import.meta.dirname, "../../.cache/lives");
+/** Where a life has left its diary, a line for each day. */
+export const diaryOf = (who: string) => join(home, who, "diary.jsonl");
+/** Where it has left the services' folder of a day. */
+export const folderOf = (who: string, day: number) => join(home, who, `day${day}`);
+
+/** By these the services know them, in every world. */
+export const ids: Record<string, number> = { keen: 1001, casual: 1002, payer: 1003, latecomer: 1004 };

@@ -1,0 +1,128 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameGloop } from "#scripts/entity/roster_records";
+import { feedsTemple, isTempleGloop, SPARE_FROM_STAR } from "#scripts/game_data/rules/temple_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import { fragmentsFor } from "#server/game/bag";
+import { gloopBook, loaded, tables } from "#server/game/tables";
+import type { Resident } from "./resident";
+
+const [CRYSTAL, HERO_TICKET] = [11012001, 11014001];
+/** Those who fight and those who help. */
+const TEAM = 6;
+const LINEUPS = [
+  AppConst.MainFieldType,
+  AppConst.ArenaPVPType,
+  AppConst.WorldBossType,
+  AppConst.WestJourneyId,
+  AppConst.DungeonMountId,
+];
+/** From this level on, each further one costs several times as much. */
+const DEAR = 100;
+/** The worst first. */
+const QUALITIES = ["A", "S", "SS", "SSS"];
+
+const stars = tables.GloopPromoteConfigData;
+const book = Object.values(gloopBook.getAll());
+const qualityOf = ({ ID }: GameGloop) => gloopBook.getField(ID, "quality") ?? "";
+const rank = (hero: GameGloop) => QUALITIES.indexOf(qualityOf(hero));
+
+/** The best ones, in the order in which they fight. */
+export const teamOf = ({ GloopManager }: GamePlayer) =>
+  GloopManager.values()
+    .sort((a, b) => b.Star - a.Star || b.Level - a.Level || rank(b) - rank(a) || a.ID - b.ID)
+    .slice(0, TEAM);
+
+export function callHeroes(me: Resident) {
+  const { GameGloopDrawManager: pools, RoleDrawManager } = me.record;
+  me.does("RoleDraw", { DrawCount: 1 });
+  me.does("GloopDrawMainInfo");
+  // The tickets go into the pool of the season and into the lasting one alike.
+  const machines = [
+    () => pools.keys().some((id) => me.does("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
+    () => me.does("RoleDraw", { DrawCount: 10 }),
+  ];
+  for (let isLeft = true; isLeft && me.has(HERO_TICKET) >= 10; ) {
+    const drawn = pools.values().reduce((sum, { DrawCnt }) => sum + DrawCnt, 0);
+    const turn = Number(drawn > RoleDrawManager.Count);
+    isLeft = [turn, 1 - turn].some((machine) => machines[machine]());
+  }
+  // The first legend that is open to him.
+  (loaded.LegendDrawCardData ?? []).some(({ itemId }) => me.does("LegendBlopDrawChoose", { ItemId: itemId }));
+  me.drawsAll("LegendBlopDraw");
+}
+
+/** One hero after the other: the stars of all of them multiply each other. */
+export function raiseHeroes(me: Resident) {
+  const { GloopManager } = me.record;
+  for (const { ID, fragmentID, quality } of book)
+    if (!GloopManager.get(ID) && me.has(fragmentID) >= fragmentsFor(quality))
+      me.does("GloopActivate", { GloopId: ID });
+  while (nextToRaise(me).some((hero) => raise(me, hero)));
+  lineUp(me);
+  feedTemple(me);
+}
+
+const highestLevel = (hero: GameGloop) =>
+  stars.getMaxLevel(qualityOf(hero), hero.Star) ?? gloopBook.getField(hero.ID, "maxLevel") ?? 0;
+
+const hasFragments = (me: Resident, hero: GameGloop) =>
+  me.has(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
+  stars.getFragmentConsume(qualityOf(hero), hero.Star + 1);
+
+/** How much more the next stars multiply for each crown. One of them adds nothing, so he looks at two. */
+function promise(hero: GameGloop) {
+  const quality = qualityOf(hero);
+  const next = Math.min(hero.Star + 2, stars.getMaxStar(quality));
+  if (next <= hero.Star) return 0;
+  const worth = (star: number) => Math.log(1 + stars.getAttrValue(quality, star));
+  const price = (star: number) =>
+    stars.getItemConsume(quality, star).reduce((sum, [, count]) => sum + count, 0);
+  return (worth(next) - worth(hero.Star)) / (price(hero.Star + 1) + price(next));
+}
+
+/** Those who can rise: first to where levels become dear, then whoever promises most. */
+const nextToRaise = (me: Resident) =>
+  me.record.GloopManager.values()
+    .filter(
+      (hero) =>
+        hero.Level < highestLevel(hero) ||
+        (hero.Star < stars.getMaxStar(qualityOf(hero)) && hasFragments(me, hero)),
+    )
+    .sort(
+      (a, b) =>
+        Number(a.Level >= DEAR) - Number(b.Level >= DEAR) ||
+        promise(b) - promise(a) ||
+        b.Level - a.Level ||
+        a.ID - b.ID,
+    );
+
+/** Says whether that was a star: then it is somebody else's turn. */
+function raise(me: Resident, hero: GameGloop) {
+  const GloopId = hero.ID;
+  if (hero.Level < highestLevel(hero) && me.has(CRYSTAL) > 0)
+    me.does("GloopUpgrade", { GloopId, Count: me.has(CRYSTAL) });
+  return hero.Level >= highestLevel(hero) && me.does("GloopPromote", { GloopId });
+}
+
+function lineUp(me: Resident) {
+  const team = teamOf(me.record).map(({ ID }) => ID);
+  // The main line opens one place after the other.
+  for (const Type of LINEUPS)
+    for (let count = team.length; count > 0; count--)
+      if (me.does("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
+}
+
+/** Takes the fragments of those who have all their stars. */
+function feedTemple(me: Resident) {
+  const { GloopManager, BlopAwakeningMgr } = me.record;
+  const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= SPARE_FROM_STAR;
+  const spare = book.filter((row) => feedsTemple(row) && isSpare(row.ID));
+  for (const { ID: blopId, SSConsume } of book.filter(isTempleGloop))
+    for (const { fragmentID } of spare)
+      while (me.has(fragmentID) > 0) {
+        const missing = SSConsume - (BlopAwakeningMgr.get(blopId)?.ProgressBar ?? 0);
+        const shard = `${fragmentID},${Math.min(missing, me.has(fragmentID))}`;
+        const isFed = me.does("Blop_Awaken_Progress_Bar", { blopId, shard });
+        if (!me.does("Blop_Awaken_Summon", { blopId }) && !isFed) break;
+      }
+}

@@ -1,0 +1,92 @@
+import { SlotType } from "#scripts/entity/wire_rules";
+import { Errand, PLOTS, SeedType, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
+import { farmOf } from "#server/game/farm/farm_land";
+import { peopleOf, personOf } from "#server/game/inhabitants/people";
+import { hasRoom, liegeOf } from "#server/game/land/territory_bonds";
+import { grillOf, grillState } from "#server/game/land/territory_grills";
+import { loaded } from "#server/game/tables";
+import type { Resident } from "./resident";
+
+const BARBECUES = [3, 2, 1];
+/** As many as the list of neighbours shows. */
+const NEIGHBOURS = 30;
+/** In a visit: each costs energy, won or lost. */
+const RAIDS = 3;
+
+export function mine(me: Resident) {
+  const { MineManager, ResearchManager } = me.record;
+  me.does("MineOpen");
+  while (dig(me));
+  for (const { Bright, BoxId, X, Y } of MineManager.Items.values())
+    if (Bright && BoxId) me.does("MineGetItem", { Deep: Y, X });
+  me.does("ResearchCenterOpen");
+  for (const { ID: NodeId } of loaded.ResearchConfigData ?? []) {
+    if (ResearchManager.CurResearchNodeId) return;
+    const Stage = (ResearchManager.UnlockedNodes.get(NodeId)?.Stage ?? 0) + 1;
+    me.does("ResearchNodeEnhance", { NodeId, Stage });
+  }
+}
+
+/** The deepest ore first. Dynamite and drills need room to stand. */
+function dig(me: Resident) {
+  const lit = me.record.MineManager.Items.values()
+    .filter(({ Bright }) => Bright)
+    .sort((a, b) => b.OreType - a.OreType || b.Y - a.Y);
+  const solid = lit.find(({ SlotType: slot }) => slot !== SlotType.Blank);
+  const room = lit.find(({ SlotType: slot }) => slot === SlotType.Blank);
+  return (
+    [
+      [MineTool.Dynamite, room],
+      [MineTool.Drill, room],
+      [MineTool.GoldenPickaxe, solid],
+      [MineTool.Pickaxe, solid],
+    ] as const
+  ).some(
+    ([tool, cell]) =>
+      cell && me.has(tool) > 0 && me.does("MineDig", { Deep: cell.Y, X: cell.X, ItemType: tool }),
+  );
+}
+
+export function farm(me: Resident) {
+  const { player } = me;
+  const TarPlayerId = player.id;
+  if (!me.does("DomainQueryMain")) return;
+  const { Crops, HelpCrop } = farmOf(player.players, personOf(player));
+  if (HelpCrop.HelpState === Errand.Done) me.does("DomainFarmCropHelpEventTake");
+  for (const { CropUid, PlotId } of Crops.values()) {
+    if (PlotId === SPECIAL_LAND) {
+      for (const Stage of [2, 3, 4]) me.does("DomainFarmCropGetStageReward", { CropUid, Stage });
+      me.does("DomainFarmCropHarvest", { CropUid });
+      continue;
+    }
+    me.does("DomainFarmCropDealEvent", { CropUid, TarPlayerId });
+    me.does("DomainFarmCropTake", { CropUid, TarPlayerId });
+  }
+  // The dearest seeds come last in the table.
+  for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
+    for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
+      if (me.has(CropSeedId) > 0) me.does("DomainFarmCropPlant", { CropSeedId, PlotId });
+  for (const { ID: ItemId } of loaded.FarmCropConfigData ?? [])
+    if (me.has(ItemId) > 0) me.does("DomainFarmCropExchange", { ItemId, ItemCount: me.has(ItemId) });
+}
+
+/** Eats what he has laid claim to, looks for a free grill of each size, and takes vassals. */
+export function land(me: Resident) {
+  const { players, id } = me.player;
+  const neighbours = peopleOf(players).around(personOf(me.player).power, NEIGHBOURS, id);
+  for (const Type of BARBECUES) {
+    me.does("DomainBBQClaim", { Type });
+    me.does("DomainDelRobBBQ", { Type });
+    const free = neighbours.find((owner) => {
+      const grill = grillOf(players, owner);
+      return grill.type === Type && grillState(players, owner, grill) === BBQ_state.unoccupied;
+    });
+    if (free) me.does("DomainBBQOccupy", { PlayerUid: free.id, Occupant: 0 });
+  }
+  me.does("DomainCoinCollect");
+  if (hasRoom(players, id))
+    for (const { id: PlayerUid } of neighbours.filter((one) => !liegeOf(players, one.id)).slice(0, RAIDS))
+      me.does("DomainConquer", { PlayerUid });
+}

@@ -1,0 +1,156 @@
+import { areMet, readConditions } from "#scripts/commons/goods/conditions";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { CreditPurchase } from "#server/account_service";
+import { seconds } from "#server/game/days";
+import { loaded, tables } from "#server/game/tables";
+import { isUnlocked } from "#server/game/unlocks";
+import type { Resident } from "./resident";
+
+type Product = TableRow<"ProductsConfigData">;
+
+const DAYS_A_MONTH = 30;
+const FOREVER = -1;
+/** Where the stores stand in the table. */
+const [GIFTS, DAY_AND_WEEK, SPECIALS, FIRST_PURCHASES] = [2, 3, 5, 11];
+/** Row of `GlobalConfigData` that names the pass of the week. */
+const WEEK_PASS = 8000031;
+
+const products = new ConfigData(loaded.ProductsConfigData, "productId");
+const stores = new StoreConfigData(loaded.StoreConfigData);
+
+interface Shelf {
+  lock: string;
+  /** What is bought there pays as long as he plays on. */
+  isLasting?: boolean;
+  products(record: GamePlayer): readonly (string | undefined)[];
+}
+
+const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
+  ProductMgr.get(products.getField(productId, "ID") ?? 0)?.BuyCount ?? 0;
+
+/** What a condition asks for: a stage that was reached, another product, a stage that still lies ahead. */
+const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
+  1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
+  2: (record, productId) => boughtOf(record, productId) > 0,
+  3: ({ MaxProgress }, stage) => MaxProgress <= Number(stage),
+};
+
+const offeredOn = (store: number) => (record: GamePlayer) =>
+  stores
+    .getProductsByStoreId(store)
+    .filter(
+      ({ condition }) =>
+        !condition ||
+        areMet(readConditions(condition), ({ kind, value }) => conditions[kind]?.(record, value) ?? false),
+    )
+    .map(({ productId }) => productId);
+
+const isCardRunning = ({ PrivilegeMgr }: GamePlayer, type: number) => {
+  const { ExpirtionTime = 0 } = PrivilegeMgr.get(type) ?? {};
+  return ExpirtionTime === FOREVER || ExpirtionTime > seconds();
+};
+
+const specialsAt = (label: number) =>
+  stores
+    .getProductsByStoreId(SPECIALS)
+    .filter(({ labelID }) => labelID === label)
+    .map(({ productId }) => productId);
+const [bundle] = specialsAt(1);
+
+const shelves: readonly Shelf[] = [
+  {
+    lock: "Privilege",
+    isLasting: true,
+    products: (record) =>
+      (loaded.PrivilegeConfigData ?? [])
+        .filter(({ type }) => !isCardRunning(record, type))
+        .map(({ productId }) => productId),
+  },
+  {
+    lock: "Battlepass",
+    isLasting: true,
+    products({ BattlePassMgr }) {
+      const theme = tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);
+      return [theme?.productID, theme?.SeniorproductID];
+    },
+  },
+  {
+    lock: "WeekBattlePass",
+    isLasting: true,
+    products: () => [String(tables.GlobalConfigData.getOne(WEEK_PASS)?.Value)],
+  },
+  {
+    lock: "ShopIcon",
+    isLasting: true,
+    products: ({ chapterMgr }) =>
+      (loaded.GuideBookConfigData ?? [])
+        .filter(({ chapter }) => chapterMgr.get(chapter))
+        .map(({ productId }) => productId),
+  },
+  { lock: "Welfare", isLasting: true, products: () => [bundle] },
+  // With the bundle they are there for the taking.
+  { lock: "Welfare", products: (record) => (boughtOf(record, bundle) ? [] : specialsAt(2)) },
+  { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASES) },
+  { lock: "ShopIcon", products: offeredOn(GIFTS) },
+  { lock: "ShopIcon", products: offeredOn(DAY_AND_WEEK) },
+];
+
+/** What the shelves show him today: first what pays for long, then the cheapest. */
+function wishes(record: GamePlayer): Product[] {
+  const seen = shelves
+    .filter(({ lock }) => isUnlocked(record, lock))
+    .flatMap((shelf) => shelf.products(record).map((id) => ({ id: id ?? "", isLasting: shelf.isLasting })));
+  return [...new Map(seen.map((offer) => [offer.id, offer])).values()]
+    .flatMap(({ id, isLasting = false }) => {
+      const product = products.getOne(id);
+      return product ? [{ product, isLasting }] : [];
+    })
+    .filter(
+      ({ product: { cycle_count, productId } }) =>
+        cycle_count < 0 || boughtOf(record, productId) < cycle_count,
+    )
+    .sort((a, b) => Number(b.isLasting) - Number(a.isLasting) || a.product.us_price - b.product.us_price)
+    .map(({ product }) => product);
+}
+
+/** Somebody who has some dollars a month for the game. */
+export class Purse {
+  private month = 0;
+  private left = 0;
+
+  constructor(
+    private readonly me: Resident,
+    private readonly dollars: number,
+    private readonly credit: CreditPurchase,
+  ) {}
+
+  spend() {
+    const { me } = this;
+    const month = Math.ceil(me.day / DAYS_A_MONTH);
+    if (month > this.month) this.left = this.dollars;
+    this.month = month;
+    for (;;) {
+      const product = wishes(me.record).find(({ us_price }) => us_price <= this.left);
+      const userId = me.player.id;
+      if (!product || !this.credit({ userId, product: product.productId, extraProduct: "" })) return;
+      this.left -= product.us_price;
+    }
+  }
+
+  /** What his purchases bring from day to day. Passes he takes with everybody else. */
+  collect() {
+    const { me } = this;
+    for (const { type: typeId } of loaded.PrivilegeConfigData ?? [])
+      me.does("Get_Privilege_Rewards", { typeId });
+    for (const special of specialsAt(2)) me.does("TakeDaily", { Id: products.getField(special, "ID") });
+    for (const { ID: Id } of loaded.AccumulateChargeConfigData ?? []) me.does("TakeAccumulate", { Id });
+    me.does("Get_All_Muilt_Recharge_Rewards");
+    for (const { ID: TaskId, activetyID: ActId } of loaded.AccumulateRechargeConfigData ?? [])
+      me.does("RechargeActGetReward", { ActId, TaskId });
+    for (const { ID: RewardId } of loaded.DBProcessConfigData ?? [])
+      me.does("GetGameTokenProcessReward", { RewardId });
+  }
+}

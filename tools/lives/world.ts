@@ -1,0 +1,143 @@
+import { appendFileSync, copyFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { clock, fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { BaseLog } from "#scripts/protocol/base_log";
+import { Accounts } from "#server/accounts";
+import { seedChance } from "#server/game/chance";
+import { GameService } from "#server/game/game_service";
+import { createPlayer } from "#server/game/newcomer";
+import { Players } from "#server/game/players";
+import { creditPurchases } from "#server/game/shop/purchases";
+import { Fighter } from "./fights";
+import { diaryOf, folderOf, home, ids } from "./folders";
+import { measure } from "./growth";
+import { Habits } from "./habits";
+import { placesOf } from "./places";
+import { Purse } from "./purchases";
+import { Resident } from "./resident";
+
+/** Where the world begins: in the morning, as far as the services' tables reach back. */
+const BIRTH = Date.parse("2026-12-24T09:00:00Z");
+/** In the morning and in the evening. */
+const VISITS = [0, 11];
+/** So many people look in once, one on each of the first days. */
+const GUESTS = 30;
+const FIRST_GUEST = 2001;
+
+/** How somebody plays. */
+interface Way {
+  /** On the main line in a visit, in seconds. */
+  road: number;
+  /** Days that the world has seen before him. */
+  worldBefore?: number;
+  /** Days on which he does not come at all. */
+  isAway?(day: number): boolean;
+  /** At night he does not stay for everything. */
+  isBrief?: boolean;
+  /** Dollars a month. */
+  purse?: number;
+}
+
+/** Half an hour a day and all that there is; ten minutes, shorter ones at night, with days off. */
+const ways: Record<string, Way> = {
+  keen: { road: 900 },
+  casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
+  payer: { road: 900, purse: 70 },
+  latecomer: { road: 900, worldBefore: 60 },
+};
+const guest: Way = { road: 600, isAway: (day) => day > 1 };
+
+/** Whoever wants to enter the game finds the services' folder as it was on these days, and on the last one. */
+const isKept = (day: number) => day % 7 === 0;
+
+/** Somebody who comes twice a day from now on. */
+class Life {
+  readonly resident: Resident;
+  readonly fighter: Fighter;
+  private readonly habits: Habits;
+
+  constructor(
+    service: GameService,
+    id: number,
+    private readonly way: Way,
+    wait: (milliseconds: number) => void,
+  ) {
+    this.resident = new Resident(createPlayer(service.players, id));
+    this.fighter = new Fighter(this.resident, wait);
+    const purse = way.purse ? new Purse(this.resident, way.purse, creditPurchases(service)) : undefined;
+    this.habits = new Habits(this.resident, this.fighter, purse);
+  }
+
+  visit(isNight: boolean) {
+    const { road, isAway, isBrief = false } = this.way;
+    const { day } = this.resident;
+    if (!isAway?.(day)) this.habits.visit(road, day <= 3 ? 6 : 2, isBrief && isNight);
+  }
+
+  /** What is left of the day, and what it was like. */
+  endDay() {
+    const { resident, fighter } = this;
+    const { day, record, gains } = resident;
+    resident.gains = {};
+    const left = record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]);
+    return {
+      day,
+      ...measure(record),
+      places: placesOf(resident),
+      duels: { ...fighter.duels },
+      reports: fighter.client.longest,
+      gains,
+      left: Object.fromEntries(left),
+    };
+  }
+}
+
+/**
+ * Lets them live so many days side by side, two visits each a day, among guests who never come back. Tells who of them
+ * has come.
+ */
+export function live(names: readonly string[], days: number) {
+  const file = join(home, "players.msgpack");
+  mkdirSync(home, { recursive: true });
+  rmSync(file, { force: true });
+  BaseLog.enableLog(false);
+  seedChance(7);
+  const time = fakeClock(BIRTH);
+  const players = new Players(file);
+  const service = new GameService(new Accounts(join(home, "accounts.json")), players);
+  const lives = new Map<string, Life>();
+  for (let day = 0; day < days; day++) {
+    for (const name of names) {
+      if (day !== (ways[name].worldBefore ?? 0)) continue;
+      rmSync(diaryOf(name), { force: true });
+      lives.set(name, new Life(service, ids[name], ways[name], time.advance));
+    }
+    for (const hour of VISITS) {
+      time.advance(Math.max(0, BIRTH + day * TIME_ONE_DAY_MSEC + hour * TIME_ONE_HOUR_MSEC - clock.now()));
+      for (const life of lives.values()) life.visit(hour > 0);
+    }
+    if (day < GUESTS) new Life(service, FIRST_GUEST + day, guest, time.advance).visit(true);
+    const isLast = day === days - 1;
+    for (const [name, life] of lives) {
+      const page = life.endDay();
+      const folder = folderOf(name, page.day);
+      if (isKept(page.day) || isLast) keep(players, file, folder);
+      else mkdirSync(dirname(folder), { recursive: true });
+      appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
+    }
+    process.stderr.write(`\rday ${day + 1} of ${days}${isLast ? "\n" : ""}`);
+  }
+  service.close();
+  time.restore();
+  return [...lives.keys()];
+}
+
+function keep(players: Players, file: string, folder: string) {
+  for (const player of players.all()) players.saveSoon(player);
+  players.saveSharedSoon();
+  players.save();
+  mkdirSync(folder, { recursive: true });
+  copyFileSync(file, join(folder, "players.msgpack"));
+  writeFileSync(join(folder, "now"), String(clock.now()));
+}

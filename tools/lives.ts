@@ -2,7 +2,8 @@
  * Lets simulated players live on the services, all in one world, and prints how far everything has grown and where it
  * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen payer 120`
  * two of them. Their diaries and the services' folders of every seventh day stay in `.cache/lives/`; `tools/see.ts
- * live:21` enters the game there.
+ * live:21` enters the game there. `npx tsx tools/lives.ts lay 365` finds how strong the monsters have to be
+ * (`tools/lay.ts`).
  */
 import { spawnSync } from "node:child_process";
 import { join } from "node:path";
@@ -11,7 +12,7 @@ import { ownPlaces } from "./built_tests";
 import { home, ids } from "./lives/folders";
 
 const words = process.argv.slice(2);
-const names = Object.keys(ids).filter((name) => words.includes(name));
+const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
 const days = words.find(Number) ?? "120";
 
 // Built into one file, and with room for what a fight leaves behind, they live a third faster.

@@ -6,5 +6,8 @@ export const diaryOf = (who: string) => join(home, who, "diary.jsonl");
 /** Where it has left the services' folder of a day. */
 export const folderOf = (who: string, day: number) => join(home, who, `day${day}`);
 
+/** What a life has found that the levels have to be. */
+export const curveFile = join(home, "curve.json");
+
 /** By these the services know them, in every world. */
 export const ids: Record<string, number> = { keen: 1001, casual: 1002, payer: 1003, latecomer: 1004 };

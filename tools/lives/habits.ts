@@ -44,6 +44,8 @@ export class Habits {
     private readonly me: Resident,
     private readonly fighter: Fighter,
     private readonly purse?: Purse,
+    /** Called when he is as strong as he gets before a fight. */
+    private readonly onReady = () => {},
   ) {}
 
   /** `seconds` on the main line, in several walks with what they bring spent between them. */
@@ -57,6 +59,7 @@ export class Habits {
     if (!isShort) me.during("ads", () => watchAds(me));
     for (let walk = 0; walk < walks; walk++) {
       this.grow();
+      this.onReady();
       me.during("road", () => this.fighter.walk(seconds / walks));
       me.during("ads", () => catchChest(me));
       me.claimMainQuests();

@@ -1,6 +1,11 @@
 /** Built and started by `tools/lives.ts`. */
+import { writeFileSync } from "node:fs";
+import { Curve } from "./curve";
+import { curveFile } from "./folders";
 import { report } from "./report";
 import { live } from "./world";
 
 const [days, ...names] = process.argv.slice(2);
-console.log(report(live(names, Number(days))));
+const curve = names[0] === "lay" ? new Curve() : undefined;
+console.log(report(live(curve ? ["keen"] : names, Number(days), curve)));
+if (curve) writeFileSync(curveFile, JSON.stringify(curve.laid));

@@ -9,6 +9,7 @@ import { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
 import { Players } from "#server/game/players";
 import { creditPurchases } from "#server/game/shop/purchases";
+import type { Curve } from "./curve";
 import { Fighter } from "./fights";
 import { diaryOf, folderOf, home, ids } from "./folders";
 import { measure } from "./growth";
@@ -62,11 +63,14 @@ class Life {
     id: number,
     private readonly way: Way,
     wait: (milliseconds: number) => void,
+    curve?: Curve,
   ) {
     this.resident = new Resident(createPlayer(service.players, id));
     this.fighter = new Fighter(this.resident, wait);
     const purse = way.purse ? new Purse(this.resident, way.purse, creditPurchases(service)) : undefined;
-    this.habits = new Habits(this.resident, this.fighter, purse);
+    const day = () => 1 + (clock.now() - BIRTH) / TIME_ONE_DAY_MSEC;
+    const layOn = () => curve?.follow(this.resident.record, day());
+    this.habits = new Habits(this.resident, this.fighter, purse, layOn);
   }
 
   visit(isNight: boolean) {
@@ -95,9 +99,9 @@ class Life {
 
 /**
  * Lets them live so many days side by side, two visits each a day, among guests who never come back. Tells who of them
- * has come.
+ * has come. A curve is laid along the life of the keen one.
  */
-export function live(names: readonly string[], days: number) {
+export function live(names: readonly string[], days: number, curve?: Curve) {
   const file = join(home, "players.msgpack");
   mkdirSync(home, { recursive: true });
   rmSync(file, { force: true });
@@ -111,7 +115,8 @@ export function live(names: readonly string[], days: number) {
     for (const name of names) {
       if (day !== (ways[name].worldBefore ?? 0)) continue;
       rmSync(diaryOf(name), { force: true });
-      lives.set(name, new Life(service, ids[name], ways[name], time.advance));
+      const own = name === "keen" ? curve : undefined;
+      lives.set(name, new Life(service, ids[name], ways[name], time.advance, own));
     }
     for (const hour of VISITS) {
       time.advance(Math.max(0, BIRTH + day * TIME_ONE_DAY_MSEC + hour * TIME_ONE_HOUR_MSEC - clock.now()));

@@ -1,0 +1,30 @@
+/**
+ * Lays the strengths of all that gets harder with its levels along a life: `npx tsx tools/lives.ts lay 365` lets
+ * somebody keen live for a year and finds them, and this writes them into the tables. After a change of prices or
+ * rewards, do both anew.
+ */
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { type Laid, layRows } from "./lives/curve";
+import { curveFile } from "./lives/folders";
+
+const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
+
+/** In the form that the tables have: three digits are enough. */
+const written = (value: number) =>
+  value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
+
+const laid: Laid = JSON.parse(readFileSync(curveFile, "utf8"));
+for (const [table, changes] of Object.entries(layRows(laid))) {
+  const file = join(tables, `${table}.json`);
+  const lines = readFileSync(file, "utf8").split("\n");
+  const columns: string[] = JSON.parse(lines[1].replace(/,$/, ""));
+  for (const [index, line] of lines.entries()) {
+    const change = changes[Number(/^\[(\d+),/.exec(line)?.[1])];
+    if (!change) continue;
+    const cells = line.replace(/^\[|\],?$/g, "").match(/"[^"]*"|\[[^\]]*\]|[^,]+/g) ?? [];
+    for (const [column, value] of Object.entries(change)) cells[columns.indexOf(column)] = written(value);
+    lines[index] = `[${cells.join()}]${line.endsWith(",") ? "," : ""}`;
+  }
+  writeFileSync(file, lines.join("\n"));
+}

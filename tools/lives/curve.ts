@@ -1,0 +1,306 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { type ArrangedFight, fightStage } from "#server/game/fights/arranged_fights";
+import { tables } from "#server/game/tables";
+import { matchFor, type Power } from "./strength";
+
+/** Levels that get harder one by one, each to suit somebody keen on the day on which it is due. */
+interface Ladder {
+  /** What comes on which day, with even steps in between. What lies before the first one stays as it is. */
+  pace: readonly (readonly [day: number, level: number])[];
+  /** Seconds that the fight is to last which decides a level. */
+  lasts: number;
+  /** The row with the power of a level's monsters, its table, and the names of its columns. */
+  row(level: number): { ID: number } | undefined;
+  table: string;
+  columns: readonly [attack: string, health: string];
+  fight(level: number, record: GamePlayer): ArrangedFight;
+}
+
+type Row = Record<string, number>;
+/** By table and id: what its columns become. */
+type Changes = Record<string, Record<number, Row>>;
+
+const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
+/** The last boss of a chapter is a little harder than his neighbours. */
+const [CHAPTER, LAST_BOSS] = [10, 1.2];
+/** In the first days, tickets end before strength does: from there the fights get close little by little. */
+const APPROACH = 0.5;
+/** Nobody gets through before the day has come. */
+const CLOSED = 1e290;
+
+/** Its boss has a bar for each level. So much of what somebody deals in the minute is enough for those of his day. */
+const lamp = {
+  pace: [
+    [3, 18],
+    [7, 25],
+    [14, 38],
+    [30, 58],
+    [60, 82],
+    [120, 112],
+    [345, 199],
+  ] as const,
+  share: 0.97,
+  stage: 340101001,
+};
+
+const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
+  ({ BossFieldID }) => BossFieldID === -1,
+);
+const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
+
+/** A dungeon is decided by the hardest of its stages. */
+const dungeon = (id: number, stage: number, lasts: number, pace: Ladder["pace"]): Ladder => ({
+  ...{ pace, lasts },
+  row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
+  table: "ZonesAttPowerConfigData",
+  columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],
+  fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
+});
+
+const ladders: Record<string, Ladder> = {
+  road: {
+    pace: [
+      [1.5, 100],
+      [3, 190],
+      [7, 400],
+      [16, 610],
+      [30, 638],
+      [60, 685],
+      [120, 765],
+      [365, 1000],
+    ],
+    lasts: 20,
+    row: (level) => bosses[level - 1],
+    table: "FieldStateConfigData",
+    columns: ["ATKPower", "HPPower"],
+    fight: (level, record) => fightStage(MainFieldType, bosses[level - 1].ID, record, { seed: level }),
+  },
+  "boss rush": dungeon(AppConst.DungeonTypeBossRushId, 310101010, 25, [
+    [3, 13],
+    [7, 27],
+    [14, 45],
+    [30, 62],
+    [60, 80],
+    [120, 103],
+    [320, 150],
+  ]),
+  "coin cave": dungeon(AppConst.DungeonTypeCoinId, 320101001, 20, [
+    [3, 13],
+    [7, 27],
+    [14, 47],
+    [30, 70],
+    [60, 95],
+    [120, 125],
+    [365, 200],
+  ]),
+  "relic village": dungeon(AppConst.DungeonTypeRemainsId, 330101004, 24, [
+    [3, 13],
+    [7, 27],
+    [14, 45],
+    [30, 62],
+    [60, 80],
+    [120, 103],
+    [300, 150],
+  ]),
+  journey: {
+    pace: [
+      [7, 30],
+      [14, 50],
+      [30, 72],
+      [60, 92],
+      [120, 115],
+      [280, 153],
+    ],
+    lasts: 30,
+    row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
+    table: "WestJourneyRewardsConfigData",
+    columns: ["DNTGATKPower", "DNTGHPPower"],
+    fight(level, record) {
+      const last = tables.WestJourneyRewardsConfigData.getField(level, "DNTGEndID") ?? 0;
+      return fightStage(WestJourneyId, last, record, { level, seed: level });
+    },
+  },
+  "mount trial": {
+    pace: [
+      [10, 1],
+      [14, 9],
+      [21, 16],
+      [30, 22],
+      [60, 34],
+      [120, 48],
+      [240, 70],
+    ],
+    lasts: 30,
+    row: (level) => tables.DungeonMountConfigData.getOne(level),
+    table: "DungeonMountConfigData",
+    columns: ["MountATKPower", "MountHPPower"],
+    fight(level, record) {
+      const last = tables.DungeonMountConfigData.getField(level, "MountEndID") ?? 0;
+      return fightStage(DungeonMountId, last, record, { level, seed: level });
+    },
+  },
+  race: {
+    pace: [
+      [2, 5],
+      [7, 13],
+      [14, 20],
+      [30, 28],
+      [60, 36],
+      [120, 45],
+      [365, 60],
+    ],
+    lasts: 20,
+    row: (level) => stretches[level - 1],
+    table: "FieldStateConfigData",
+    columns: ["ATKPower", "HPPower"],
+    fight: (level, record) => fightStage(TournamentType, stretches[level - 1].ID, record, { seed: level }),
+  },
+};
+
+/** How far a ladder reaches on that day. */
+function dueOn(pace: Ladder["pace"], day: number) {
+  const next = pace.findIndex(([when]) => when > day);
+  if (next <= 0) return pace.at(next)?.[1] ?? 0;
+  const [[from, low], [to, high]] = [pace[next - 1], pace[next]];
+  return Math.floor(low + ((high - low) * (day - from)) / (to - from));
+}
+
+/** So far on the way from one to the other, in steps that multiply. */
+const between = (from: number, to: number, share: number) => from * (to / from) ** share;
+
+/** What the levels of all ladders have become, by ladder and level. */
+export type Laid = Record<string, Record<number, Power>>;
+
+/**
+ * Lays the tables along a life while it is lived: a level opens on its day, and its monsters are a match for somebody as
+ * he is then. So what the way brings and what it asks for belong together.
+ */
+export class Curve {
+  readonly laid: Laid = {};
+  private readonly reached: Record<string, number> = {};
+
+  constructor() {
+    for (const [name, ladder] of Object.entries(ladders)) {
+      this.laid[name] = {};
+      this.reached[name] = ladder.pace[0][1];
+      for (let level = ladder.pace[0][1] + 1; ladder.row(level); level++)
+        this.set(ladder, level, { attack: CLOSED, health: CLOSED });
+    }
+    this.laid.lamp = {};
+    this.reached.lamp = lamp.pace[0][1];
+    for (const row of this.bars().slice(this.reached.lamp)) row.LampHPPower = CLOSED;
+  }
+
+  /** Opens what is due by now. */
+  follow(record: GamePlayer, day: number) {
+    for (const [name, ladder] of Object.entries(ladders))
+      this.open(name, ladder, record, dueOn(ladder.pace, day));
+    this.openBars(record, dueOn(lamp.pace, day));
+  }
+
+  private open(name: string, ladder: Ladder, record: GamePlayer, due: number) {
+    const first = this.reached[name];
+    if (due <= first) return;
+    const isLast = (level: number) => name === "road" && level % CHAPTER === 0;
+    const last = this.powerOf(ladder, isLast(first) ? first - 1 : first);
+    const full = this.match(ladder, isLast(due) ? due - 1 : due, record, last);
+    const match =
+      name === "road"
+        ? full
+        : {
+            attack: between(last.attack, full.attack, APPROACH),
+            health: between(last.health, full.health, APPROACH),
+          };
+    for (let level = first + 1; level <= due; level++) {
+      const share = (level - first) / (due - first);
+      const power = {
+        attack: Math.max(last.attack, between(last.attack, match.attack, share)),
+        health: Math.max(last.health, between(last.health, match.health, share)),
+      };
+      if (isLast(level)) {
+        const own = this.match(ladder, level, record, power);
+        // He fights beside others, who feel less of what helps against bosses.
+        power.health *= LAST_BOSS * Math.min(1, own.health / full.health);
+      }
+      this.set(ladder, level, power);
+      this.laid[name][level] = power;
+    }
+    this.reached[name] = due;
+  }
+
+  private match(ladder: Ladder, level: number, record: GamePlayer, guess: Power) {
+    const before = this.powerOf(ladder, level);
+    const fight = (power: Power) => {
+      this.set(ladder, level, power);
+      return ladder.fight(level, record);
+    };
+    const found = matchFor({ lasts: ladder.lasts, fight }, guess);
+    this.set(ladder, level, before);
+    return found;
+  }
+
+  private powerOf({ row, columns: [attack, health] }: Ladder, level: number): Power {
+    const numbers = row(level) as Row;
+    return { attack: numbers[attack], health: numbers[health] };
+  }
+
+  private set({ row, columns }: Ladder, level: number, { attack, health }: Power) {
+    Object.assign(row(level) ?? {}, { [columns[0]]: attack, [columns[1]]: health });
+  }
+
+  private bars() {
+    return Object.values(tables.ZonesAttPowerConfigData.getAll());
+  }
+
+  private openBars(record: GamePlayer, due: number) {
+    const first = this.reached.lamp;
+    if (due <= first) return;
+    const bars = this.bars();
+    const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: due });
+    const boss = tables.FieldStateData.getDataById(lamp.stage);
+    const bar =
+      (boss?.HPPower ?? 1) * (tables.NpcAttributeData.getDataById(boss?._unit_ids[0] ?? 0)?.Hp ?? 1);
+    const done = bars.slice(0, first).reduce((sum, { LampHPPower }) => sum + LampHPPower, 0);
+    const all = Math.max(done, between(done, (lamp.share * FightDamage) / bar, APPROACH));
+    for (let level = first + 1; level <= due; level++) {
+      const sum = (to: number) => between(done, all, (to - first) / (due - first));
+      const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
+      bars[level - 1].LampHPPower = health;
+      this.laid.lamp[level] = { attack: bars[level - 1].LampATKPower, health };
+    }
+    this.reached.lamp = due;
+  }
+}
+
+/** Up to here the monsters in front of the bosses are those of the first weeks: nobody stands still for them. */
+const FIRST_WEEKS = 610;
+/** What those behind are beside their boss. */
+const [SMALL_HEALTH, SMALL_ATTACK] = [0.001, 0.3];
+
+/** The same as rows of the tables. */
+export function layRows(laid: Laid): Changes {
+  const changes: Changes = {};
+  const change = (table: string, id: number, row: Row) => {
+    changes[table] ??= {};
+    changes[table][id] = { ...changes[table][id], ...row };
+  };
+  for (const [name, { row, table, columns }] of Object.entries(ladders))
+    for (const [level, { attack, health }] of Object.entries(laid[name]))
+      change(table, row(Number(level))?.ID ?? 0, { [columns[0]]: attack, [columns[1]]: health });
+  for (const [level, { health }] of Object.entries(laid.lamp))
+    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
+  const road = tables.FieldStateData.findConfigsByType(MainFieldType);
+  for (const [key, own] of Object.entries(laid.road)) {
+    const level = Number(key);
+    if (level <= FIRST_WEEKS) continue;
+    const { attack, health } = (level % CHAPTER === 0 && laid.road[level - 1]) || own;
+    for (const { ID, BossFieldID } of road)
+      if (BossFieldID === bosses[level - 1].ID)
+        change("FieldStateConfigData", ID, {
+          ATKPower: attack * SMALL_ATTACK,
+          HPPower: health * SMALL_HEALTH,
+        });
+  }
+  return changes;
+}

@@ -230,6 +230,23 @@ it("gives a step up whose picture does not load, and shows it the next time", ()
   expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
 });
 
+it("points at what is next for a player who went there while its picture loaded", () => {
+  canvas.getChildByName("main")?.addChild(new Node("hall_main_view"));
+  const isThere = { type: "focus_view", name: "shop_view" };
+  let arrive = () => {};
+  const load = added.getMockImplementation() as typeof UIUtils.addView;
+  added.mockImplementationOnce((...request) => {
+    arrive = () => load(...request);
+  });
+  begin(
+    { startConds: [[{ type: "focus_hall_main_view" }]], autoFinishConds: [isThere] },
+    { ID: 2, startConds: [[isThere]] },
+  );
+  canvas.getChildByName("view")?.addChild(new Node("shop_view"));
+  arrive();
+  expect(GuideManager.current?.id).toBe(2);
+});
+
 it("passes over steps that are done, and waits for those whose time has not come", () => {
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
   const task = (value: number) => ({ type: "main_task", id: 5, state: value });

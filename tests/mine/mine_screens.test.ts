@@ -249,6 +249,11 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   // The server knows of none yet, and its clock holds.
   await game.play(1.2);
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
+  // Nothing comes to a full rack, so nothing is counted down.
+  hold(Pickaxe, gamedata_mine.tiegaoMaxNum);
+  await sync();
+  await game.play(1.2);
+  expect(window.countdown.text).toBe("Full");
 });
 
 it("begins where the player was when it opens again", async () => {

@@ -155,6 +155,11 @@ export const GuideManager = {
       GuideManager.view = view;
       const entity = GuideManager.current;
       if (!entity) return view.hideGuide();
+      // The player may have gone on by himself: a hand on the tab of an open page would lead out of it.
+      if (entity.canAutoFinish() || !GuideCondHandler.canStart(entity.row)) {
+        GuideManager.interruptGuide();
+        return GuideManager.tryGuide();
+      }
       if (entity !== started) entity.onStart();
       const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
       if (wanted && wanted !== node.parent) node.moveTo(wanted);

@@ -135,12 +135,15 @@ describe("a challenge", () => {
 
   it("leads whoever loses again and again to weaker ones", () => {
     endow(player, TICKET, 20);
+    // Health alone makes a great power, and wins nothing.
+    player.record.AttackProp.Level = 1;
     const people = peopleOf(player.players);
     const strengths = () => offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
     const before = strengths();
     const fight = () =>
       ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
-    expect(Array.from({ length: 20 }, fight).filter((result) => result === 1).length).toBeLessThan(5);
+    const won = Array.from({ length: 20 }, fight).filter((result) => result === 1).length;
+    expect(won).toBeLessThan(5);
     ask(player, "ArenaRefreshList");
     expect(strengths()).toBeLessThan(0.7 * before);
   });

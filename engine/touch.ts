@@ -1,3 +1,4 @@
+import { clock } from "./clock";
 import { game } from "./game";
 import { applyInverse, contains } from "./geometry";
 import { type Node, NodeEvent } from "./node";
@@ -119,15 +120,31 @@ function covers(node: Node, x: number, y: number) {
   return node.touchShape ? node.touchShape(x, y) : contains(node.box, x, y);
 }
 
+/** Milliseconds, and how far apart, between two taps of a series. */
+const SERIES = { pause: 400, reach: 80 };
+
 class Touches {
   private readonly active = new Map<number, Touch>();
+  /** Where the last touch began. */
+  private last = { x: 0, y: 0 };
+  /** Until then nobody hears of a further tap there. */
+  private deafUntil = 0;
 
   get count() {
     return this.active.size;
   }
 
+  /** What is tapped has gone: a finger that taps on doesn't mean what lies behind it. */
+  endSeries() {
+    this.deafUntil = clock.steady() + SERIES.pause;
+  }
+
   start(id: number, x: number, y: number) {
     this.cancel(id);
+    const isSeries = Math.hypot(x - this.last.x, y - this.last.y) < SERIES.reach;
+    this.last = { x, y };
+    if (isSeries && clock.steady() < this.deafUntil) return this.endSeries();
+    this.deafUntil = 0;
     const touch = new Touch(id, x, y);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {

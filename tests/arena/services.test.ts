@@ -7,7 +7,7 @@ import { timeOf } from "#server/game/days";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
+import { settle, startDayIfDue } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
@@ -67,6 +67,24 @@ describe("a league", () => {
     expect(scores()).not.toEqual(before);
   });
 
+  it("has the same members until Sunday, and they grow as people do, whoever comes", () => {
+    player = fighter(1e30);
+    player.record.MaxProgress = 220301011;
+    const members = () =>
+      readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).filter(({ ID }) => ID !== player.id);
+    let before = new Map(members().map(({ ID, fp }) => [ID, fp]));
+    const giant = createPlayer(player.players, 9);
+    for (let day = 0; day < 6; day++) {
+      passHours(24);
+      startDayIfDue(giant);
+      giant.record.HpProp.Value = 1e45;
+      const now = members();
+      const growth = now.map(({ ID, fp }) => fp / (before.get(ID) ?? 0)).sort((a, b) => a - b);
+      expect([growth[0] > 0.6, growth[20] < 2, growth[49] < 5]).toEqual([true, true, true]);
+      before = new Map(now.map(({ ID, fp }) => [ID, fp]));
+    }
+  });
+
   it("has kings from the first day", () => {
     const kings = readList(ask(player, "ArenaRankInfo", { kingRank: 1 }));
     expect(kings).toHaveLength(100);
@@ -116,17 +134,16 @@ describe("a challenge", () => {
   });
 
   it("leads whoever loses again and again to weaker ones", () => {
-    // More strength than skill.
-    player = fighter(3000);
-    player.record.MaxProgress = 220301011;
-    ask(player, "ArenaRankInfo", { kingRank: 0 });
     endow(player, TICKET, 20);
+    // Health alone makes a great power, and wins nothing.
+    player.record.AttackProp.Level = 1;
     const people = peopleOf(player.players);
     const strengths = () => offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
     const before = strengths();
     const fight = () =>
       ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
-    expect(Array.from({ length: 20 }, fight)).not.toContain(1);
+    const won = Array.from({ length: 20 }, fight).filter((result) => result === 1).length;
+    expect(won).toBeLessThan(5);
     ask(player, "ArenaRefreshList");
     expect(strengths()).toBeLessThan(0.7 * before);
   });

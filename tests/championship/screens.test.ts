@@ -14,8 +14,10 @@ import type { RunChampionshipRankRoleWindow } from "#scripts/championship/run_ch
 import type { RunChampionshipRankWindow } from "#scripts/championship/run_championship_rank_window";
 import { ServerChallengeData } from "#scripts/championship/server_challenge_data";
 import { stageLabels } from "#scripts/championship/stage_labels";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -95,8 +97,11 @@ it("leads from the banner through a race to its result, and back to the main lin
       ? (found as RunChampionshipFightView)
       : undefined;
   });
+  // What was bought on the way is confirmed in the middle of it.
+  ShopData.onRechargeNotify({});
   await game.until(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
+  expect(core.UIUtils.showModal, "a question over a race").not.toHaveBeenCalled();
   expect(FightManager.getCurrentType()).toBe(AppConst.TournamentType);
   expect(Number.parseInt(`${view.way.text}`, 10)).toBeGreaterThanOrEqual(38);
   await game.press(view.leaveButton.node);
@@ -105,7 +110,11 @@ it("leads from the banner through a race to its result, and back to the main lin
   expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
   await game.press(result.node.find("window/sure:but"));
-  expect((await findRanks()).ownRow.score.text).toBe(`${Score}M`);
+  const after = await findRanks();
+  expect(after.ownRow.score.text).toBe(`${Score}M`);
+  after.close();
+  await game.play(1);
+  expect(core.UIUtils.showModal).toHaveBeenCalledOnce();
 }, 120_000);
 
 it("lets as many run as the division has places, and somebody stand on the podium", async () => {

@@ -103,10 +103,13 @@ it("counts the rest between two ads by the clock, also while the phone sleeps", 
 });
 
 it.each([
-  { gems: 1600, node: "max" },
-  { gems: 600, node: "min" },
-  { gems: 400, node: "ad" },
-])("leads who has $gems gems to the draw that he can pay", async ({ gems, node }) => {
+  { free: 1, gems: 1600, node: "ad" },
+  { free: 0, gems: 1600, node: "max" },
+  { free: 0, gems: 600, node: "min" },
+  { free: 0, gems: 400, node: "ad" },
+])("leads who has $free free draws and $gems gems to what he can have", async ({ free, gems, node }) => {
+  const status = { ...ButtonEventInterface.getBtnAdStatus(15), cnt: 3 - free, maxCnt: 3, freeTag: true };
+  vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue(status);
   stackOf(player, GEM).Count = gems;
   await game.enter(player);
   await openPage();

@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { Component, component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -11,7 +10,7 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataPopWinds as queue } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { expectResult } from "#scripts/global/windows/after_results";
+import { inTurn, isGreeting, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables, setManager } from "./feature_managers";
@@ -25,10 +24,6 @@ const features = {
 };
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
-/** In the place of the window, which would need the whole game. */
-@component("idle_reward_window")
-class IdleRewards extends Component {}
-
 const time = fakeClock();
 let shown: string[];
 let wanting: string[];
@@ -38,7 +33,10 @@ const offer = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
     type,
     show: wanting.includes(type),
-    popCallback: () => void shown.push(type),
+    popCallback() {
+      shown.push(type);
+      ViewManager.windows = [{} as never];
+    },
   });
 
 Notifier.listen(GameEventType.POP_WINDOW_START, () => Object.keys(features).toReversed().forEach(offer));
@@ -58,23 +56,28 @@ beforeEach(() => {
   Object.assign(queue, { stage: 0, offers: new Map() });
 });
 
-function closeWindow(isLast = true, window: object = {}) {
+function pass(seconds: number) {
+  for (let tenths = Math.round(seconds * 10); tenths > 0; tenths--) {
+    time.advance(100);
+    scheduler.step(0.1);
+  }
+}
+
+function closeWindow(isLast = true) {
   ViewManager.windows = isLast ? [] : [{} as never];
-  (queue as unknown as { onWindowClose(notice: object): void }).onWindowClose({ window });
-  scheduler.step(0.1);
-  scheduler.step(0.15);
+  pass(1);
 }
 
 it("shows what was earned and one offer, one after another, and reports each", () => {
   queue.startCollectWindow();
   expect(shown).toEqual(["idle_reward"]);
   closeWindow(false);
-  expect([shown.length, queue.isGreeting]).toEqual([1, true]);
+  expect([shown.length, isGreeting()]).toEqual([1, true]);
   closeWindow();
-  expect([shown.length, queue.isGreeting], "the next one is on its way").toEqual([2, true]);
+  expect([shown.length, isGreeting()], "the next one is on its way").toEqual([2, true]);
   closeWindow();
   closeWindow();
-  expect([shown, queue.isGreeting]).toEqual([["idle_reward", "FreeADsWeek"], false]);
+  expect([shown, isGreeting()]).toEqual([["idle_reward", "FreeADsWeek"], false]);
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
     [501, 502].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
   );
@@ -82,9 +85,11 @@ it("shows what was earned and one offer, one after another, and reports each", (
 
 it("goes on when nothing follows the idle rewards", () => {
   queue.startCollectWindow();
-  closeWindow(true, new IdleRewards());
+  reserve("result", 10);
+  closeWindow();
   expect(shown).toEqual(["idle_reward"]);
-  scheduler.step(1.5);
+  reserve("result", 0);
+  pass(1.5);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
 });
 
@@ -129,6 +134,7 @@ it("names one price a login, be it at the door or during play, and also after mi
   closeWindow();
   expect(shown, "a new day has a present, but no new price").toEqual(["battlepass", "7days_login"]);
   wanting = [];
+  closeWindow();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   queue.startCollectWindow();
   queue.offerInPlay(inPlay);
@@ -137,21 +143,21 @@ it("names one price a login, be it at the door or during play, and also after mi
 });
 
 it("lets the lesson come between what was earned and the offer", () => {
-  const taught = vi.fn(() => {
-    isTaught = !queue.isSpeaking;
-  });
+  const taught = vi.fn(() =>
+    inTurn("lesson", () => {
+      isTaught = true;
+    }),
+  );
   Notifier.listen(GameEventType.GUIDE_TRY_START, taught, taught);
   queue.startCollectWindow();
   closeWindow();
   expect([shown, taught.mock.calls.length, isTaught]).toEqual([["idle_reward"], 1, true]);
   isTaught = false;
   const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
-  time.advance(1000);
-  scheduler.step(0.3);
+  pass(1);
   expect(shown, "the window that the lesson ends in is on its way").toEqual(["idle_reward"]);
   opening.mockRestore();
-  time.advance(1000);
-  scheduler.step(0.3);
+  pass(1);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
   Notifier.ignore(GameEventType.GUIDE_TRY_START, taught, taught);
 });
@@ -159,18 +165,12 @@ it("lets the lesson come between what was earned and the offer", () => {
 it("keeps questions until no window is open and no result is due, whatever the device's clock says", () => {
   const question = vi.fn();
   ViewManager.windows = [{} as never];
-  queue.ask(question);
+  inTurn("question", question);
   ViewManager.windows = [];
-  expectResult(2);
+  reserve("result", 2);
   time.shiftWall(-TIME_ONE_HOUR_MSEC);
-  for (let passed = 0; passed < 1.8; passed += 0.3) {
-    time.advance(300);
-    scheduler.step(0.3);
-  }
+  pass(1.8);
   expect(question).not.toHaveBeenCalled();
-  time.advance(700);
-  scheduler.step(0.3);
-  time.advance(300);
-  scheduler.step(0.3);
+  pass(1);
   expect(question).toHaveBeenCalledOnce();
 });

@@ -17,12 +17,14 @@ import { type GuideRow, GuideUpgradeProp } from "#scripts/commons/guide/guide_de
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import "#scripts/gear/gamedata_skill";
 import "#scripts/guide/main";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { reserve } from "#scripts/global/windows/turns";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuideView } from "#scripts/guide/guide_view";
 import { emptyScene } from "../client_core/stage";
@@ -143,12 +145,24 @@ it.each([
   },
   { what: "a hint", step: { force: 0 }, tap: true, goesOn: false },
 ])("keeps offers waiting after $what: $goesOn", ({ step, tap, goesOn }) => {
-  GuideManager.goesOnUntil = 0;
+  reserve("lesson", 0);
   begin(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
   if (tap) touches.tap(thing);
   pass(0.1);
   expect([GuideManager.current, GuideManager.isTeaching()]).toEqual([undefined, goesOn]);
-  GuideManager.goesOnUntil = 0;
+  reserve("lesson", 0);
+});
+
+it("lets nobody offer anything under its hand, and points on only after the offer", () => {
+  const offered = vi.fn(() => GuideManager.current?.id);
+  begin({ force: 0 }, { ID: 2, force: 0 });
+  GameDataPopWinds.offerInPlay(offered);
+  pass(1);
+  expect([GuideManager.current?.id, offered.mock.calls.length]).toEqual([1, 0]);
+  touches.tap(thing);
+  pass(2);
+  expect(offered).toHaveReturnedWith(undefined);
+  expect(GuideManager.current?.id).toBe(2);
 });
 
 it("speaks of a window only when that can be seen", () => {
@@ -228,6 +242,23 @@ it("gives a step up whose picture does not load, and shows it the next time", ()
   expect([GuideManager.isForceGuiding(), resumed.mock.calls.length]).toEqual([false, 1]);
   GuideManager.tryGuide();
   expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
+});
+
+it("points at what is next for a player who went there while its picture loaded", () => {
+  canvas.getChildByName("main")?.addChild(new Node("hall_main_view"));
+  const isThere = { type: "focus_view", name: "shop_view" };
+  let arrive = () => {};
+  const load = added.getMockImplementation() as typeof UIUtils.addView;
+  added.mockImplementationOnce((...request) => {
+    arrive = () => load(...request);
+  });
+  begin(
+    { startConds: [[{ type: "focus_hall_main_view" }]], autoFinishConds: [isThere] },
+    { ID: 2, startConds: [[isThere]] },
+  );
+  canvas.getChildByName("view")?.addChild(new Node("shop_view"));
+  arrive();
+  expect(GuideManager.current?.id).toBe(2);
 });
 
 it("passes over steps that are done, and waits for those whose time has not come", () => {

@@ -5,25 +5,29 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GuideRow } from "#scripts/commons/guide/guide_def";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { comeTo } from "../gear/open_gear";
+import { comeTo, own } from "../gear/open_gear";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED] = [11011001, 11011002, 11013001, 11070004, 11210001];
 const LAST_LESSON_QUEST = 51010045;
+const PETS = 51010033;
+const [TWIG, APRON] = [11031001, 11032001];
+const [PEBBLE, CLOUD] = [11051001, 11051002];
 
 /** What the guide teaches: its first and last step, and how far the player is who gets it. */
 const LESSONS = [
   { what: "gear", steps: [10190, 10215], stage: 220101030, quest: 51010012 },
   { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
   { what: "pets", steps: [10530, 10544], stage: 220102016, quest: 51010033 },
-  { what: "a second skill", steps: [10560, 10562], stage: 220102086, quest: 51010033 },
+  { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
   { what: "the mine", steps: [10730, 10744], stage: 220102096 },
@@ -69,9 +73,37 @@ const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideR
 it("has no step for which nobody comes here", () => {
   const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
   // The quests' hints, which other tests follow, and the advice on a lost boss.
-  const hints = ["main_task", "upgrade_prop", "skill_onekey", "partner_onekey", "boss_call", undefined];
+  const hints = ["main_task", "upgrade_prop", "partner_onekey", "boss_call", undefined];
   expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
 });
+
+/** Does what the guide asks for until it comes to that step, and answers all steps on the way. */
+async function followGuide(last: number, inside?: string) {
+  const started = vi.spyOn(GuideManager, "start");
+  if (inside) await game.openWindow(inside as never);
+  const seen = () => started.mock.calls.map(([{ id }]) => id);
+  for (let beat = 0, silence = 0; beat < 100 && !seen().includes(last); beat++) {
+    await game.play(0.5);
+    const step = GuideManager.current;
+    const target = GuideTargetHandler.getTarget(step?.target);
+    silence = step ? 0 : silence + 1;
+    // The guide is on its way: a player waits for its hand.
+    if (step && GuideManager.view?.guideEntity !== step) continue;
+    // Some only show where something is, for a second.
+    if (step?.isFinishByTime()) continue;
+    if (target instanceof Node) game.tap(target);
+    else if (step) game.tap(ViewFactory.viewRoot as Node);
+    else if (silence % PATIENCE === 0) goOn();
+  }
+  const steps = seen();
+  started.mockRestore();
+  closeAllWindows();
+  GuideManager.clear();
+  GuideManager.retries.clear();
+  // The next player has the same number.
+  Object.assign(GameDataGuide, { autoFinishedId: 0 });
+  return steps;
+}
 
 it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_000 }, async (lesson) => {
   const { steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
@@ -85,31 +117,51 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
   );
+  // With copies to raise them.
+  own(record.EquipManager.Equips, [TWIG, 1, 5], [APRON, 1, 5]);
   service.deliver();
   SystemInfo.unLockAll = steps[0] > 11000;
   signIn();
   await enterHall(game);
-  const started = vi.spyOn(GuideManager, "start");
-  if (inside) await game.openWindow(inside as never);
-  const seen = () => started.mock.calls.map(([{ id }]) => id);
-  for (let beat = 0, silence = 0; beat < 100 && !seen().includes(steps[1]); beat++) {
-    await game.play(0.5);
-    const step = GuideManager.current;
-    const target = GuideTargetHandler.getTarget(step?.target);
-    silence = step ? 0 : silence + 1;
-    // The guide is on its way: a player waits for its hand.
-    if (step && GuideManager.view?.guideEntity !== step) continue;
-    // Some only show where something is, for a second.
-    if (step?.isFinishByTime()) continue;
-    if (target instanceof Node) game.tap(target);
-    else if (step) game.tap(ViewFactory.viewRoot as Node);
-    else if (silence % PATIENCE === 0) goOn();
-  }
-  const missed = allSteps().filter((step) => isOf(lesson, step) && !seen().includes(step.ID));
-  started.mockRestore();
-  closeAllWindows();
-  GuideManager.clear();
-  GuideManager.retries.clear();
+  const seen = await followGuide(steps[1], inside);
   service.close();
+  const missed = allSteps().filter((step) => isOf(lesson, step) && !seen.includes(step.ID));
   expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
+});
+
+const SECOND_SKILL = [10550, 10560, 10561, 10562, 10563, 10564];
+
+/** What the lessons go by may be there already, or not yet. */
+it.each([
+  {
+    what: "gear that can't be raised yet",
+    quest: 51010012,
+    attack: 20,
+    steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10215],
+  },
+  { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL, 10570] },
+  {
+    what: "pets that bring a quest done long ago",
+    quest: PETS,
+    attack: 400,
+    steps: [...SECOND_SKILL, 10580],
+  },
+])("goes on to the last word behind $what", { timeout: 60_000 }, async ({ quest, attack, steps }) => {
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  comeTo(record, 220102086, quest);
+  Object.assign(record.GameSimpleTaskManager.get(quest) as object, { count: 11 });
+  record.GuideMgr.ID = steps[0] - 1;
+  record.AttackProp.Level = attack;
+  own(record.EquipManager.Equips, [TWIG], [APRON]);
+  own(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
+  record.SkillManager.WearSkillRecord.add(1, PEBBLE);
+  service.deliver();
+  signIn();
+  await enterHall(game);
+  const seen = await followGuide(steps.at(-1) as number);
+  service.close();
+  // A boss may have won meanwhile, and has words of his own.
+  expect(seen.filter((id) => id > 0)).toEqual(steps);
 });

@@ -29,8 +29,6 @@ import { emptyWorld } from "../support/empty_world";
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const DIAMONDS = 11011001;
 const PILLS = 11023001;
-/** An inhabitant who beats a newcomer with less than half a percent of his health left. */
-const CLOSE_MATCH = 900_000_495;
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type Answer = Record<string, any>;
@@ -259,11 +257,16 @@ it("whoever has won a fight can go on, however narrow it was, and on old maps as
     for (const gloop of army.Lineup.values()) gloop.HP = health;
     return army;
   };
-  for (const health of [100, 0]) {
-    const sides = [armyAt(1, health), armyAt(CLOSE_MATCH, health)] as const;
-    const winner = fights.fight(...sides, 0) ? sides[0] : sides[1];
-    expect(winner.Lineup.get(0)?.HP).toBe(1);
-  }
+  // Whoever goes into a fight with a hundredth of his health has less when it is over.
+  for (const health of [1, 0])
+    for (const { id } of people
+      .weakestFirst()
+      .slice(0, 100)
+      .filter((_, place) => place % 10 === 0)) {
+      const sides = [armyAt(1, health), armyAt(id, health)] as const;
+      const winner = fights.fight(...sides, 0) ? sides[0] : sides[1];
+      expect(winner.Lineup.get(0)?.HP).toBe(1);
+    }
 });
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {

@@ -8,7 +8,7 @@ import { SlotType } from "#scripts/entity/wire_rules";
 import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { isResultDue } from "#scripts/global/windows/after_results";
+import { isReserved } from "#scripts/global/windows/turns";
 import gamedata_mine from "#scripts/mine/gamedata_mine";
 import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
@@ -177,7 +177,7 @@ it("shows what events and research add, over the block and in a window", async (
   digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
   const cell = mine_utils.getMineItemByPosition(2, 6) as MineItem;
   cell.HP = 0;
-  const done = vi.fn(isResultDue);
+  const done = vi.fn(() => isReserved("result"));
   digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
   expect(done, "the guide waits with its words").toHaveReturnedWith(true);
   const { x, y } = nodeAt(2, 6).worldPosition;
@@ -249,6 +249,11 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   // The server knows of none yet, and its clock holds.
   await game.play(1.2);
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
+  // Nothing comes to a full rack, so nothing is counted down.
+  hold(Pickaxe, gamedata_mine.tiegaoMaxNum);
+  await sync();
+  await game.play(1.2);
+  expect(window.countdown.text).toBe("Full");
 });
 
 it("begins where the player was when it opens again", async () => {

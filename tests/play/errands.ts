@@ -6,8 +6,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
-import type { PersonalRoleView } from "#scripts/personal/personal_role_view";
-import type { PersonalView } from "#scripts/personal/personal_view";
 import gamedata_research from "#scripts/research/gamedata_research";
 
 const ORE = 11070004;
@@ -60,14 +58,7 @@ function study() {
   return node instanceof Node ? node : undefined;
 }
 
-/** The page may show another of its tabs. */
-function feed() {
-  if (open(HEROES)) return seen("upgrade:but");
-  const page = engine.scene.getComponentInChildren<PersonalView>("personal_view");
-  if (!page?.node.activeInHierarchy) return undefined;
-  const heroes = page.node.getComponentInChildren<PersonalRoleView>("personal_role_view");
-  return heroes?.node.activeInHierarchy ? heroes.changeButton : page.tabs.getTab(0);
-}
+const feed = () => (open(HEROES) ? seen("upgrade:but") : undefined);
 
 /** What a player presses next for quests that are done in a window behind a page of the hall. */
 export const errands: Record<string, (() => Node | undefined) | undefined> = {

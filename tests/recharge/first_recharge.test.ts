@@ -88,6 +88,8 @@ it("leads from the first tier to the gift behind the last one", async () => {
   const tabs = () => [1, 2, 3].map((tier) => at(`multi_tog/tog${tier}`).active);
   const button = () => at("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
   expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
+  // Whoever has looked is not called again, whether he pays or not.
+  expect(Tiers.checkIsRed()).toBe(false);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
   await buy(FIRST);
@@ -97,9 +99,10 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await press(window, "windowNode/first_multi_recharge_item/bg_item0/claim:but");
   await close("reward_show_window");
   expect([claimButton(), at("first_multi_recharge_item/bg_item0/received").active]).toEqual([false, true]);
-  expect(at("multi_tog/tog1/redpoint").active).toBe(true);
-  await press(window, "windowNode/multi_tog/tog1");
-  expect(at("multi_tog/tog1/redpoint").active).toBe(false);
+  const badges = () => [1, 2].map((tier) => at(`multi_tog/tog${tier}/redpoint`).active);
+  expect([badges(), Tiers.checkIsRed()]).toEqual([[false, true], true]);
+  await press(window, "windowNode/multi_tog/tog2");
+  expect([badges(), Tiers.checkIsRed()]).toEqual([[false, false], false]);
   await close("first_multi_recharge_window");
 
   await buy(SECOND);

@@ -51,9 +51,9 @@ function strengthen(who: Player, level: number) {
 }
 
 /** Somebody else who plays on the same server. */
-function secondPlayer(strength: number) {
-  const other = fighter(strength, 8);
-  const twin = player.players.create(8);
+function secondPlayer(strength: number, id = 8) {
+  const other = fighter(strength, id);
+  const twin = player.players.create(id);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
   Object.assign(twin.record, { MaxProgress: EVERYTHING });
   twin.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
@@ -85,6 +85,20 @@ function freeGrill() {
 
 const occupy = (PlayerUid: number, Occupant: number, who = player) =>
   ask(who, "DomainBBQOccupy", { PlayerUid, Occupant });
+
+it("the neighbours are those players who are nearest in power", () => {
+  const others = Array.from({ length: 14 }, (_, place) => secondPlayer(10 ** (2 + place / 2), 20 + place).id);
+  const isPlayer = (id: number) => id === player.id || others.includes(id);
+  const met = () =>
+    list(2)
+      .map(({ PlayerUid }) => PlayerUid)
+      .filter(isPlayer)
+      .sort((a, b) => a - b);
+  strengthen(player, 50);
+  expect(met()).toEqual(others.slice(0, 10));
+  strengthen(player, 1e9);
+  expect(met()).toEqual(others.slice(4));
+});
 
 it("a barbecue is taken, waited for and eaten", () => {
   const owner = freeGrill();

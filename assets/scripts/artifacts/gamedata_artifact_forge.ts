@@ -14,9 +14,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { JumpTarget } from "#scripts/global/facts/jump";
 import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import { drawInPeace } from "#scripts/global/windows/after_results";
 import { followWindow } from "#scripts/global/windows/follow_window";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 
 const WINDOW = "artifact_forge_window";

@@ -91,6 +91,12 @@ export class DrawAdButton extends BaseComponent {
     else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType });
   }
 
+  /** A draw for a mere tap, now. */
+  get isFree() {
+    const { cnt, maxCnt, leftTime, freeTag } = this.status;
+    return freeTag && cnt < maxCnt && leftTime <= 0;
+  }
+
   private get status() {
     return ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
   }

@@ -111,10 +111,12 @@ export class DrawItem extends CommonTableCell {
     return this.maxNode;
   }
 
-  /** Nobody is led to a price that he can't pay: the guide points at the largest draw that he can, else at a free one. */
+  /** Nobody is led to a price beside a free draw, nor to one that he can't pay: else to the largest that he can. */
   getGuideNode() {
+    if (this.freeBtn.node.active) return this.freeBtn.node;
+    if (this.videoBtn.isFree) return this.videoBtn.node;
     const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).checkEnough());
-    return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
+    return payable ?? this.videoBtn.node;
   }
 
   @ccg({ node: "info", optional: true })

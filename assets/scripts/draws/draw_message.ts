@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
-import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import type { DrawMode } from "./draw_const";
 import { sortRewards } from "./draw_rewards";

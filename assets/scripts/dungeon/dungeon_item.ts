@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -18,16 +19,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { mayConcern } from "#scripts/global/items/item_change";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
-const { DungeonTypeCoinId, DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
-
-/** The others share one window. */
-const WINDOWS: Readonly<Record<number, "mount_detail_window" | "worldboss_detail_window" | undefined>> = {
-  [DungeonMountId]: "mount_detail_window",
-  [WorldBossId]: "worldboss_detail_window",
-};
+const { DungeonTypeCoinId, DungeonTypeLampId, WorldBossId } = AppConst;
 
 /** The picture that players look for in the cave of coins during the crossover event. */
 const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
@@ -90,7 +84,7 @@ export class DungeonItem extends CommonTableCell {
   @ccg(["btn_go", "btn_vedio"])
   onClickGo() {
     const id = this.row?.ID;
-    if (id) openWindow(WINDOWS[id] ?? "dungeon_detail_window", { id });
+    if (id) openDoor(id);
   }
 
   @ccg("lock")

@@ -15,8 +15,8 @@ import { pruneTo } from "#scripts/entity/prune";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { afterGreetings } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -196,7 +196,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
     const name = bigRate > 0 && rate >= bigRate ? "fp_big_change_window" : "fp_change_window";
     const tell = () => openWindow(name, { newFP, changeFP });
-    scheduler.once(this, () => afterGreetings(tell), BEFORE_WINDOW);
+    scheduler.once(this, () => inTurn("power", tell), BEFORE_WINDOW);
   }
 
   private onQuietOver() {

@@ -1,19 +1,13 @@
-import { clock } from "#engine/clock";
-import { type ComponentClass, nameOfClass } from "#engine/component";
-import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, bus, neighbour } from "#scripts/client_core/modules/business";
-import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
+import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
-import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { afterResults, isResultDue, whenIdle } from "#scripts/global/windows/after_results";
+import { inTurn, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -27,8 +21,6 @@ enum PopStage {
   collecting,
   poping,
   ended,
-  /** All have answered, and the player is busy. */
-  waiting,
 }
 
 const PopType = { Single: 1, Chained: 2 } as const;
@@ -46,13 +38,8 @@ const PRESENTS: readonly string[] = ["7days_login", "SevenDaysLogin"];
 const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
-const IDLE_REWARDS = "idle_reward_window";
-/** Seconds for whatever the closed window opens next. What follows the idle rewards is asked of the services first. */
-const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
-/** Milliseconds in which the next window stands, if there is one. */
-const GAP = 2500;
-/** Milliseconds in which all have answered what they have to show: some ask the services first. */
-const ANSWERS = 6000;
+/** Seconds in which all have answered what they have to show: some ask the services first. */
+const ANSWERS = 6;
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
 const REPORTERS: Readonly<Record<string, keyof BusinessModules>> = {
@@ -75,10 +62,7 @@ class PopUpSettings {
 
 type Kind = "present" | "offer" | "price";
 
-/**
- * Whoever wants to speak to the player asks here, so that one does after another: first what he has earned, then the
- * guide's lesson, then at most one price a login.
- */
+/** Gathers what features have to say at a login, and lets them greet the player one after another. */
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
@@ -87,8 +71,6 @@ export class GameDataPopWindsClass {
   private readonly brought = new Set<Kind>();
   /** Comes when nobody else had an offer. */
   lastOffer: () => void = () => {};
-  private followsWindows = false;
-  private gapEnds = 0;
 
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
@@ -101,38 +83,20 @@ export class GameDataPopWindsClass {
     regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
   }
 
-  /** Whether windows greet the player at this moment, or one has just made room for the next. */
-  get isGreeting() {
-    const isBusy = ViewManager.windows.length > 0 || clock.steady() < this.gapEnds;
-    return this.stage === PopStage.poping && isBusy;
-  }
-
-  /** Whether a lesson would talk over something else: a greeting, also one on its way, or a result that is due. */
-  get isSpeaking() {
-    const isExpected = this.stage === PopStage.collecting && clock.steady() < this.gapEnds;
-    return isExpected || this.isGreeting || isResultDue();
-  }
-
-  /** A question waits until no window is open, no result is shown and no lesson is given. */
-  ask(show: () => void) {
-    whenIdle(show, () => this.isSpokenTo());
-  }
-
-  /** An offer waits for the hall besides, and opens only if it is the first with a price since the login. */
+  /** Opens only if it is the first with a price since the login. */
   offerInPlay(show: () => void) {
-    const open = () => {
+    inTurn("offer", () => {
       if (this.brought.has("price")) return;
       this.brought.add("price");
       show();
-    };
-    this.whenInHall(open);
+    });
   }
 
   /** Before the features are asked: the guide already has to wait. */
   expectGreeting() {
     if (!SystemInfo.popWnds) return;
     this.stage = PopStage.collecting;
-    this.gapEnds = clock.steady() + ANSWERS;
+    reserve("greeting", ANSWERS);
   }
 
   startCollectWindow() {
@@ -147,37 +111,24 @@ export class GameDataPopWindsClass {
     this.startCollectWindow();
   }
 
-  /** A lesson that leads through pages is over when the player is back. */
-  private whenInHall(show: () => void) {
-    whenIdle(show, () => this.isSpokenTo() || ViewManager.existWindowAndView());
-  }
-
-  private isSpokenTo() {
-    return this.isSpeaking || isPlayerBusy();
-  }
-
   private onCollect(offer: PopUpOffer) {
     const { type } = offer;
     if (this.stage === PopStage.ended && offer.show && SHOWN_LATE.includes(type)) {
-      afterResults(offer.popCallback);
+      inTurn("news", offer.popCallback);
       return;
     }
     this.offers.set(type, offer);
     this.expected ||= countExpected();
     Log.d("[PopWinds]", "已收集的弹框: ", type);
     if (this.stage !== PopStage.collecting || this.offers.size < this.expected) return;
-    this.stage = PopStage.waiting;
-    // A new day may find him anywhere.
-    whenIdle(() => this.startPopping(), isPlayerBusy);
+    this.stage = PopStage.poping;
+    reserve("greeting", 0);
+    inTurn("firstGreeting", () => (SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext()));
   }
 
-  private startPopping() {
-    this.stage = PopStage.poping;
-    if (SystemInfo.popType === PopType.Single) this.popOne();
-    else this.popNext();
-    if (this.followsWindows) return;
-    this.followsWindows = true;
-    listenLate("WINDOW_CLOSE", this.onWindowClose, this);
+  private end() {
+    this.offers.clear();
+    this.stage = PopStage.ended;
   }
 
   private popOne() {
@@ -201,44 +152,18 @@ export class GameDataPopWindsClass {
       const kinds = kindsOf(row.name);
       if (kinds.some((kind) => this.brought.has(kind))) continue;
       for (const kind of kinds) this.brought.add(kind);
-      if (kinds.includes("offer")) return this.offerAfterLesson(() => show(offer, row));
-      this.gapEnds = clock.steady() + GAP;
+      // There is one offer at most, so it is the last. A lesson that is due comes first.
+      if (kinds.includes("offer")) {
+        inTurn("lastGreeting", () => show(offer, row));
+        break;
+      }
       show(offer, row);
-      return;
+      return inTurn("greeting", () => this.popNext());
     }
     this.end();
-  }
-
-  private end() {
-    this.offers.clear();
-    this.stage = PopStage.ended;
-  }
-
-  /** There is one offer at most, so it is the last window of a greeting. A lesson that is due comes first. */
-  private offerAfterLesson(open: () => void) {
-    this.end();
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
-    this.whenInHall(() => {
-      this.stage = PopStage.poping;
-      this.gapEnds = clock.steady() + GAP;
-      open();
-    });
-  }
-
-  private onWindowClose({ window }: WindowNotice) {
-    if (this.stage !== PopStage.poping || SystemInfo.popType !== PopType.Chained) return;
-    this.gapEnds = clock.steady() + GAP;
-    const isIdle = nameOfClass(window.constructor as ComponentClass) === IDLE_REWARDS;
-    scheduler.once(this, this.goOn, isIdle ? LONG_PAUSE : PAUSE);
-  }
-
-  private goOn() {
-    if (ViewManager.windows.length === 0) this.popNext();
   }
 }
-
-const isPlayerBusy = () =>
-  ViewManager.windows.length > 0 || ViewFactory.isMoving || neighbour("GuideManager").isTeaching();
 
 function kindsOf(name: string): Kind[] {
   if (name === EARNED) return [];

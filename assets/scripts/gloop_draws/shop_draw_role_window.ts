@@ -19,8 +19,8 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reserve } from "#scripts/global/windows/turns";
 import pools from "./gamedata_role_draw";
 import { presentDraw } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
@@ -185,7 +185,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   private draw(count: number) {
     this.blocker.active = true;
-    expectResult(SUSPENSE + LONGEST);
+    reserve("result", SUSPENSE + LONGEST);
     rememberGloops();
     this.egg.node.active = true;
     this.egg.play("animation");
@@ -195,7 +195,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   private async showDrawn() {
     this.blocker.active = true;
-    expectResult(SUSPENSE);
+    reserve("result", SUSPENSE);
     const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), APART));
     const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;

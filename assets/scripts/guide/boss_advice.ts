@@ -10,9 +10,9 @@ import { bossAttempt } from "#scripts/fight/boss_attempt";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { mustWait } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GuideTargetHandler } from "./guide_target_handler";
 
@@ -62,7 +62,7 @@ class BossAdvice {
   private advise() {
     // While he may be called, a boss has won. Under a window, his button waits until that is closed.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
-    if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isSpeaking) return;
+    if (!(call instanceof Node) || isCovered(call) || mustWait(this.isFirst ? "lesson" : "hint")) return;
     const guide = neighbour("GuideManager");
     if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);

@@ -92,6 +92,8 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   has_armor: () => hasGear(neighbour("gamedata_equip").getAllBagArmor()),
   has_canupgrade_weapon: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(WEAPON)),
   has_canupgrade_armor: () => Boolean(neighbour("gamedata_equip").isBagUpgradeGoods(ARMOR)),
+  no_canupgrade_weapon: () => !neighbour("gamedata_equip").isBagUpgradeGoods(WEAPON),
+  no_canupgrade_armor: () => !neighbour("gamedata_equip").isBagUpgradeGoods(ARMOR),
 
   has_skill: () => Boolean(neighbour("gamedata_skill").getBagAllSkills().size),
   has_equip_skill: () => neighbour("gamedata_skill").hasWornSkill() === true,

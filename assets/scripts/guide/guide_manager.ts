@@ -7,7 +7,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideFinishEvent, type GuideRow } from "#scripts/commons/guide/guide_def";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
@@ -15,8 +14,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { inTurn, isReserved, mustWait, reserve } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
 import { bossAdvice } from "./boss_advice";
 import { guideBlock } from "./guide_actions";
@@ -35,8 +34,8 @@ const HINTS = [
 const FIRST_STEP = 10010;
 const RETRIES = 3;
 const RETRY_PAUSE = 1;
-/** Milliseconds. */
-const NEXT_STEP = 5000;
+/** Seconds in which the next step of a lesson may follow. */
+const NEXT_STEP = 5;
 
 /** Leads a new player through the game: finds the step that is due, shows it, and moves on when it is done. */
 export const GuideManager = {
@@ -48,8 +47,6 @@ export const GuideManager = {
   isViewLoading: false,
   retries: new Map<number, number>(),
   lastFightType: undefined as number | null | undefined,
-  /** Until then the next step of a lesson may follow the last one. */
-  goesOnUntil: 0,
 
   init() {
     const tryNext = () => GuideManager.tryGuide();
@@ -97,8 +94,8 @@ export const GuideManager = {
       return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
     // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
-    if (row.ID !== FIRST_STEP && (GameDataPopWinds.isSpeaking || ViewFactory.isMoving))
-      return scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+    const speaker = entity.leadsOn() ? "lesson" : "hint";
+    if (row.ID !== FIRST_STEP && mustWait(speaker)) return inTurn(speaker, GuideManager.retry);
     if (entity.isCovered()) return GuideUtils.logGuide("covered", row.ID);
     GuideUtils.logGuide("check success start guide", row.ID);
     GuideManager.start(entity);
@@ -125,14 +122,13 @@ export const GuideManager = {
     scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
   },
 
+  /** Once a step has begun, it would take that from under the finger whose tap has just opened a window. */
   retry() {
-    GuideManager.tryGuide();
+    if (!GuideManager.current) GuideManager.tryGuide();
   },
 
   start(entity: GuideEntity) {
     GuideManager.current = entity;
-    // It would take a step from under the finger whose tap has just opened a window.
-    scheduler.unschedule(GuideManager, GuideManager.retry);
     const layer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
     if (!layer) return GuideManager.interruptGuide();
     if (GuideManager.view?.isValid) {
@@ -155,6 +151,11 @@ export const GuideManager = {
       GuideManager.view = view;
       const entity = GuideManager.current;
       if (!entity) return view.hideGuide();
+      // The player may have gone on by himself: a hand on the tab of an open page would lead out of it.
+      if (entity.canAutoFinish() || !GuideCondHandler.canStart(entity.row)) {
+        GuideManager.interruptGuide();
+        return GuideManager.tryGuide();
+      }
       if (entity !== started) entity.onStart();
       const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
       if (wanted && wanted !== node.parent) node.moveTo(wanted);
@@ -208,7 +209,7 @@ export const GuideManager = {
     entity.onFinish();
     if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
     const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
-    GuideManager.goesOnUntil = isLast ? 0 : clock.steady() + NEXT_STEP;
+    reserve("lesson", isLast ? 0 : NEXT_STEP);
     GuideManager.clear();
     GuideManager.tryGuide();
   },
@@ -252,7 +253,7 @@ export const GuideManager = {
 
   /** A lesson goes on while the page of its next step opens. */
   isTeaching() {
-    return Boolean(GuideManager.current?.leadsOn()) || clock.steady() < GuideManager.goesOnUntil;
+    return Boolean(GuideManager.current?.leadsOn()) || isReserved("lesson");
   },
 
   isGuiding() {

@@ -1,6 +1,6 @@
 import { Component, component } from "#engine/component";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
+import { isGreeting } from "#scripts/global/windows/turns";
 
 /** The fight rests while windows greet the player: nobody loses to a boss whom he cannot see. */
 @component("greeting_rest")
@@ -8,10 +8,10 @@ export class GreetingRest extends Component {
   private rests = false;
 
   override update() {
-    const { isGreeting } = GameDataPopWinds;
-    if (isGreeting === this.rests) return;
-    this.rests = isGreeting;
-    if (isGreeting) FightManager.pause();
+    const rests = isGreeting();
+    if (rests === this.rests) return;
+    this.rests = rests;
+    if (rests) FightManager.pause();
     else FightManager.resume();
   }
 }

@@ -21,6 +21,7 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { reserve } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GreetingRest } from "./greeting_rest";
 import { type Entrance, startEntrances } from "./hall_entrances";
@@ -252,6 +253,8 @@ export class HallMainView extends BaseComponent {
 
   private onFightBegin(stage: FieldStateConfig) {
     this.isBossFight = stage.BossFieldID === BOSS_STAGE;
+    reserve("boss", this.isBossFight ? Number.POSITIVE_INFINITY : 0);
+    reserve("fight", stage.Type === AppConst.MainFieldType ? 0 : Number.POSITIVE_INFINITY);
     this.showRewards();
     // By then the chat knows of the fight as well.
     this.scheduleOnce(this.makeRoomForChat);

@@ -7,10 +7,10 @@ import { Log } from "#scripts/client_core/reports/log";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 
 const TAG = "[HallScene]";
 
@@ -56,5 +56,5 @@ export function askForRating(mayInterrupt: boolean) {
   const asked = Number.parseInt(String(core.Storage.getItem(ASKED_FOR_RATING, 0)), 10);
   if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
   core.Storage.setItem(ASKED_FOR_RATING, 1);
-  GameDataPopWinds.ask(() => openWindow("native_mark_window"));
+  inTurn("question", () => openWindow("native_mark_window"));
 }

@@ -1,19 +1,50 @@
 import { neighbour } from "#scripts/client_core/modules/business";
+import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
 
-/** The page of the relics among those about the player's strength. */
-const RELICS = 3;
+const { DungeonMountId, DungeonTypeLampId, DungeonTypeRemainsId, MainFieldType, WorldBossId } = AppConst;
+const { PROFICIENCY, ROLE_CHANGE } = SystemTargetType;
 
-/** Where main quests lead that has no target of its own, by the names that their table gives. */
+/** Where quests lead that has no target of its own, by the names that their table gives. */
 const ways: Record<string, () => void> = {
   arena: () => neighbour("pvp_data").showWindow(),
   blessings: () => void openWindow("blessing_window"),
   heroes: () => neighbour("DrawRoleMainWindow").tryOpenWindow(),
   idle: () => neighbour("gamedata_idle_reward").getHookReward(),
   journey: () => neighbour("tiangong_data").showWindow(),
-  relics: () => Jump.to(JumpTarget.PersonalView, { pages: RELICS }),
+  lamp: () => goToDungeon(DungeonTypeLampId),
+  levels: whenOpen(ROLE_CHANGE, () => openWindow("personal_role_window", { gloopId: nextToGrow() })),
+  mounttrial: () => goToDungeon(DungeonMountId),
+  talents: whenOpen(PROFICIENCY, () => openWindow("personal_mastery_window")),
+  village: () => goToDungeon(DungeonTypeRemainsId),
+  worldboss: () => goToDungeon(WorldBossId),
 };
+
+/** Whoever comes too early is told how the feature opens. */
+function whenOpen(key: string, go: () => void) {
+  return () => (SystemLock.isUnlock(key) ? go() : GF.showTip(SystemLock.getDesc(key)));
+}
+
+/** Its door stands before the page to which the player comes back. */
+function goToDungeon(id: number) {
+  Jump.to(JumpTarget.Dungeon);
+  if (id !== WorldBossId || neighbour("gamedata_worldboss").isOpen()) openDoor(id);
+}
+
+/** Who fights comes first; who is at his highest level has no button for it. Nothing when all of them are. */
+function nextToGrow() {
+  const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);
+  const levelOf = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;
+  const find = (most: (id: number) => number) => [...gloops].find((id) => levelOf(id) < most(id));
+  return find((id) => GameDataRole.getCurrentStarMaxLevel(id)) ?? find((id) => GameDataRole.getMaxLevel(id));
+}
 
 for (const [target, go] of Object.entries(ways)) JumpModule.registerTarget(target, { onHandleJump: go });

@@ -112,6 +112,11 @@ export default class gamedata_mine {
     return itemId === MineTool.Pickaxe ? held + gamedata_mine.getRecoveryNum() : held;
   }
 
+  static isRackFull() {
+    const { tiegaoMaxNum } = gamedata_mine;
+    return tiegaoMaxNum > 0 && gamedata_mine.getItemCount(MineTool.Pickaxe) >= tiegaoMaxNum;
+  }
+
   static getRecoveryNum() {
     const { lastRecoveryTime, cd, tiegaoMaxNum } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return 0;

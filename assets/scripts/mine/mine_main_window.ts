@@ -33,6 +33,8 @@ import type { MineScenery } from "./mine_scenery";
 
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
+/** In the place of the time until the next pickaxe. */
+const FULL = "i18n_31200002";
 const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
@@ -166,13 +168,17 @@ export class MineMainWindow extends BaseWindow {
     this.selectPickaxe();
   }
 
-  /** "09:59" until the next pickaxe comes by itself. */
+  /** "09:59" until the next pickaxe comes by itself; none comes to a full rack. */
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
     if (!this.isShow || !lastRecoveryTime || !cd) return;
     const come = gamedata_mine.getRecoveryNum();
     // The bag is empty, and yet there are some: the server has to put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
+    if (gamedata_mine.isRackFull()) {
+      this.countdown.text = FULL;
+      return;
+    }
     const left = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
     this.countdown.text = left > 0 ? TimeUtils.getFormatTime2(left) : "";
   }

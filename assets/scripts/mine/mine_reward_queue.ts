@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
-import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reserve } from "#scripts/global/windows/turns";
 import { MineConst } from "./mine_const";
 import { type ItemAmount, mine_utils } from "./mine_utils";
 
@@ -55,7 +55,7 @@ export class MineRewardQueue {
   run() {
     if (this.isPopRewardWindow) return;
     // The guide has something to say about the dig as well.
-    if (!this.entries.every(isEmpty)) expectResult(SHOWN);
+    if (!this.entries.every(isEmpty)) reserve("result", SHOWN);
     scheduler.once(this, this.showNext);
   }
 

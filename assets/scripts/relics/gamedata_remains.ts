@@ -73,6 +73,12 @@ export class GameDataRemainsClass extends GoodsManager {
     return this.getBattleRecord().has(id);
   }
 
+  /** The worn relic of a type, or else one that the player could wear. */
+  relicFor(type: number) {
+    const relics = this.getRemainsByType(type);
+    return this.getBattleByIndex(type) || (relics.find((id) => this.getBagInfoById(id)) ?? relics[0]);
+  }
+
   // What there is
 
   getAllRemains() {

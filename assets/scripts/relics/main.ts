@@ -2,4 +2,5 @@
 import "./personal_remains_illustration";
 import "./personal_remains_view";
 import "./personal_remains_window";
+import "./relic_way";
 import "./remains_show_reward";

@@ -100,12 +100,9 @@ export class PersonalRemainsWindow extends BaseWindow {
     this.showType(types.at(place % types.length) ?? this.type);
   }
 
-  /** The worn relic first, or else one that the player could wear. */
   private showType(type: number) {
-    const relics = GameDataRemains.getRemainsByType(type);
-    const owned = relics.find((id) => GameDataRemains.getBagInfoById(id));
     this.type = type;
-    this.relicId = GameDataRemains.getBattleByIndex(type) || (owned ?? relics[0]);
+    this.relicId = GameDataRemains.relicFor(type);
     this.refresh();
   }
 

@@ -10,6 +10,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { growTree, type ResearchTree } from "./research_tree";
 
 export enum TechCircleState {
@@ -65,7 +66,8 @@ export default class gamedata_research {
       Notifier.trigger(GameEventType.RESEARCH_UPDATE_ENDTIME);
     });
     register_handler("GameResearchManager", "CurResearchNodeId", (_lab, _field, before, now) => {
-      if (before && !now) openWindow("research_complete_window", { techCircleId: before });
+      if (before && !now)
+        inTurn("news", () => openWindow("research_complete_window", { techCircleId: before }));
     });
   }
 

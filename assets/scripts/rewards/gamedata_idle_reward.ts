@@ -9,6 +9,7 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
@@ -41,7 +42,7 @@ export class GameDataIdleRewardClass {
     return once(this, async () => {
       // The answer starts the time anew.
       const covered = this.idleTime;
-      const { Code, Rewards, Count } = await ask("Get_Hook_Reward");
+      const { Code, Rewards, Count } = await drawInPeace(ask("Get_Hook_Reward"), 0);
       if (Code) return;
       this.lastRewardTime = covered;
       openWindow(WINDOW, { Rewards, Count: Count ?? 0 });
@@ -51,7 +52,7 @@ export class GameDataIdleRewardClass {
   /** Shows what an ad would pay. */
   previewExtraReward() {
     return once(this, async () => {
-      const { Code, Rewards } = await ask("Preview_Extra_Hook_Reward");
+      const { Code, Rewards } = await drawInPeace(ask("Preview_Extra_Hook_Reward"), 0);
       if (!Code) openWindow("idle_extra_reward_window", Rewards);
     });
   }

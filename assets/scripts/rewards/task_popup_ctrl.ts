@@ -5,26 +5,20 @@ import { scheduler } from "#engine/scheduler";
 import { tween, tweens } from "#engine/tween";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
-import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { TaskPopup, TaskPopupCellCommon } from "#scripts/commons/rewards/task_popup_cell_common";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { afterResults } from "#scripts/global/windows/after_results";
+import { inTurn, mustWait } from "#scripts/global/windows/turns";
 
 const FOLDER = "prefab/hall/task/";
 const USUAL = "task_popup_cell";
 /** Seconds in which it comes and goes, and in between. */
 const MOVE = 0.3;
 const STAY = 1.8;
-/** Seconds between two looks whether the player is still busy. */
-const PATIENCE = 0.3;
 /** How far below the upper edge it stands. */
 const TOP = 190;
-
-const isPlayerBusy = () => ViewManager.windows.length > 0 || neighbour("GuideManager").isTeaching();
 
 /** Lets news of tasks fly in from above, one after another. */
 class TaskPopupCtrl {
@@ -46,16 +40,12 @@ class TaskPopupCtrl {
     this.tellNext();
   }
 
+  /** It would cover the title of a window, or what a lesson points at, and nobody would read either. */
   private tellNext() {
-    afterResults(() => this.showNext());
+    inTurn("quest", () => this.showNext());
   }
 
   private showNext() {
-    // It would cover the title of a window, or what a lesson points at, and nobody would read either.
-    if (this.waiting.length > 0 && isPlayerBusy()) {
-      scheduler.once(this, this.tellNext, PATIENCE);
-      return;
-    }
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;
@@ -89,7 +79,7 @@ class TaskPopupCtrl {
       })
       .start();
     // A window may have opened, or a lesson begun, while the prefab was loading.
-    if (isPlayerBusy()) this.withdraw();
+    if (mustWait("quest")) this.withdraw();
   }
 
   /** What opens meanwhile comes first. The news is told again afterwards, unless there is newer. */

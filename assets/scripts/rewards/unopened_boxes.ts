@@ -6,8 +6,8 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { afterResults, showsWins } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn, showsWins } from "#scripts/global/windows/turns";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /**
@@ -32,7 +32,7 @@ class UnopenedBoxes {
     });
   }
 
-  offerNext() {
+  offerNext = () => {
     if (neighbour("GuideManager").isForceGuiding()) return;
     const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
     if (!next) return;
@@ -50,7 +50,7 @@ class UnopenedBoxes {
         void this.open(id, itemId, count);
       },
     });
-  }
+  };
 
   async open(boxId: number, itemId: number, count: number) {
     const rows = GameDataGoods.getItemOptionalBox(boxId)?.rewards ?? [];
@@ -64,7 +64,7 @@ class UnopenedBoxes {
   }
 
   private onWindowClosed({ window }: WindowNotice) {
-    if (showsWins(window.node?.name)) afterResults(() => this.offerNext());
+    if (showsWins(window.node?.name)) inTurn("news", this.offerNext);
   }
 }
 

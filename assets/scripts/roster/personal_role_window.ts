@@ -38,6 +38,11 @@ const GLOOPS_A_ROW = 3;
 const QUALITY_X = -116;
 const SKILL_NOTICE = "personal_role_skill_unlock";
 
+interface RosterOpening {
+  /** The gloop to begin with; else the one that was selected last. */
+  gloopId?: number;
+}
+
 /** Every gloop of the game, and the selected one at full size with all that a player can do for it. */
 @component("personal_role_window")
 export class PersonalRoleWindow extends BaseWindow {
@@ -127,8 +132,8 @@ export class PersonalRoleWindow extends BaseWindow {
     this.badges.release();
   }
 
-  override onShow() {
-    this.selectRole(this.selectRoleId);
+  override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
+    this.selectRole(gloopId);
     this.updateTotal();
     this.scheduleOnce(this.showNewGloop, 0.5);
   }
@@ -298,5 +303,11 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.sheet.buttons.get:but")
   onClickGet() {
     goToGloop(this.selectRoleId);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_window: RosterOpening | undefined;
   }
 }

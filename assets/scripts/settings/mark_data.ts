@@ -2,10 +2,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 
 /** The hall's own question for a rating goes by it too: a device is asked once. */
 const ASKED = "LOCAL_MARK_APP";
@@ -31,7 +31,7 @@ class _markData {
     Log.d("[markData]", ASKED, asked);
     if (asked >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
     core.Storage.setItem(ASKED, 1);
-    GameDataPopWinds.ask(() => openWindow("native_mark_window2"));
+    inTurn("question", () => openWindow("native_mark_window2"));
   }
 }
 

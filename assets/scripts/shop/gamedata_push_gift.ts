@@ -15,6 +15,7 @@ import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import "#scripts/commons/goods/offer_switches";
 import { ShopData } from "#scripts/commons/goods/shop_data";
 
@@ -84,7 +85,7 @@ export class GameDataPushGiftClass {
   /** The window has closed; the next gifts may come. */
   checkShowList() {
     const batch = this.queue.shift();
-    if (batch) this.show(batch, (open) => GameDataPopWinds.ask(open));
+    if (batch) this.show(batch, (open) => inTurn("question", open));
   }
 
   /** In the middle of a guide there is no place for them, then or later. */

@@ -17,8 +17,8 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reserve } from "#scripts/global/windows/turns";
 import { type Gloop, RoleTemple } from "./role_temple";
 import type RoleTempleProgress from "./role_temple_progress";
 import type { TempleSkill } from "./role_temple_skill";
@@ -121,7 +121,7 @@ export class RoleTempleView extends SubPageView {
   private awaken(rewards: Rewards) {
     // No light, no waiting.
     if (!this.light.data) return this.present(rewards);
-    expectResult(2 * SUSPENSE);
+    reserve("result", 2 * SUSPENSE);
     AudioHelper.playEffect("sounds/fight/roll");
     this.light.node.active = true;
     this.light.play("animation");

@@ -54,8 +54,9 @@ function takePlace(player: Player) {
   return season;
 }
 
-/** How much one fight tells of whom he can beat. */
+/** How much one fight tells of whom he can beat. A victory tells a little less, so that most win more often than they lose. */
 const LESSON = 1.4;
+const VICTORY = 0.85;
 
 /**
  * Fighting power does not tell all, so whoever wins meets stronger ones, whoever loses weaker ones. What was to be
@@ -64,7 +65,7 @@ const LESSON = 1.4;
 function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
   const { match = FIRST_BLOW } = arena;
   const expected = 1 / (1 + (ratio / match) ** 2);
-  arena.match = match * LESSON ** (Number(isWon) - expected);
+  arena.match = match * LESSON ** (VICTORY * Number(isWon) - expected);
 }
 
 /** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */

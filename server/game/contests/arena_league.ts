@@ -9,9 +9,10 @@ import { tables } from "../tables";
 import { byScore, type Placed } from "./championship_league";
 
 /*
- * The groups of the arena. A group is a stretch of the world's inhabitants from the weaker to the stronger ones, who
- * keep that order while they grow; real players of the same group stand among them. Nothing of the inhabitants'
- * season is stored but what players did to them: their scores are reckoned from the time.
+ * The groups of the arena. A group is a stretch of the row in which the world's inhabitants stand, and as these keep
+ * their places while they grow, its members are the same ones from Monday to Sunday; real players of the same group
+ * stand among them. Nothing of the inhabitants' season is stored but what players did to them: their scores are
+ * reckoned from the time.
  */
 
 /** A player's season. */
@@ -36,8 +37,10 @@ export interface Member {
 /** The last league is one for all. */
 export const CROWN_LEAGUE = 6;
 const CROWN_SIZE = 200;
-/** Neighbouring groups share four fifths of their inhabitants. */
+/** Neighbouring groups share most of their inhabitants. */
 const GROUPS_A_LENGTH = 5;
+/** So many stand between the members of the weakest group; of those, this share is weaker than the middle. */
+const [MOST_LEFT_OUT, WEAKER] = [150, 0.1];
 
 /** Seconds in which the inhabitants meet each other once. */
 const ROUND = 4 * TIME_ONE_HOUR_SEC;
@@ -64,24 +67,32 @@ export function mondayAt(season: number, hour: number) {
   return timeOf(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`) / 1000;
 }
 
-/** The weakest first. */
-const inhabitantsOf = (players: Players) => [...peopleOf(players).madeUp()].sort((a, b) => a.power - b.power);
-
 /** The group whose middle is about as strong as the league wants it for somebody of this power. */
 export function groupFor(players: Players, level: number, power: number) {
   if (level === CROWN_LEAGUE) return 1;
   const { RobotFpRate, playerNum } = leagueRow(level);
-  const weaker = inhabitantsOf(players).filter((person) => person.power < power * RobotFpRate).length;
+  const weaker = peopleOf(players)
+    .weakestFirst()
+    .filter((person) => person.power < power * RobotFpRate).length;
   return 1 + Math.round((weaker / playerNum) * GROUPS_A_LENGTH);
 }
 
+/**
+ * The weaker people are, the more they grow in a week. So that nobody leaves his group behind before it ends, groups
+ * reach farther down there, and above all up, and leave others out.
+ */
 function inhabitantsIn(players: Players, level: number, group: number) {
-  const all = inhabitantsOf(players);
-  if (level === CROWN_LEAGUE) return all.slice(-CROWN_SIZE);
+  const row = peopleOf(players).weakestFirst();
+  if (level === CROWN_LEAGUE) return row.slice(-CROWN_SIZE);
   const { playerNum } = leagueRow(level);
-  const middle = ((group - 1) / GROUPS_A_LENGTH) * playerNum;
-  const first = Math.max(0, Math.min(all.length - playerNum, Math.round(middle - playerNum / 2)));
-  return all.slice(first, first + playerNum);
+  const middle = Math.min(row.length, ((group - 1) / GROUPS_A_LENGTH) * playerNum);
+  const others = MOST_LEFT_OUT * (1 - middle / row.length);
+  const length = playerNum + others;
+  const first = Math.max(0, Math.min(row.length - length, middle - playerNum / 2 - others * WEAKER));
+  return Array.from(
+    { length: playerNum },
+    (_, place) => row[Math.floor(first + (place * length) / playerNum)],
+  );
 }
 
 type Group = Pick<ArenaSeason, "season" | "level" | "group">;

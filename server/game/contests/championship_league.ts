@@ -30,6 +30,8 @@ export interface LeagueSeason extends Placed {
   scoredAt: number;
 }
 
+type Start = Pick<LeagueSeason, "division" | "score">;
+
 /** The last season is kept for those who come late to its list. */
 export interface LeagueSeasons {
   now: LeagueSeason;
@@ -88,6 +90,7 @@ export abstract class ChampionshipLeague {
 
   constructor(
     type: string,
+    private readonly notes: "runs" | "digs",
     private readonly part: "ChampionMgr" | "MineChampionMgr",
     private readonly prizes: {
       getCfgByDuanAndRanking(division: number, place: number): { Items: string } | undefined;
@@ -97,7 +100,6 @@ export abstract class ChampionshipLeague {
     this.length = 60 * this.event.RunTime;
   }
 
-  protected abstract seasonsOf(player: Player): LeagueSeasons | undefined;
   protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Runner[];
 
   /** Where the championship stands; `season` is 0 before the first one. */
@@ -126,7 +128,7 @@ export abstract class ChampionshipLeague {
   }
 
   private seasonIn(player: Player, season: number, division: number) {
-    const { now, past } = this.seasonsOf(player) ?? {};
+    const { now, past } = player.notes[this.notes] ?? {};
     return [now, past].find((one) => one?.season === season && one.division === division);
   }
 
@@ -135,9 +137,21 @@ export abstract class ChampionshipLeague {
     return parseItems(this.prizes.getCfgByDuanAndRanking(own.division, place)?.Items ?? "");
   }
 
-  /** What was won in the last season and not fetched comes by mail. Answers the place, 0 without a score. */
-  endSeason(player: Player): number {
-    const past = this.seasonsOf(player)?.now;
+  /**
+   * Leads a player into the season that runs, in which everybody starts again. Where, `start` tells by the last one and
+   * by his place in it, which is 0 without a score.
+   */
+  follow(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
+    const { season } = this.now(player.record);
+    const past = player.notes[this.notes]?.now;
+    if (season === 0 || past?.season === season) return;
+    const { division, score } = start(past, this.endSeason(player, past));
+    player.notes[this.notes] = { now: { season, division, score, scoredAt: seconds() }, past };
+    Object.assign(player.record[this.part], { SegmentId: division, Score: score, Version: season });
+  }
+
+  /** What was won and not fetched comes by mail. Answers the place. */
+  private endSeason(player: Player, past: LeagueSeason | undefined) {
     const { RewardStatus } = player.record[this.part];
     if (past && past.place === undefined)
       fixPlaces(this.standings(player, past), (other) => this.seasonIn(other, past.season, past.division));

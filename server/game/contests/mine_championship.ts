@@ -27,21 +27,12 @@ const SCORED: readonly (readonly [row: number, ores: readonly number[]])[] = [
 ];
 
 export function settle(player: Player) {
-  if (!isUnlocked(player.record, UNLOCK)) return;
-  const { season } = digLeague.now(player.record);
-  if (season > 0 && player.notes.digs?.now.season !== season) beginSeason(player, season);
-}
-
-/** Everybody starts again. */
-function beginSeason(player: Player, season: number) {
-  const { notes } = player;
-  const { MineChampionMgr } = player.record;
-  const past = notes.digs?.now;
-  const place = digLeague.endSeason(player);
-  const division = past ? changeAfter(past.division, place) : FIRST_DIVISION;
-  notes.digs = { now: { season, division, score: 0, scoredAt: seconds() }, past };
-  MineChampionMgr.RewardStatistics.clear();
-  Object.assign(MineChampionMgr, { SegmentId: division, Score: 0, Version: season });
+  const { record } = player;
+  if (!isUnlocked(record, UNLOCK)) return;
+  digLeague.follow(player, (past, place) => {
+    record.MineChampionMgr.RewardStatistics.clear();
+    return { division: past ? changeAfter(past.division, place) : FIRST_DIVISION, score: 0 };
+  });
 }
 
 /** What the player has dug out of the mine, by the ore table. */

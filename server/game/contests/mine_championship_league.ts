@@ -1,7 +1,6 @@
 import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
 import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
-import type { Player } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup, type Runner } from "./championship_league";
@@ -18,10 +17,6 @@ export const changeAfter = (division: number, place: number) =>
   leagueAfter(divisions(), division, place)?.row.ID ?? division;
 
 class DigLeague extends ChampionshipLeague {
-  protected override seasonsOf({ notes }: Player) {
-    return notes.digs;
-  }
-
   protected override inhabitantsIn(players: Players, group: LeagueGroup): Runner[] {
     const { season, division, begin, at } = group;
     const { RobotFirstScore = 0, RobotScoreRandom = [] } =
@@ -41,6 +36,7 @@ class DigLeague extends ChampionshipLeague {
 
 export const digLeague = new DigLeague(
   "MineChampionships",
+  "digs",
   "MineChampionMgr",
   tables.MineFightRewardsConfigData,
 );

@@ -39,22 +39,14 @@ const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.ge
 export function settle(player: Player) {
   const { record, notes } = player;
   if (!isUnlocked(record, UNLOCK)) return;
-  const { season, isOn } = runLeague.now(record);
-  if (season > 0 && notes.runs?.now.season !== season) beginSeason(player, season);
-  if (!isOn && notes.runs?.now.score === 0) runLeague.hideReward(player);
-}
-
-/** Everybody starts again. */
-function beginSeason(player: Player, season: number) {
-  const { notes } = player;
-  const { ChampionMgr } = player.record;
-  const past = notes.runs?.now;
-  const place = runLeague.endSeason(player);
-  const rise = Number(place > 0 && place <= PROMOTED);
-  const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
-  const score = divisionRow(division).StartScore;
-  notes.runs = { now: { season, division, score, scoredAt: seconds() }, past };
-  Object.assign(ChampionMgr, { SegmentId: division, Score: score, InitiaScore: score, Version: season });
+  runLeague.follow(player, (past, place) => {
+    const rise = Number(place > 0 && place <= PROMOTED);
+    const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
+    const score = divisionRow(division).StartScore;
+    record.ChampionMgr.InitiaScore = score;
+    return { division, score };
+  });
+  if (!isRunning(player) && notes.runs?.now.score === 0) runLeague.hideReward(player);
 }
 
 function openRuns({ notes }: Player) {

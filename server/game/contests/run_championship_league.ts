@@ -1,6 +1,5 @@
 import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
-import type { Player } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup, type Runner } from "./championship_league";
@@ -17,10 +16,6 @@ export function divisionRow(division: number) {
 }
 
 class RunLeague extends ChampionshipLeague {
-  protected override seasonsOf({ notes }: Player) {
-    return notes.runs;
-  }
-
   protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Runner[] {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
@@ -40,4 +35,9 @@ class RunLeague extends ChampionshipLeague {
   }
 }
 
-export const runLeague = new RunLeague("RunChampionships", "ChampionMgr", tables.ChampionRewardsConfigData);
+export const runLeague = new RunLeague(
+  "RunChampionships",
+  "runs",
+  "ChampionMgr",
+  tables.ChampionRewardsConfigData,
+);

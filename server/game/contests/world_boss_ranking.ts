@@ -37,6 +37,8 @@ interface GuildPlace {
 const LONGEST = 200;
 /** So many inhabitants really fight; the others are reckoned between them. */
 const FIGHTS = 7;
+/** So many of them come at all. */
+const PART = 0.4;
 /** Few have their best day: the same strength does up to so much less. */
 const BAD_DAY = 0.9;
 
@@ -47,10 +49,11 @@ export function bossPlaces(players: Players, { season, field, hits }: BossSeason
     const person = people.find(Number(id));
     return person ? { person, ...hit } : [];
   });
-  const inhabitants = people.madeUp();
   const damageAt = damageByPower(players, field);
-  const others = inhabitants.map((person) => {
-    const misfortune = diceOf("world boss", season, person.id)();
+  const others = people.madeUp().flatMap((person) => {
+    const dice = diceOf("world boss", season, person.id);
+    const misfortune = dice();
+    if (dice() > PART) return [];
     return { person, damage: Math.round(damageAt(person.power) * (1 - BAD_DAY * misfortune)), at: season };
   });
   return [...real, ...others].filter(({ damage }) => damage > 0).sort(byDamage);

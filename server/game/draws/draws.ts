@@ -35,7 +35,7 @@ const pools: Record<number, Pool> = {
   3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
 };
 
-/** With so many items from a pool, a newcomer has something to be glad about. */
+/** A newcomer's first free draw from a pool has something to be glad about, or else the one that makes so many items. */
 const FIRST_BIG = 35;
 const PURPLE = 4;
 
@@ -76,16 +76,18 @@ export function newDay({ record }: Player) {
 
 /** What an ad pays, and a free call: more with every ad that was ever watched for the pool. */
 function freeSize(record: GamePlayer, type: number) {
-  const watched = record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
-  return adDrawSize(DrawCardConstData, watched);
+  return adDrawSize(DrawCardConstData, adsWatched(record, type));
 }
+
+const adsWatched = (record: GamePlayer, type: number) =>
+  record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
 
 /** The ads of each pool. */
 export const AD_PLACEMENTS: Record<number, number> = { 1: 15, 2: 17, 3: 16 };
 
 export function drawForAd(record: GamePlayer, type: number) {
   checkOpen(record, type);
-  return draw(record, type, freeSize(record, type));
+  return draw(record, type, freeSize(record, type), true);
 }
 
 function checkOpen(record: GamePlayer, type: number) {
@@ -115,15 +117,15 @@ function cardOf(record: GamePlayer, type: number) {
   return record.DrawManager.open(type, { level: 1 });
 }
 
-function draw(record: GamePlayer, type: number, count: number): Drawn {
+function draw(record: GamePlayer, type: number, count: number, isForAd = false): Drawn {
   const pool = pools[type];
   const card = cardOf(record, type);
   const weights = DrawCardData.getWeights(card.level, pool.name);
   if (weights.length === 0) throw new Refusal(Code.IllegalParameter);
   const items = pool.items().filter((id) => id < FIRST_UNSEEN);
   const { drawCardCount: before } = card;
-  const isFirstBig = before < FIRST_BIG && before + count >= FIRST_BIG;
-  const glad = isFirstBig ? between(0, count - 1) : -1;
+  const isDue = before < FIRST_BIG && adsWatched(record, type) === 0;
+  const glad = isDue && (isForAd || before + count >= FIRST_BIG) ? between(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
     const quality = place === glad ? PURPLE : 1 + pickByWeight(weights);
     return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));

@@ -2,7 +2,7 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/t
 import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
 import { diceOf, shuffleWith } from "../inhabitants/dice";
-import { isInhabitant, peopleOf } from "../inhabitants/people";
+import { isInhabitant, nearestFirst, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { findGuild, type Guild, isFull, memberIds, openGuild, presidentOf } from "./guild_book";
@@ -109,8 +109,7 @@ function welcome(players: Players, guild: Guild) {
   );
   const free = people.madeUp().filter(({ id, guildId }) => !guildId && !taken.has(id));
   const power = people.find(guild.founder)?.power ?? 0;
-  const gap = (other: number) => Math.abs(Math.log((other + 1) / (power + 1)));
-  const near = free.sort((a, b) => gap(a.power) - gap(b.power)).slice(0, 20);
+  const near = nearestFirst(free, power).slice(0, 20);
   const [visitor] = shuffleWith(diceOf("guild visitor", guild.id, guild.news.length), near);
   if (!visitor || isFull(guild)) return;
   if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id);

@@ -4,33 +4,21 @@ import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf, setLineup } from "../fights/lineups";
+import { setLineup } from "../fights/lineups";
 import { settle as settleSkills } from "../growth/skills";
 import { Player } from "../player";
 import type { Players } from "../players";
-import { propertyNames, refreshProperties } from "../properties";
-import { gloopBook, loaded, tables } from "../tables";
+import { refreshProperties } from "../properties";
+import { loaded, tables } from "../tables";
 import { type Dice, diceOf, pickWith } from "./dice";
-
-/** What a robot of the tables is made of: "id:level", gloops as "id:level:stars:artifact". */
-const robots = loaded.RobotInfoConfigData ?? [];
-export const STEPS = robots.length;
-/** Robot n + 1 is so much stronger than robot n. */
-const STEP = 1.6;
+import { type Look, numbersIn } from "./looks";
 
 /** Robots of these steps and above show wings, and ride. */
 const WINGS_FROM = 24;
 const MOUNTS_FROM = 30;
 
-const numbersIn = (text: string) => text.split(":").map(Number);
 const goods = (ID: number, Level: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
-
-/** The fighting power at a step of the robots' table, or between two of them, or below the first. */
-export const powerAt = (step: number) => robots[0].Fp * STEP ** (step - 1);
-
-/** Where somebody of this power stands on the robots' table, or would if it went on. */
-export const stepOf = (power: number) => 1 + Math.log(Math.max(1, power) / robots[0].Fp) / Math.log(STEP);
 
 /** What everybody can be asked for, whether a record is needed or not. */
 export interface Identity {
@@ -40,89 +28,49 @@ export interface Identity {
   /** On the robots' table. */
   step: number;
   guildId: number;
-  /** The player with whom he keeps up. */
-  model?: number;
 }
 
-/** Makes up all that a player has who is as strong as this one. */
-export function recordOf(identity: Identity, players: Players): GamePlayer {
+/** Makes up all that a player has who looks like this and is as strong. */
+export function recordOf(identity: Identity, look: Look, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
   const dice = diceOf("record", identity.id);
-  const model = players.get(identity.model ?? 0);
-  const row = model
-    ? rowOf(model.record)
-    : robots[Math.max(0, Math.min(STEPS, Math.round(identity.step)) - 1)];
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
   record.UgcManager.serverOpenTime = players.opened;
   record.timeManger.CreateTime = Math.floor(players.opened / 1000);
   record.GuildManager.GuildId = identity.guildId;
-  record.MineManager.Deep = Math.round(row.MineDepth);
+  record.MineManager.Deep = look.MineDepth;
   record.GVGMgr.Energy = 100;
 
-  equip(record, row);
-  const leader = bringGloops(record, row, dice, model ? 0.3 : 0.7);
+  equip(record, look);
+  const leader = bringGloops(record, look);
   dress(record, leader, identity, dice);
   settleSkills(new Player(record, {}, players));
-  giveStrength(record, row.Props, identity.power);
+  giveStrength(record, look.Props, identity.power);
   record.MaxProgress = stageFor(record);
   record.CurProgress = record.MaxProgress;
   return record;
 }
 
-type Row = Pick<(typeof robots)[number], "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
-
-/**
- * A player as a row of the table. Who keeps up with him has grown in the same things, so that a duel between them is
- * no foregone conclusion.
- */
-function rowOf(record: GamePlayer): Row {
-  const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
-  const worn = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
-    ids.flatMap((id) => {
-      const { ID, Level } = goods.get(Number(id)) ?? {};
-      return ID ? `${ID}:${Level}` : [];
-    });
-  return {
-    MineDepth: MineManager.Deep,
-    Equips: worn(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
-    Partners: worn(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
-    Skills: worn(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
-    Gloops: lineupOf(record, AppConst.MainFieldType).flatMap((id) => {
-      const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
-      return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
-    }),
-    // What raises the critical damage is in it already.
-    Props: propertyNames
-      .filter((name) => name !== "CritExtProp")
-      .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
-  };
-}
-
-function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: Row) {
-  for (const [id, level] of row.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
-  const [weapon = 0, armor = 0] = row.Equips.map((text) => numbersIn(text)[0]);
+function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look: Look) {
+  for (const [id, level] of look.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
+  const [weapon = 0, armor = 0] = look.Equips.map((text) => numbersIn(text)[0]);
   Object.assign(EquipManager, { WeaponPos: weapon, ArmorPos: armor });
-  for (const [slot, [id, level]] of row.Partners.map(numbersIn).entries()) {
+  for (const [slot, [id, level]] of look.Partners.map(numbersIn).entries()) {
     PartnerManager.Partners.add(id, goods(id, level));
     PartnerManager.BattleRecord.add(slot + 1, id);
   }
-  for (const [slot, [id, level]] of row.Skills.map(numbersIn).entries()) {
+  for (const [slot, [id, level]] of look.Skills.map(numbersIn).entries()) {
     SkillManager.Skills.add(id, goods(id, level));
     SkillManager.WearSkillRecord.add(slot + 1, id);
   }
 }
 
-/** Those of the row, some of them changed for others of the same rank: not everybody sends the same ones. */
-function bringGloops(record: GamePlayer, row: Row, dice: Dice, changed: number) {
+/** The first of them leads. */
+function bringGloops(record: GamePlayer, look: Look) {
   const lineup: number[] = [];
-  for (const [id, Level, Star, ArtifactId] of row.Gloops.map(numbersIn)) {
-    const { quality } = gloopBook.getOne(id) ?? {};
-    const equals = (loaded.GloopHandBookData ?? []).filter(
-      (other) => other.quality === quality && !lineup.includes(other.ID),
-    );
-    const ID = lineup.includes(id) || dice() < changed ? pickWith(dice, equals).ID : id;
+  for (const [ID, Level, Star, ArtifactId] of look.Gloops.map(numbersIn)) {
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
     if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));
@@ -161,7 +109,7 @@ function dress(record: GamePlayer, leader: number, { name, step }: Identity, dic
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
 
-/** The row's numbers, with attack and health such that the power is what it is said to be. */
+/** The look's numbers, with attack and health such that the power is what it is said to be. */
 function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>

@@ -5,9 +5,11 @@ import { nextDay } from "../days";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
-import { type Identity, powerAt, recordOf } from "./inhabitant_record";
+import { type Identity, recordOf } from "./inhabitant_record";
+import { lookOf, type Standing, standingsOf } from "./looks";
 import { guildNames, nameOf } from "./names";
-import { type Pace, pacesOf } from "./paces";
+import { powerAt } from "./robots";
+import { strengthsOn } from "./row";
 
 /*
  * Everybody who lives in the world: the players of these services, and some hundreds who are made up, so that
@@ -60,19 +62,20 @@ const guildOf = shuffleWith(
   Array.from({ length: COUNT }, (_, index) => memberships[index] ?? 0),
 );
 
-/** Steps of the robots' table. A newcomer stands below the first one. */
-const [WEAKEST, STRONGEST] = [-5, 56];
-
-/** Most of them keep up with one of the players: a tenth stands above him, few of them far, the others down to so many steps below. */
-const FOLLOWERS = 0.8;
-const [LEAD, DEPTH] = [7, 60];
+/** Whoever is in a guild belongs to the better third. */
+const talents = guildOf.map((guildId, index) => {
+  const talent = diceOf("inhabitant", FIRST_ID + index)();
+  return guildId ? (2 + talent) / 3 : talent;
+});
+/** Who stands at each place of the row, the weakest first. */
+const places = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + COUNT;
 
 class People {
   private day = -1;
-  private inhabitants: readonly Inhabitant[] = [];
-  private byPower: readonly Person[] = [];
+  private inhabitants: readonly Person[] = [];
+  private row: readonly Person[] = [];
 
   constructor(private readonly players: Players) {}
 
@@ -95,6 +98,12 @@ class People {
     return this.today();
   }
 
+  /** The weakest first. Each keeps his place among the others while they grow. */
+  weakestFirst(): readonly Person[] {
+    this.today();
+    return this.row;
+  }
+
   /** Some who are made up, the same ones for the same words. */
   some(count: number, ...words: (string | number)[]): Person[] {
     return shuffleWith(diceOf(...words), this.madeUp()).slice(0, Math.max(0, count));
@@ -106,11 +115,11 @@ class People {
    */
   around(power: number, count: number, salt: string | number): Person[] {
     this.today();
-    const at = this.byPower.findIndex((person) => person.power >= power);
+    const at = this.row.findIndex((person) => person.power >= power);
     const middle = at < 0 ? COUNT : at;
     const dice = diceOf("around", salt);
-    const weaker = this.byPower.slice(Math.max(0, middle - count), middle);
-    const stronger = this.byPower.slice(middle, middle + count);
+    const weaker = this.row.slice(Math.max(0, middle - count), middle);
+    const stronger = this.row.slice(middle, middle + count);
     const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
     const chosen = [
       ...shuffleWith(dice, weaker).slice(0, fromBelow),
@@ -129,7 +138,7 @@ class People {
     const name = guildNames[index];
     if (!name) return undefined;
     this.today();
-    const members = this.byPower.filter((person) => person.guildId === id).reverse();
+    const members = this.row.filter((person) => person.guildId === id).reverse();
     return { id, name, icon: 1 + (index % ICONS), members };
   }
 
@@ -137,41 +146,21 @@ class People {
     const day = Math.max(0, Math.round((nextDay() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.inhabitants;
     this.day = day;
-    const paces = pacesOf(this.players, day);
-    this.inhabitants = Array.from({ length: COUNT }, (_, index) => this.meet(index, day, paces));
-    this.byPower = [...this.inhabitants].sort((a, b) => a.power - b.power);
+    const standings = standingsOf(this.players);
+    const strengths = strengthsOn(day, this.players, standings, COUNT);
+    this.row = places.map((index, place) => {
+      const identity = {
+        id: FIRST_ID + index,
+        name: nameOf(index),
+        step: strengths[place],
+        power: powerAt(strengths[place]),
+        guildId: guildOf[index],
+      };
+      return new Inhabitant(identity, standings, this.players);
+    });
+    this.inhabitants = [...this.row].sort((a, b) => a.id - b.id);
     return this.inhabitants;
   }
-
-  private meet(index: number, day: number, paces: readonly Pace[]) {
-    const id = FIRST_ID + index;
-    const dice = diceOf("inhabitant", id);
-    const talent = dice();
-    const own = WEAKEST + talent * (stepOfBest(day) - WEAKEST);
-    const pace = dice() < FOLLOWERS ? paces[Math.floor(dice() * paces.length)] : undefined;
-    const kept = pace ? behind(pace.step, talent) : WEAKEST;
-    const step = Math.max(own, kept);
-    const identity: Identity = {
-      id,
-      name: nameOf(index),
-      step,
-      power: powerAt(step),
-      guildId: guildOf[index],
-      model: kept > own ? pace?.player : undefined,
-    };
-    return new Inhabitant(identity, this.players);
-  }
-}
-
-/** Ahead of whoever plays well: fast in the first days, slowly afterwards, like a player's own growth. */
-const stepOfBest = (day: number) => Math.min(STRONGEST, 16 + 12 * Math.log(1 + day));
-
-/** Somewhere between a little above a player and far below him. */
-function behind(pace: number, talent: number) {
-  const lowest = Math.max(WEAKEST, pace - DEPTH);
-  const lead = lowest + talent * (pace + LEAD - lowest) - pace;
-  // Even who is better than his power says finds his master.
-  return pace + lead * (1 + Math.max(0, lead) / LEAD);
 }
 
 class Inhabitant implements Person {
@@ -179,6 +168,7 @@ class Inhabitant implements Person {
 
   constructor(
     private readonly identity: Identity,
+    private readonly standings: readonly Standing[],
     private readonly players: Players,
   ) {}
 
@@ -199,7 +189,8 @@ class Inhabitant implements Person {
   }
 
   get record() {
-    this.made ??= recordOf(this.identity, this.players);
+    const { id, step } = this.identity;
+    this.made ??= recordOf(this.identity, lookOf(id, step, this.standings), this.players);
     return this.made;
   }
 }
@@ -226,6 +217,13 @@ class RealPerson implements Person {
   get record() {
     return this.player.record;
   }
+}
+
+/** Whose power is nearest to this one comes first. */
+export function nearestFirst(people: readonly Person[], power: number): Person[] {
+  const distanceOf = (person: Person) => Math.abs(Math.log((person.power + 1) / (power + 1)));
+  const measured = people.map((person) => ({ person, distance: distanceOf(person) }));
+  return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 
 /** A player among all the others. */

@@ -8,7 +8,7 @@ import {
 import { give } from "../bag";
 import { farmImage, farmNews } from "../farm/farm_land";
 import type { Handlers } from "../handler";
-import { type Person, peopleOf, personOf } from "../inhabitants/people";
+import { nearestFirst, type Person, peopleOf, personOf } from "../inhabitants/people";
 import { COIN } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -24,7 +24,7 @@ import { receiveCallers } from "./territory_visits";
 
 /** Besides the three that fight, one may help. */
 const HELPERS = 1;
-/** Of real players, in the list of neighbours. */
+/** Of real players, in the list of neighbours: the nearest in power. */
 const MOST_PLAYERS = 10;
 
 enum List {
@@ -69,7 +69,10 @@ function peopleIn(player: Player, list: List): Person[] {
   const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
   if (list === List.Neighbours) {
     const real = people.everybody().filter((one) => one.player && one.id !== id && hasGrill(one));
-    return [...real.slice(0, MOST_PLAYERS), ...people.around(self.power, most, id)].slice(0, most);
+    return [
+      ...nearestFirst(real, self.power).slice(0, MOST_PLAYERS),
+      ...people.around(self.power, most, id),
+    ].slice(0, most);
   }
   const everybody = people.everybody().sort((a, b) => b.power - a.power);
   if (list === List.Ranking) return everybody.filter(hasGrill).slice(0, most);

@@ -17,8 +17,8 @@ import {
   fightMountTrial,
   fightStage,
 } from "#server/game/fights/arranged_fights";
-import { powerAt } from "#server/game/inhabitants/inhabitant_record";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { powerAt } from "#server/game/inhabitants/robots";
 import { fighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =

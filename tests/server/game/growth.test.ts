@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { addGloop, give, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
+import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer, openSummons } from "./newcomer";
@@ -140,18 +141,24 @@ it("summons gear for tickets first and gems for the rest", () => {
   expect(books).toMatchObject({ level: 10, exp: 50_000 });
 });
 
-it("puts something to be glad about into the first big summons of each kind", () => {
-  const player = newcomer();
-  openSummons(player);
-  stackOf(player.record, GEM).Count = 10_000;
-  for (const drawType of ["1", "2", "3"]) {
-    const { Rewards } = ask(player, "Draw_Card", { drawType, drawMode: "max_draw" });
-    const qualities = Object.values<[number, number]>(Rewards).map(([id]) =>
-      tables.ItemConfigData.getItemQuality(id),
-    );
-    expect(Math.max(...qualities)).toBeGreaterThanOrEqual(4);
-  }
-});
+it.each([
+  { what: "free", name: "ADSGetReward", order: (pool: number) => ({ ADSType: AD_PLACEMENTS[pool] }) },
+  { what: "big", name: "Draw_Card", order: (drawType: number) => ({ drawType, drawMode: "max_draw" }) },
+] as const)(
+  "puts something to be glad about into the first $what summons of each kind",
+  ({ name, order }) => {
+    const player = newcomer();
+    openSummons(player);
+    stackOf(player.record, GEM).Count = 10_000;
+    for (const pool of [1, 2, 3]) {
+      const { Rewards } = ask(player, name, order(pool));
+      const qualities = Object.values<[number, number]>(Rewards).map(([id]) =>
+        tables.ItemConfigData.getItemQuality(id),
+      );
+      expect(Math.max(...qualities)).toBeGreaterThanOrEqual(4);
+    }
+  },
+);
 
 it("sells no pack of token coins for token coins", () => {
   const player = newcomer();

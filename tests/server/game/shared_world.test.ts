@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { toImage } from "#scripts/entity/container";
@@ -14,7 +14,9 @@ import { serveGame } from "#server/game/game_service";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
 import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { startDayIfDue } from "#server/game/upkeep";
 import { Port } from "#server/http";
 import { fighter } from "../../battle/fighter";
 import { emptyWorld } from "../../support/empty_world";
@@ -110,6 +112,93 @@ describe("the world's inhabitants", () => {
     const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
     expect(peopleOf(players).find(11)?.name).toBe(names[0]);
+  });
+});
+
+describe("who comes and who goes", () => {
+  let now: number;
+  beforeEach(() => {
+    now = clock.now();
+    vi.spyOn(clock, "now").mockImplementation(() => now);
+  });
+  afterEach(() => void vi.restoreAllMocks());
+
+  function enter(players: Players, id: number, power: number) {
+    const player = createPlayer(players, id);
+    player.record.HpProp.Value = power;
+    startDayIfDue(player);
+    return player;
+  }
+
+  /** Lets days pass on which these players come; gives how strong everybody is on each of them. */
+  function live(days: number, players: Players, here: readonly Player[]) {
+    return Array.from({ length: days }, () => {
+      now += TIME_ONE_DAY_MSEC;
+      for (const player of here) startDayIfDue(player);
+      return peopleOf(players)
+        .madeUp()
+        .map(({ power }) => power);
+    });
+  }
+
+  it("everybody finds his equals, however many have tried the game and left", () => {
+    const worlds = [0, 40].map((guests) => {
+      const players = emptyWorld();
+      const veteran = enter(players, 1, 1e30);
+      for (let guest = 0; guest < guests; guest++) enter(players, 100 + guest, 300 + guest);
+      return { players, strengths: live(9, players, [veteran]) };
+    });
+    expect(worlds[1].strengths).toEqual(worlds[0].strengths);
+    for (const power of [1e4, 1e10, 1e20, 1e30]) {
+      const ratios = peopleOf(worlds[1].players)
+        .around(power, 10, 1)
+        .map((person) => person.power / power);
+      expect([ratios[0] > 0.1, ratios[4] < 1, ratios[5] >= 1, ratios[9] < 10]).not.toContain(false);
+    }
+  });
+
+  it("nobody's equals change from one day to the next when somebody far stronger comes, or leaves", () => {
+    const players = emptyWorld();
+    const own = enter(players, 1, 1e30);
+    const alone = live(3, players, [own]);
+    const together = live(20, players, [own, enter(players, 2, 1e45)]);
+    const days = [...alone, ...together, ...live(20, players, [own])];
+    const changes = days.slice(1).flatMap((strengths, day) =>
+      // The strongest ones go with whoever leads.
+      strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
+    );
+    expect(Math.min(...changes)).toBeGreaterThan(0.6);
+    expect(Math.max(...changes)).toBeLessThan(2);
+  });
+
+  it("people look like the player who is nearest to them in strength, and yet each has his own things", () => {
+    const players = emptyWorld();
+    for (const [id, strength, depth] of [
+      [1, 1e6, 50_000],
+      [2, 1e15, 9000],
+    ]) {
+      const { record } = enter(players, id, 0);
+      record.MsgReadFromBuffer(fighter(strength).record.MsgWriteAll(), true);
+      record.PlayerUid = id;
+      record.MineManager.Deep = depth;
+      for (const goods of [record.SkillManager.Skills, record.PartnerManager.Partners])
+        for (const key of goods.keys()) Object.assign(goods.get(key) ?? {}, { ID: Number(key) });
+    }
+    const people = peopleOf(players);
+    const depths = [1, 2].map((id) =>
+      people.around(people.find(id)?.power ?? 0, 8, 1).map(({ record }) => record.MineManager.Deep),
+    );
+    expect([Math.min(...depths[0]) > 20_000, Math.max(...depths[1]) < 12_000]).toEqual([true, true]);
+    const cards = people.around(people.find(2)?.power ?? 0, 8, 1).map(({ record }) => ({
+      depth: record.MineManager.Deep,
+      leader: record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0),
+      skills: record.SkillManager.WearSkillRecord.values().join(),
+      pets: record.PartnerManager.BattleRecord.values().join(),
+    }));
+    const kinds = (["depth", "leader", "skills", "pets"] as const).map(
+      (what) => new Set(cards.map((card) => card[what])).size,
+    );
+    expect(Math.min(...kinds)).toBeGreaterThan(1);
   });
 });
 

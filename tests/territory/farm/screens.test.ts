@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -316,6 +317,23 @@ it("the shop sells seeds and buys crops", async () => {
   await tap(count, "window/sure:but");
   await game.findWindow("reward_show_window");
   expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);
+});
+
+it("the shop takes quick taps on its question for one answer", async () => {
+  const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
+  await game.play(0.5);
+  const buy = "windowNode/list/view/content/territory_farm_shop_cell/content/territory_farm_shop_item/buy";
+  const [coins, price] = [Number(shop.coinLabel.text), Number(textAt(shop, `${buy}/face/price/count:lab`))];
+  await tap(shop, buy);
+  const { worldBox } = at(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  const [x, y] = [worldBox.x + worldBox.width / 2, worldBox.y + worldBox.height / 2];
+  for (let i = 0; i < 6; i++) {
+    touches.start(1, x, y);
+    touches.end(1, x, y);
+    await game.play(0.15);
+  }
+  const questions = ViewFactory.findView("common_exchange_window").length;
+  expect([Number(shop.coinLabel.text), questions]).toEqual([coins - price, 0]);
 });
 
 it("a shop that is not refilled in time is asked again, but not at once", async () => {

@@ -16,8 +16,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonItemCostView } from "#scripts/global/items/common_item_cost_view";
 import { itemRow } from "#scripts/global/items/item_rows";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -336,5 +336,5 @@ function showDrawn(results: readonly TreasuryResult[] = [], extras: Rewards = {}
 /** Also the news waits, which could tell of a reward before the belt does. */
 function hold(on: boolean) {
   Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
-  expectResult(on ? LONGEST_DRAW : 0);
+  reserve("result", on ? LONGEST_DRAW : 0);
 }

@@ -274,6 +274,8 @@ export class BaseWindow extends TouchView {
 
   /** Holds back all touches, or only those for what lies below; for some seconds when told. */
   setInputBlock(block: boolean, top = true, seconds = 0) {
+    // What takes no touches keeps them from nobody, not even while it comes and goes.
+    if (this.touchEnabled === false) return;
     const set = (on: boolean) => (top ? this.root?.setTopBlock(on) : this.root?.setBottomBlock(on));
     set(block);
     if (block && seconds > 0) this.scheduleOnce(() => set(false), seconds);

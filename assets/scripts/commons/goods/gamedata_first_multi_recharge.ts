@@ -171,10 +171,14 @@ export class gamedata_first_multi_recharge {
     Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
   }
 
+  /** A reward waits, or an offer that the player hasn't seen. What isn't on offer yet has no tab to open. */
+  static isTabRed(productId: string) {
+    const isOffered = Tiers.isMultiRechargeOpen() && Boolean(Tiers.getReceiveDays(productId));
+    return Tiers.togCanGet(productId) || (isOffered && Tiers.togFirstTime(productId) !== 0);
+  }
+
   static checkCanGet() {
-    return Tiers.getMultiFirRechargeProducts().some(
-      (id) => Tiers.togCanGet(id) || Tiers.togFirstTime(id) !== 0,
-    );
+    return Tiers.getMultiFirRechargeProducts().some(Tiers.isTabRed);
   }
 
   static checkIsRed() {

@@ -11,13 +11,12 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { expectResult } from "#scripts/global/windows/after_results";
+import { inTurn, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
@@ -253,14 +252,14 @@ export class ShopData {
       GALog.ga(GAEvent.c_gift, { productId: ProductId, name, stage: GAPropValue.success });
     }
     // First the player sees what he has bought.
-    expectResult(GOODS_SHOWN);
+    reserve("result", GOODS_SHOWN);
     ShopData.checkBindAccount();
   }
 
   static checkBindAccount() {
     if (ShopData.checkBindCount > 0 || UserInfo.snsId) return;
     ShopData.checkBindCount = 1;
-    GameDataPopWinds.ask(offerBinding);
+    inTurn("question", offerBinding);
   }
 
   private static onTablesLoaded(tables: LoadedTables) {

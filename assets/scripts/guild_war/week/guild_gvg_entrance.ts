@@ -7,12 +7,12 @@ import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { dressButton } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { GameDataGVG } from "../gamedata_gvg";
 import { followWarWeek, isMapOpen, readWarWeek } from "./war_week";
 
@@ -74,7 +74,7 @@ export class GuildGVGEntrance extends BaseComponent {
       return;
     if (!neighbour("GuildManager").warConditions.every(({ result }) => result)) return;
     // By then he may have gone on to another page.
-    GameDataPopWinds.ask(() => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
+    inTurn("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
   }
 
   @ccg("btn_signup")

@@ -4,11 +4,11 @@ import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/commons/goods/shop_data";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
+import { inTurn } from "#scripts/global/windows/turns";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
 /** Operators know the switch under the name of another feature. */
@@ -49,7 +49,7 @@ export class DidezaMultiGiftClass {
 
   checkNextAfterBuy() {
     if (this.getCanBuyGift().length > 0) {
-      scheduler.once(this, () => GameDataPopWinds.ask(this.openWindow), PAUSE);
+      scheduler.once(this, () => inTurn("question", this.openWindow), PAUSE);
     }
   }
 

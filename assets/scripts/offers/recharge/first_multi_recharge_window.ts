@@ -61,6 +61,8 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 
   override onShow() {
     GALog.ga(GAEvent.c_first_multi_recharge, { count: this.showings++ });
+    // The tab that is open needs no tap to be seen.
+    Tiers.visit(this.productId);
   }
 
   @ccg([
@@ -116,7 +118,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     for (const [tier, tab] of this.tabs.entries()) {
       const id = products[tier] ?? "";
       (tab.getChildByName("mark") as Node).active = tier === this.current;
-      (tab.getChildByName("redpoint") as Node).active = Tiers.togCanGet(id) || Tiers.togFirstTime(id) !== 0;
+      (tab.getChildByName("redpoint") as Node).active = Tiers.isTabRed(id);
     }
     const effect = Tiers.getMultiCfgByPid(productId)?.Effect;
     for (const show of this.shows) show.active = show.name === effect;

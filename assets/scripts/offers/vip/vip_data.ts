@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -235,8 +236,10 @@ export class VipDataClass {
     const nowLevel = this.toldLevel;
     const newLevel = this.getCurVipLevel();
     this.toldLevel = newLevel;
-    if (newLevel > nowLevel)
-      scheduler.once({}, () => openWindow("vip_level_up_window", { nowLevel, newLevel }), BEFORE_WINDOW);
+    if (newLevel > nowLevel) {
+      const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
+      scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
+    }
     Notifier.trigger(GameEventType.VIP_DATA_USER);
   }
 }

@@ -1,0 +1,140 @@
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+
+/** The windows in which players see what they have won. */
+const WINS = [
+  "role_receive_window",
+  "reward_show_window",
+  "treasury_show_reward_window",
+  "draw_reward_window",
+  "zhtw_draw_reward_window",
+  "idle_reward_window",
+  "wing_receive_window",
+  "wing_reward_show_window",
+  "linkage_card_reward_show_window",
+];
+/** Those as well in which they choose out of it. */
+const RESULTS = [...WINS, "select_reward_window", "open_boxes_window"];
+/** Seconds between two looks. */
+const LOOK = 0.1;
+/** Seconds that an answer may take, and until it is shown. */
+const LONGEST = 10;
+const REVEAL = 4;
+
+/** Until when the player's attention is taken, also while there is nothing to see yet. */
+const reserved = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
+type Reason = keyof typeof reserved;
+
+/** For so many seconds from now; 0 when it is over, or nothing comes of it. */
+export function reserve(reason: Reason, seconds: number) {
+  reserved[reason] = clock.steady() + seconds * 1000;
+}
+
+export const isReserved = (reason: Reason) => clock.steady() < reserved[reason];
+
+/** From the tap that draws until the result is there, and has had `reveal` seconds to show itself. */
+export async function drawInPeace<Answer extends { Code?: number } | undefined>(
+  request: Promise<Answer>,
+  reveal = REVEAL,
+) {
+  reserve("result", LONGEST);
+  let hasWon = false;
+  try {
+    const answer = await request;
+    hasWon = answer !== undefined && !answer.Code;
+    return answer;
+  } finally {
+    reserve("result", hasWon ? reveal : 0);
+  }
+}
+
+export const showsWins = (window = "") => WINS.includes(window);
+
+const isOnShow = ({ name, activeInHierarchy }: Node) => activeInHierarchy && RESULTS.includes(name);
+const isWinning = () => isReserved("result") || (ViewFactory.checkViewRoot()?.children ?? []).some(isOnShow);
+const isBusy = () =>
+  isWinning() ||
+  ViewManager.windows.length > 0 ||
+  ViewFactory.isMoving ||
+  neighbour("GuideManager").isTeaching();
+const isVisited = () => visitor !== undefined || isReserved("greeting");
+
+/** All who speak to the player of their own accord, and what they wait for. */
+const waitsFor = {
+  lesson: () => isReserved("result") || isVisited() || ViewFactory.isMoving,
+  /** It points at something for as long as it takes, so whoever is about to speak comes first. */
+  hint: (): boolean =>
+    waitsFor.lesson() || turns.some(({ speaker }) => speaker !== "hint" && !mustWait(speaker)),
+  /** May be told over any window but what was won. */
+  news: isWinning,
+  /** More power, or less: it flies by. */
+  power: () => isWinning() || isVisited(),
+  /** A quest's progress flies by where windows have their titles. */
+  quest: isBusy,
+  /** A new day may find the player anywhere. */
+  firstGreeting: () => isBusy() || isReserved("fight"),
+  greeting: isBusy,
+  question: () => waitsFor.firstGreeting() || isVisited(),
+  /** It offers something, in the hall: after a lesson that is due, and never under the guide's hand. */
+  lastGreeting: (): boolean =>
+    waitsFor.question() ||
+    ViewManager.existWindowAndView() ||
+    neighbour("GuideManager").current !== undefined,
+  offer: () => waitsFor.lastGreeting() || isReserved("boss"),
+};
+type Speaker = keyof typeof waitsFor;
+
+export const mustWait = (speaker: Speaker): boolean => waitsFor[speaker]();
+
+/** These come before whoever has a question or an offer. */
+const FIRST: readonly Speaker[] = ["lesson", "firstGreeting", "greeting"];
+/** Looks for which nothing may be in the way: what was closed may be followed by something else. */
+const calmFor = (speaker: Speaker) => (FIRST.includes(speaker) ? 3 : 5);
+
+interface Turn {
+  speaker: Speaker;
+  speak: () => void;
+  /** How many calm looks are still to come. */
+  left: number;
+}
+
+const turns: Turn[] = [];
+
+/** At once, or as soon as nothing has been in the way for a moment; one after another. */
+export function inTurn(speaker: Speaker, speak: () => void) {
+  const turn = { speaker, speak, left: calmFor(speaker) };
+  if (!mustWait(speaker)) begin(turn);
+  else if (!turns.some((other) => other.speak === speak)) turns.push(turn);
+  if (!scheduler.isScheduled(turns, look)) scheduler.once(turns, look, LOOK);
+}
+
+const GREETINGS: readonly (Speaker | undefined)[] = ["firstGreeting", "greeting", "lastGreeting"];
+/** Who has opened a window that is still there, or what it has led to. */
+let visitor: Speaker | undefined;
+
+const isNext = (greeting: Speaker) => turns.some(({ speaker }) => speaker === greeting && !mustWait(speaker));
+/** Also while the next greeting is on its way. */
+export const isGreeting = () => GREETINGS.includes(visitor) || isNext("lastGreeting");
+
+function begin({ speaker, speak }: Turn) {
+  if (speaker === "offer" || GREETINGS.includes(speaker)) visitor = speaker;
+  speak();
+  endVisit();
+}
+
+function endVisit() {
+  if (visitor && !isBusy() && !turns.some(({ speaker }) => speaker === "greeting")) visitor = undefined;
+}
+
+function look() {
+  endVisit();
+  for (const turn of turns) turn.left = mustWait(turn.speaker) ? calmFor(turn.speaker) : turn.left - 1;
+  const next = turns.findIndex(({ left }) => left <= 0);
+  const [turn] = next < 0 ? [] : turns.splice(next, 1);
+  if (turn) begin(turn);
+  if (visitor || turns.length > 0) scheduler.once(turns, look, LOOK);
+}

@@ -1,0 +1,21 @@
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { JumpModule } from "#scripts/global/facts/jump_module";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataRemains } from "./gamedata_remains";
+import { PersonalRemains } from "./personal_remains";
+import { nextLevels } from "./relic_upgrade";
+
+/** The page of the relics among those about the player's strength. */
+const PAGE = 3;
+
+/** To where dust can be spent: on the next find, or else on a relic's levels. Who has too little hears where it is won. */
+function spendDust() {
+  Jump.to(JumpTarget.PersonalView, { pages: PAGE });
+  if (GameDataRemains.isRed()) return;
+  const type = PersonalRemains.getUnlockIds().find((id) => nextLevels(GameDataRemains.relicFor(id))?.canPay);
+  if (type) openWindow("personal_remains_window", type);
+  else GF.showObtainWay(GameDataRemains.getDrawCostItem());
+}
+
+JumpModule.registerTarget("relics", { onHandleJump: spendDust });

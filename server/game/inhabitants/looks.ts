@@ -1,0 +1,111 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineupOf } from "../fights/lineups";
+import type { Players } from "../players";
+import { propertyNames } from "../properties";
+import { gloopBook, loaded, tables } from "../tables";
+import { type Dice, diceOf, pickWith, shuffleWith } from "./dice";
+import { type Robot, robotAt, stepOf } from "./robots";
+
+/*
+ * What inhabitants have. Each looks like the player who is nearest to him in strength: they have grown in the same
+ * things, so that a duel between them is no foregone conclusion. And yet no two of them are alike.
+ */
+
+export type Look = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
+
+/** A player among others: his strength is a step of the robots' table. */
+export interface Standing {
+  record: GamePlayer;
+  step: number;
+}
+
+export const standingsOf = (players: Players): Standing[] =>
+  players.all().map(({ record }) => ({ record, step: stepOf(fightingPower(record)) }));
+
+/** Whoever has just begun has little to show. */
+const BEGUN = 20;
+/** Farther away from any player, the robots show how people look. */
+const NEAR = 15;
+/** With each step people have so much more of everything. */
+const GROWTH = 1.02;
+/** How much less than usual somebody may have. */
+const SPREAD = 0.3;
+/** How many of their things are others of the same kind and rank. */
+const [OTHER_GOODS, OTHER_GLOOPS] = [0.3, 0.85];
+
+export function lookOf(id: number, step: number, players: readonly Standing[]): Look {
+  const dice = diceOf("look", id);
+  const distanceTo = (player: Standing) => Math.abs(player.step - step);
+  const [nearest] = players
+    .filter((player) => player.step > BEGUN)
+    .sort((a, b) => distanceTo(a) - distanceTo(b));
+  const { robot, distance } = robotAt(step);
+  if (!nearest || (distanceTo(nearest) > NEAR && distance < NEAR)) return varied(robot, 1, dice);
+  return varied(rowOf(nearest.record), GROWTH ** (step - nearest.step), dice);
+}
+
+/** A player as a row of the robots' table. */
+function rowOf(record: GamePlayer): Look {
+  const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
+  const worn = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
+    ids.flatMap((id) => {
+      const { ID, Level } = goods.get(Number(id)) ?? {};
+      return ID ? `${ID}:${Level}` : [];
+    });
+  return {
+    MineDepth: MineManager.Deep,
+    Equips: worn(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
+    Partners: worn(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
+    Skills: worn(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
+    Gloops: lineupOf(record, AppConst.MainFieldType).flatMap((id) => {
+      const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
+      return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
+    }),
+    // What raises the critical damage is in it already.
+    Props: propertyNames
+      .filter((name) => name !== "CritExtProp")
+      .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
+  };
+}
+
+/** The same in another mixture, and `grown` times as far. */
+function varied(look: Look, grown: number, dice: Dice): Look {
+  const [digging, training] = [grown, Math.min(1, grown)].map((share) => share * (1 - SPREAD * dice()));
+  const trained = (ID: number, level: number, ...others: readonly number[]) =>
+    [ID, Math.max(1, Math.round(level * training)), ...others].join(":");
+  const exchange = (goods: readonly string[], equalsOf: (id: number) => readonly number[], share: number) => {
+    const taken = goods.map((text) => numbersIn(text)[0]);
+    return goods.map((text, place) => {
+      const [id, level, ...others] = numbersIn(text);
+      const free = equalsOf(id).filter((other) => !taken.includes(other));
+      if (free.length > 0 && dice() < share) taken[place] = pickWith(dice, free);
+      return trained(taken[place], level, ...others);
+    });
+  };
+  return {
+    ...look,
+    MineDepth: Math.round(look.MineDepth * digging),
+    Equips: exchange(look.Equips, equalGoods, OTHER_GOODS),
+    Partners: shuffleWith(dice, exchange(look.Partners, equalGoods, OTHER_GOODS)),
+    Skills: shuffleWith(dice, exchange(look.Skills, equalGoods, OTHER_GOODS)),
+    Gloops: exchange(look.Gloops, equalGloops, OTHER_GLOOPS),
+  };
+}
+
+export const numbersIn = (text: string) => text.split(":").map(Number);
+
+/** Of the same kind and rank. */
+function equalGoods(id: number) {
+  const { ItemConfigData: items } = tables;
+  const kinds = [items.getAllWeapon(), items.getAllArmor(), items.getAllPartner(), items.getAllSill()];
+  const kind = kinds.find((all) => all.includes(id)) ?? [];
+  return kind.filter((other) => items.getItemQuality(other) === items.getItemQuality(id));
+}
+
+function equalGloops(id: number) {
+  const quality = gloopBook.getField(id, "quality");
+  return (loaded.GloopHandBookData ?? []).filter((row) => row.quality === quality).map(({ ID }) => ID);
+}

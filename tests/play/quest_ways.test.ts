@@ -1,0 +1,86 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { stackOf } from "#server/game/bag";
+import { comeTo, own as keep } from "../gear/open_gear";
+import { A, lineUp, own, S, SS } from "../roster/gloops";
+import { type OpenGame, openGame } from "../support/open_game";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+
+const STAGE = 220601015;
+const [LEVEL_UP, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS] = [
+  51010042, 51010065, 51010082, 51010211, 51010049,
+];
+const [DUST, LADLE] = [11013001, 810010001];
+const MAIN_LINE = 1;
+/** Nobody gets further without stars. */
+const FULL = 100;
+const SKILLS = 1;
+/** What the relic after the first one costs. */
+const SECOND_FIND = 24;
+const HEROES = "personal_role_window/windowNode/sheet/buttons";
+
+let game: OpenGame;
+let play: Play;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  await play.change(() => comeTo(play.player.record, STAGE, LEVEL_UP));
+  // What greets a player, and who comes so far, has its turn first.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+/** Two who fight, at these levels. */
+function fight(levels: [leader: number, second: number], second = SS) {
+  const { record } = play.player;
+  for (const id of record.GloopManager.keys()) record.GloopManager.remove(id);
+  own(record, A, { Level: levels[0] });
+  own(record, second, { Level: levels[1] });
+  lineUp(record, MAIN_LINE, [A, second]);
+}
+
+function holdDust(count: number) {
+  const { record } = play.player;
+  keep(record.RemainsManager.Remains, [LADLE]);
+  stackOf(record, DUST).Count = count;
+}
+
+it.each([
+  ["who can still grow", LEVEL_UP, () => fight([FULL, 5]), `${HEROES}/upgrade:but`],
+  ["who needs a star", LEVEL_UP, () => fight([FULL, FULL], S), `${HEROES}/break:but`],
+  ["the talents", TALENTS, () => {}, "personal_mastery_window"],
+  [
+    "the next find",
+    USE_DUST,
+    () => holdDust(SECOND_FIND),
+    "personal_view/pages/personal_remains_view/btn_find",
+  ],
+  [
+    "a relic's levels",
+    USE_DUST,
+    () => holdDust(SECOND_FIND - 1),
+    "personal_remains_window/window/btn_upgrade",
+  ],
+  ["where dust is won", USE_DUST, () => holdDust(0), "obtain_window/layout/func_item/btn_go"],
+  ["the world boss", FIGHT_BOSS, () => {}, "worldboss_detail_window/sheet/fight:but"],
+  ["the mounts", MOUNT_TRIAL, () => {}, "mount_detail_window/windowNode/b_content/Layout/btn_go"],
+])("a quest leads to %s, whatever was open last", async (_what, quest, prepare, button) => {
+  const { hall, player, change } = play;
+  await change(() => {
+    comeTo(player.record, STAGE, quest);
+    prepare();
+  });
+  Jump.to(JumpTarget.PersonalView, { pages: SKILLS });
+  await game.play(1);
+  await game.press(hall.bottomBar.toggles[0].node);
+  await game.press(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
+  const [screen, ...path] = button.split("/");
+  const isPage = screen === "personal_view";
+  const open = await game.until(() => (isPage ? GameViewFactory : ViewFactory).getAllViews(true)[0]);
+  expect(open.node.name).toBe(screen);
+  expect(open.node.find(path.join("/"))?.activeInHierarchy).toBe(true);
+});

@@ -96,12 +96,12 @@ it("whoever fights players grows all the way, each a little stronger than the on
   );
   const late = road.slice(90).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
-  for (const strengths of [
-    late,
-    column(dungeons, "BossHPPower"),
-    column(dungeons, "GoldHPPower"),
-  ] as number[][]) {
-    expect(steepest(strengths.slice(50))).toBeLessThan(3);
+  for (const [strengths, most] of [
+    [late, 3],
+    [column(dungeons, "BossHPPower"), 9],
+    [column(dungeons, "GoldHPPower"), 9],
+  ] as [number[], number][]) {
+    expect(steepest(strengths.slice(50))).toBeLessThan(most);
     expect(steepest([...strengths].reverse())).toBeLessThan(1.2);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }

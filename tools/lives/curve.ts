@@ -10,6 +10,8 @@ interface Ladder {
   pace: readonly (readonly [day: number, level: number])[];
   /** Seconds that the fight is to last which decides a level. */
   lasts: number;
+  /** How many times as hard as the level before it one may be. */
+  steepest?: number;
   /** The row with the power of a level's monsters, its table, and the names of its columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
@@ -51,7 +53,7 @@ const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
 
 /** A dungeon is decided by the hardest of its stages. */
 const dungeon = (id: number, stage: number, lasts: number, pace: Ladder["pace"]): Ladder => ({
-  ...{ pace, lasts },
+  ...{ pace, lasts, steepest: 8 },
   row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
   table: "ZonesAttPowerConfigData",
   columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],
@@ -71,6 +73,7 @@ const ladders: Record<string, Ladder> = {
       [365, 1000],
     ],
     lasts: 20,
+    steepest: 2.8,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -273,34 +276,45 @@ export class Curve {
   }
 }
 
-/** Up to here the monsters in front of the bosses are those of the first weeks: nobody stands still for them. */
-const FIRST_WEEKS = 610;
-/** What those behind are beside their boss. */
-const [SMALL_HEALTH, SMALL_ATTACK] = [0.001, 0.3];
+/** Strength comes in leaps, and the way goes on evenly. */
+function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
+  let before = 0;
+  return levels.map(([level, { attack, health }]) => {
+    before = Math.min(health, steepest * (before || health));
+    return [level, { attack, health: before }] as const;
+  });
+}
 
-/** The same as rows of the tables. */
+/** Rows behind the last level, which nobody reaches, go on as well. */
+function* goOn({ row }: Ladder, [level, { attack, health }]: readonly [number, Power]) {
+  for (let next = level + 1; row(next); next++)
+    yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
+}
+
+/**
+ * The same as rows of the tables. Only bosses change on the road: the monsters in front of them leave everybody where he
+ * is, however he came there.
+ */
 export function layRows(laid: Laid): Changes {
   const changes: Changes = {};
   const change = (table: string, id: number, row: Row) => {
     changes[table] ??= {};
     changes[table][id] = { ...changes[table][id], ...row };
   };
-  for (const [name, { row, table, columns }] of Object.entries(ladders))
-    for (const [level, { attack, health }] of Object.entries(laid[name]))
-      change(table, row(Number(level))?.ID ?? 0, { [columns[0]]: attack, [columns[1]]: health });
+  for (const [name, ladder] of Object.entries(ladders)) {
+    const [attackOf, healthOf] = ladder.columns;
+    const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
+      Number(level),
+      power,
+    ]);
+    const isLast = ([level]: [number, Power]) => name === "road" && level % CHAPTER === 0;
+    const ways = [levels.filter((each) => !isLast(each)), levels.filter(isLast)].map((way) =>
+      evened(ladder, way),
+    );
+    for (const [level, { attack, health }] of [...ways.flat(), ...goOn(ladder, levels[levels.length - 1])])
+      change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
+  }
   for (const [level, { health }] of Object.entries(laid.lamp))
     change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
-  const road = tables.FieldStateData.findConfigsByType(MainFieldType);
-  for (const [key, own] of Object.entries(laid.road)) {
-    const level = Number(key);
-    if (level <= FIRST_WEEKS) continue;
-    const { attack, health } = (level % CHAPTER === 0 && laid.road[level - 1]) || own;
-    for (const { ID, BossFieldID } of road)
-      if (BossFieldID === bosses[level - 1].ID)
-        change("FieldStateConfigData", ID, {
-          ATKPower: attack * SMALL_ATTACK,
-          HPPower: health * SMALL_HEALTH,
-        });
-  }
   return changes;
 }

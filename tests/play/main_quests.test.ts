@@ -33,7 +33,7 @@ const BEAT = 0.5;
 const ALONE = 4;
 /** From here on he finds coins on his way: the fights go faster, the road stays the same. */
 const RICH_FROM = 51010014;
-const PURSE = 1_000_000_000;
+const PURSE = 100_000_000_000;
 
 /** They pass by themselves. */
 const NOTES = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];

@@ -80,7 +80,7 @@ describe("a league", () => {
       giant.record.HpProp.Value = 1e45;
       const now = members();
       const growth = now.map(({ ID, fp }) => fp / (before.get(ID) ?? 0)).sort((a, b) => a - b);
-      expect([growth[0] > 0.6, growth[20] < 2, growth[49] < 5]).toEqual([true, true, true]);
+      expect([growth[0] > 0.6, growth[20] < 4, growth[49] < 10]).toEqual([true, true, true]);
       before = new Map(now.map(({ ID, fp }) => [ID, fp]));
     }
   });

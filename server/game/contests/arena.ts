@@ -65,7 +65,7 @@ const VICTORY = 0.85;
 function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
   const { match = FIRST_BLOW } = arena;
   const expected = 1 / (1 + (ratio / match) ** 2);
-  arena.match = match * LESSON ** (VICTORY * Number(isWon) - expected);
+  arena.match = match * LESSON ** (isWon ? VICTORY * (1 - expected) : -expected);
 }
 
 /** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */

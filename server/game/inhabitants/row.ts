@@ -32,11 +32,11 @@ const REACH = 14;
 /** So much of a player's lead they make up for in a day. */
 const CATCH_UP = 0.7;
 /**
- * But the crowd grows no faster than people who play well, so that nobody's equals run away with somebody else: twelve
- * steps a day in the first days, ten at step 50, one at step 158. The front may grow at twice the pace: whoever makes a
- * leap enjoys it for some days.
+ * But the crowd grows no faster than people who play well, so that nobody's equals run away with somebody else: nine
+ * steps a day at step 50, three at step 135, one at step 217. The front may grow at twice the pace: whoever makes a leap
+ * enjoys it for some days.
  */
-const fastest = (step: number) => 25_000 / step ** 2;
+const fastest = (step: number) => 18 * Math.exp(-step / 75);
 const MOST = 12;
 const HASTE = 2;
 /** When the strongest player stays away, the others wait for those who are left. */

@@ -168,7 +168,8 @@ describe("who comes and who goes", () => {
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
     );
     expect(Math.min(...changes)).toBeGreaterThan(0.6);
-    expect(Math.max(...changes)).toBeLessThan(2);
+    // Whoever plays well grows so fast there.
+    expect(Math.max(...changes)).toBeLessThan(5);
   });
 
   it("people look like the player who is nearest to them in strength, and yet each has his own things", () => {

@@ -8,11 +8,11 @@ import { modes, tryMode } from "./modes";
 const STORED = join(import.meta.dirname, "day45");
 
 /** `tools/late.ts` names others. */
-const { LIFE = STORED, MODES = "road,guild boss,arena,race" } = process.env;
+const { LIFE = STORED, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
 const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
 it("every fight of a late player counts and ends in time", { timeout: 600_000 }, async () => {
-  const late = await enterLate(LIFE, 11);
+  const late = await enterLate(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of names) {
     const trial = await tryMode(late, name);

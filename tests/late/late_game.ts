@@ -9,6 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
+import type { Player } from "#server/game/player";
 import { Port } from "#server/http";
 import { clock } from "../client_core/scripted_connections";
 import { holdTime, openGame } from "../support/open_game";
@@ -66,11 +67,15 @@ class Line extends WebSocket {
   }
 }
 
-/**
- * Lets a player whom the services have stored go on in the real client, over a real port with all its limits. `hour`
- * waits for that time of the day.
- */
-export async function enterLate(stored: string, hour?: number) {
+interface Past {
+  /** Whose life goes on; else the first one's. */
+  id?: number;
+  /** The time of the day to wait for. */
+  hour?: number;
+}
+
+/** Lets a player whom the services have stored go on in the real client, over a real port with all its limits. */
+export async function enterLate(stored: string, { id, hour }: Past = {}) {
   const folder = temporaryFolder();
   cpSync(stored, folder, { recursive: true });
   const game = await openGame();
@@ -89,7 +94,7 @@ export async function enterLate(stored: string, hour?: number) {
   const traffic: Traffic = { longest: {}, cuts: [] };
   net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, traffic) as never;
 
-  const [player] = services.players.all();
+  const player = services.players.get(id ?? services.players.all()[0].id) as Player;
   core.TCP.close();
   core.UserInfo.parseLoginData(services.service.accounts.login(player.id, "secret") as never);
   Object.assign(SystemInfo, { webSocketUrl: "ws://game/", guideOpen: 0 });

@@ -1,4 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -21,6 +23,7 @@ import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
 import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
+import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
 import { TerritoryLineupHeroItem } from "#scripts/territory/territory_lineup_cell";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_view";
@@ -143,6 +146,10 @@ it("leads from one land to the next, without a leftover of the last", async () =
     at(visit, `${land}/liege_icon:spr`).children.length,
   ];
   expect(look()).toEqual([served.Name, 1]);
+  // The head on it takes no tap away.
+  await tap(visit, `${land}/btn_liege`);
+  (await game.findWindow<TerritoryLiegeWindow>("territory_liege_window")).close();
+  await game.play(0.5);
   await tap(visit, `${land}/neighbor/change_view/right/btn`);
   await game.play(1);
   expect(look()).toEqual([free.Name, 0]);
@@ -228,6 +235,43 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
   expect(pickaxes.active).toBe(true);
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { close: true });
+  await game.play(0.3);
+});
+
+it("what can be tapped on a land lies apart on every screen, and only wide ones have scenery around it", async () => {
+  Jump.to(JumpTarget.TerritoryMineView);
+  const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
+  const land = await game.until(() => tab.node.find("territory_view/territory_main_window"));
+  const places = [
+    ...["bbq_view/cell1", "bbq_view/cell2", "bbq_view/cell3", "farm_view/cell1", "farm_view/cell2"].map(
+      (cell) => `state_layout/${cell}`,
+    ),
+    ...["btn_liege", "btn_bbq", "farm", ...PLOTS.map((plot) => `farm_plant/plant${plot + 1}`)],
+    ...["btn_report", "btn_shop", "btn_nei"].map((door) => `bottom_bg/self/${door}`),
+  ];
+  const { width, height } = engine.view;
+  for (const [across, up] of [
+    [720, 1280],
+    [720, 1600],
+    [2048, 1280],
+  ]) {
+    engine.resize(across, up);
+    await game.play(0.5);
+    const boxes = [...places.map((path) => at(land, path)), at(tab, "mine_place/mine/mine:but")].map(
+      (node) => ({ name: node.name, ...node.worldBox }),
+    );
+    const covered = boxes.flatMap((one, i) =>
+      boxes
+        .slice(i + 1)
+        .flatMap((other) => (overlap(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
+    );
+    expect(covered).toEqual([]);
+    expect(at(land, "bg_ske/outskirts").children.filter(({ active }) => active)).toHaveLength(
+      across > 720 ? 1 : 0,
+    );
+  }
+  engine.resize(width, height);
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.TERRITORY_MINE, { close: true });
   await game.play(0.3);
 });
 

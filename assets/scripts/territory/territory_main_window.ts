@@ -24,7 +24,9 @@ import { openCard } from "./territory_faces";
 import { TerritoryGrill } from "./territory_grill";
 import { type Member, type OtherLand, type OwnLand, ownId, readMember } from "./territory_lands";
 import { TerritoryNextDoor } from "./territory_next_door";
+import "./territory_outskirts";
 import { TerritoryPeople } from "./territory_people";
+import "./territory_place";
 import { TerritoryStakes } from "./territory_stakes";
 
 const CHAT = "chat_entrance_view";

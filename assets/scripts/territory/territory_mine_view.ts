@@ -11,16 +11,17 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
 import { TerritoryFarmLandItem } from "./farm/territory_farm_land_item";
 import { TerritoryMainMyView } from "./territory_main_my_view";
+import { outskirtsAhead } from "./territory_outskirts";
 
 /** The tab of the hall with the player's land and the way into his mine. */
 @component("territory_mine_view")
 export class TerritoryMineView extends GameView {
   static readonly resPath = "prefab/hall/territory/territory_mine_view";
-  static readonly dependentAssets = [
-    TerritoryMainMyView,
-    TerritoryFarmLandItem,
-    TerritoryFarmCropsLandItem,
-  ].map(({ resPath }) => ({ path: resPath, type: "prefab" }));
+
+  static get dependentAssets() {
+    const parts = [TerritoryMainMyView, TerritoryFarmLandItem, TerritoryFarmCropsLandItem];
+    return [...parts.map(({ resPath }) => ({ path: resPath, type: "prefab" })), ...outskirtsAhead()];
+  }
 
   static shownSoon() {
     return GameDataLineup.getLineByType(AppConst.DomainFight).filter(Boolean).flatMap(ownFigures);

@@ -18,6 +18,7 @@ export class TerritoryPeople extends BaseComponent {
   @ncg("top.icon") head: Node;
   @ncg({ path: "top.g_name:lab", type: "Label" }) nameLabel: Label;
   @ncg({ path: "top.fp:lab", type: "Label" }) power: Label;
+  @ncg("liege_banner") banner: Node;
   @ncg("liege_icon:spr") liegeIcon: Sprite;
   @ncg("btn_liege") liegeButton: Node;
   @ncg("liege") liegeNode: Node;
@@ -30,7 +31,7 @@ export class TerritoryPeople extends BaseComponent {
 
   showLiege(liege: Member, isOpen: boolean) {
     const icon = this.liegeIcon.node;
-    for (const node of [icon, this.liegeButton, this.liegeNode]) node.active = isOpen;
+    for (const node of [this.banner, icon, this.liegeNode, this.liegeButton]) node.active = isOpen;
     curtain.lowerPart(icon);
     if (liege.PlayerUid) drawFace(icon, liege, { scale: 0.9, isCard: false });
     // The head of the last land's liege must not stay.

@@ -1,21 +1,24 @@
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { badge, plate } from "#kit/panels";
+import { badge } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+const SIZE = { width: 158, height: 160 };
 
 /** The way into the mine, for the page of the player's land: its node is "mine" there. */
-export const mineEntrance = (name: string, options: NodeOptions = {}): NodeData =>
-  node(name, { width: 200, height: 190, ...options, components: [part("mine_entrance")] }, [
-    node("mine:but", { width: 200, height: 190, components: [pressable(0.96)] }, [
-      sprite("disc", "images/kit/round_orange", { top: 0, width: 124, height: 124 }),
-      sprite("picture", "images/icon/mine", { top: 8, width: 104, height: 104 }),
+export const mineEntrance = (name: string, { components = [], ...place }: NodeOptions = {}): NodeData =>
+  node(name, { ...SIZE, ...place, components: [part("mine_entrance"), ...components] }, [
+    node("mine:but", { ...SIZE, components: [pressable(0.96)] }, [
+      sprite("picture", "images/territory/mine", { y: 14, width: 154, height: 130 }),
+      sprite("cart", "images/icon/mine", { x: 6, y: -20, width: 60, height: 60 }),
     ]),
-    plate("title", { y: -52, width: 190, height: 48 }, [
-      label("name:lab", "i18n_154", "button", { width: 166, height: 44 }),
-      badge("redpoint", { x: 58, y: 118, width: 42, height: 42, active: false }),
+    node("title", { y: -60, width: 120, height: 32 }, [
+      label("name:lab", "i18n_154", outlined(22), { width: 120, height: 30 }),
+      badge("redpoint", { x: 56, y: 116, width: 34, height: 34, active: false }),
     ]),
-    sprite("icon:spr", "", { x: -28, y: -94, width: 44, height: 44 }),
-    label("num:lab", "", "button", { x: 28, y: -94, width: 68, height: 42 }),
+    sprite("icon:spr", "", { x: 44, y: -36, width: 34, height: 34 }),
+    label("num:lab", "", outlined(20), { x: 66, y: -48, width: 56, height: 26 }),
   ]);
 
 export default () => mineEntrance("mine_entrance");

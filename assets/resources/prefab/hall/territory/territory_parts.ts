@@ -2,7 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { badge, plate } from "#kit/panels";
+import { badge } from "#kit/panels";
 import { flat, outlined, texts } from "#kit/text";
 
 const KIT = "images/kit/";
@@ -23,42 +23,68 @@ export const door = (
     badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
   ]);
 
-/** A small board of the column at the left: what the player has under way elsewhere. */
-export const errand = (name: string, children: NodeData[]) =>
-  sliced(
-    name,
-    `${KIT}card`,
-    { width: 212, height: 82, active: false, components: [pressable(0.96)] },
-    children,
-  );
+/** A way on that stands on the land: a building, its name below. The node itself is the button. */
+export const building = (name: string, picture: string, text: string) =>
+  node(name, { width: 132, height: 112, components: [pressable()] }, [
+    sprite("picture", `images/territory/${picture}`, { y: 10, scale: 0.78 }),
+    label("name:lab", text, outlined(22), { y: -42, width: 132, height: 28 }),
+    badge("redpoint", { x: 40, y: 42, width: 32, height: 32, active: false }),
+  ]);
+
+export const SLOT = { width: 226, height: 82 };
+export const ERRAND = { width: 226, height: 50 };
 
 const dish = (path: string, place: number) =>
   sprite(`type_${place + 1}`, path, { width: 74, height: 54, active: false });
 
 /** A size of barbecue: the one that the player waits for, or the chance to find one. */
-export const bbqSlot = errand("bbq_state", [
-  sliced("rec_bg", `${KIT}chosen`, { width: 218, height: 88, active: false }),
-  node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
-  label("bbq_name", "", flat(17, palette.quiet), { x: 38, y: 17, width: 118, height: 38, lineHeight: 18 }),
-  label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 118, height: 30 }),
-  sprite("rec_search", "images/icon/search", { left: 50, bottom: 2, width: 38, height: 38, active: false }),
-  badge("redpoint", { right: -6, top: -6, width: 32, height: 32, active: false }),
-]);
+export const bbqSlot = sliced(
+  "bbq_state",
+  `${KIT}card`,
+  { ...SLOT, active: false, components: [pressable(0.96)] },
+  [
+    sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
+    node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
+    label("bbq_name", "", flat(17, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
+    label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
+    sprite("rec_search", "images/icon/search", {
+      left: 50,
+      bottom: 2,
+      width: 38,
+      height: 38,
+      active: false,
+    }),
+    badge("redpoint", { right: -4, top: -8, width: 32, height: 32, active: false }),
+  ],
+);
 
 /** What the player does on another farm. */
-export const farmErrand = errand("farm_state", [
-  sprite("icon:spr", "images/icon/farm", { left: 18, width: 54, height: 54 }),
-  label("name:lab", "", flat(17, palette.quiet), { x: 38, y: 17, width: 118, height: 38, lineHeight: 18 }),
-  label("time:lab", "", texts.strong, { x: 38, y: -17, width: 118, height: 30 }),
-]);
+export const farmErrand = sliced(
+  "farm_state",
+  `${KIT}pill`,
+  { ...ERRAND, active: false, components: [pressable(0.96)] },
+  [
+    sprite("icon:spr", "images/icon/farm", { left: 12, width: 40, height: 40 }),
+    label("name:lab", "", texts.brightTiny, { x: 22, y: 11, width: 138, height: 24 }),
+    label("time:lab", "", texts.brightSmall, { x: 22, y: -10, width: 138, height: 26 }),
+  ],
+);
 
-/** Over a part of the land that is still closed. */
-export const closedPart = (name: string, icon: string, text: string, place: NodeOptions) =>
-  node(name, { width: 260, height: 110, ...place, active: false }, [
-    plate("lock:but", { width: 240, height: 92, components: [pressable(0.96)] }, [
-      sprite("icon", icon, { left: 16, width: 62, height: 62 }),
-      sprite("lock", "images/icon/lock", { left: 50, bottom: 8, width: 38, height: 38 }),
-      label("name:lab", text, texts.bright, { x: 42, width: 132, height: 38 }),
+/** On a part of the land that is still closed, among whatever grows wild there: a sign that tells what could be here. */
+export const closedPart = (
+  name: string,
+  icon: string,
+  text: string,
+  { x, y, components }: NodeOptions,
+  wilds: NodeData[] = [],
+) =>
+  node(name, { x, y, width: 260, height: 190, components, active: false }, [
+    ...wilds,
+    node("lock:but", { y: 30, width: 208, height: 128, components: [pressable(0.96)] }, [
+      sprite("sign", "images/territory/sign"),
+      sprite("icon", icon, { x: -62, y: 16, width: 60, height: 60 }),
+      sprite("lock", "images/icon/lock", { x: -40, y: -4, width: 36, height: 36 }),
+      label("name:lab", text, texts.bright, { x: 30, y: 14, width: 112, height: 38 }),
     ]),
   ]);
 

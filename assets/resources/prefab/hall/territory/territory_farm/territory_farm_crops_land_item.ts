@@ -18,7 +18,7 @@ const tip = prompt(
     harvest: "images/icon/harvest",
     steal: "images/icon/steal",
   },
-  { x: 62, y: 54 },
+  { x: 62, y: 42 },
 );
 
 const bug = (name: string, x: number, y: number, scaleX: number) =>

@@ -21,7 +21,7 @@ export default () =>
     { ...SIZE, components: [part("territory_farm_land_item", { landTip: new Prefab(tip) })] },
     [
       node("land", SIZE, [
-        sprite("ground", `${PICTURES}plot_wild`, { y: GROUND, width: 226, height: 110 }),
+        sprite("nest", "images/territory/nest", { y: GROUND, width: 200, height: 91 }),
         figure("crop", { y: GROUND, scale: 0.9 }),
         figure("dan", { y: GROUND, scale: 0.9 }),
         figure("cropChange", { y: GROUND, scale: 1.1, path: "animation/farm/sparkles" }),

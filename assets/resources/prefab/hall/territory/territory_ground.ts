@@ -1,0 +1,96 @@
+import type { ComponentData, NodeData } from "#engine/prefab";
+import { type NodeOptions, node, part, sprite } from "#kit/build";
+import { fill } from "#kit/windows";
+
+const PICTURES = "images/territory/";
+/** Height of a land on the shortest screen, for which it is laid out. */
+export const SHORTEST = 1148;
+
+/** Where something stands: so far below the land's upper edge, with a share of a taller screen's room above it. */
+export const stands = (top: number, share: number, ...components: ComponentData[]) => ({
+  y: SHORTEST / 2 - top,
+  components: [part("territory_place", { share, further: top - share * SHORTEST }), ...components],
+});
+
+/** How much of a taller screen's room lies above each part. */
+export const shares = { hills: 0.22, cottage: 0.3, fire: 0.5, farm: 0.78, street: 1 } as const;
+const { hills: HILLS, cottage: COTTAGE, street: STREET } = shares;
+
+/** Repeated from one edge of the screen to the other; what is given is its upper edge. */
+const across = (picture: string, height: number, { y, components }: ReturnType<typeof stands>) =>
+  sprite(picture, PICTURES + picture, {
+    y,
+    width: 720,
+    height,
+    anchorY: 1,
+    mode: "tiled",
+    components: [part("Align", { left: 0, right: 0 }), ...components],
+  });
+
+const lane = (x: number, height: number, place: NodeOptions) =>
+  sprite("lane", `${PICTURES}lane`, { ...place, x, width: 128, height, anchorY: 1, mode: "tiled" });
+
+/** Its foot stands where it is put. */
+const grown = (picture: string, width: number, height: number, scale: number, place: NodeOptions) =>
+  sprite(picture, PICTURES + picture, {
+    ...place,
+    width: width * scale,
+    height: height * scale,
+    anchorY: 0.08,
+  });
+
+type Scenery = [x: number, top: number, share: number, scale?: number];
+export const scenery =
+  (picture: string, width: number, height: number) =>
+  (...[x, top, share, scale = 1]: Scenery): NodeData =>
+    grown(picture, width, height, scale, { x, ...stands(top, share) });
+
+export const tree = scenery("tree", 128, 166);
+export const bush = scenery("bush", 132, 72);
+export const blossoms = scenery("blossoms", 160, 60);
+
+export const alive = (figure: string, speed: number, ...[x, top, share, scale = 1]: Scenery) =>
+  node(figure, {
+    x,
+    scale,
+    ...stands(top, share, part("Skeleton", { path: `animation/farm/${figure}`, speed })),
+  });
+
+export const countryside = [
+  across("meadow", 1900, stands(330, HILLS)),
+  across("hills", 550, stands(-194, HILLS)),
+];
+
+/** The land itself, from the hills to the street along its lower edge. */
+export const ground = [
+  ...countryside,
+  node("outskirts", { width: 720, height: SHORTEST, components: [fill(), part("territory_outskirts")] }),
+  lane(-106, 646, stands(484, 0.8)),
+  across("road", 132, stands(990, STREET)),
+  lane(-4, 200, stands(396, COTTAGE)),
+  alive("cottage", 1, -4, 396, COTTAGE, 0.7),
+  tree(150, 384, COTTAGE, 0.8),
+  bush(330, 470, 0.4),
+  bush(-318, 668, 0.62),
+  blossoms(250, 668, 0.62),
+  // Behind the farm where there is little room.
+  bush(70, 690, 0.64, 0.9),
+  blossoms(80, 962, 0.9),
+  bush(310, 964, 0.9),
+  bush(-290, 964, 0.9, 0.9),
+];
+
+/** What grows where nobody has worked yet. */
+const wild = (x: number, y: number, scale = 1) => grown("wilds", 260, 172, scale, { x, y });
+const wildTree = (x: number, y: number, scale = 1) => grown("tree", 128, 166, scale, { x, y });
+export const wilds = {
+  farm: [wildTree(-78, 26), wildTree(66, 40, 0.8), wild(0, -100)],
+  crops: [
+    wildTree(-150, 60, 0.9),
+    wildTree(140, 50, 1.1),
+    wildTree(20, 70, 0.8),
+    wild(110, -60, 0.8),
+    wild(-120, -96, 0.9),
+    wild(0, -110),
+  ],
+};

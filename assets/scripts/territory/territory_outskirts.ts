@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import { NodeEvent } from "#engine/node";
+import { viewRect } from "#engine/widgets/view_watch";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+
+const SCENERY = "prefab/hall/territory/territory_outskirts";
+/** A screen no wider than this shows nothing beside the land itself. */
+const NARROW = 740;
+
+/** What has to be there before a land is shown on this screen. */
+export const outskirtsAhead = () =>
+  viewRect().width > NARROW ? [{ path: SCENERY, type: "prefab" as const }] : [];
+
+/** Scenery beside a land. A phone never loads or paints it. */
+@component("territory_outskirts")
+export class TerritoryOutskirts extends BaseComponent {
+  private isAsked = false;
+
+  override onEnable() {
+    super.onEnable();
+    this.node.on(NodeEvent.size, this.look, this);
+    this.look();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.node.offOwner(this);
+  }
+
+  private look() {
+    const isWide = this.node.width > NARROW;
+    for (const scenery of this.node.children) scenery.active = isWide;
+    if (!isWide || this.isAsked) return;
+    this.isAsked = true;
+    AssetsLoader.loadPrefab(SCENERY, (_error, prefab) => {
+      if (!prefab || !this.isAlive) return;
+      AssetsLoader.retainAssetRef(prefab);
+      this.node.addChild(GF.instantiate(prefab));
+      this.look();
+    });
+  }
+}

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { mkdirSync, realpathSync, rmSync } from "node:fs";
+import { accessSync, constants, mkdirSync, realpathSync, rmSync } from "node:fs";
 import { connect, createServer } from "node:net";
 
 /**
@@ -10,6 +10,8 @@ import { connect, createServer } from "node:net";
  */
 export async function ownFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
+  // Without that right nobody could even sign in.
+  accessSync(folder, constants.W_OK);
   const mark = markOf(folder);
   await take(folder, mark);
   process.on("exit", () => remove(mark));

@@ -10,6 +10,9 @@ interface PageConnection {
 
 /** The phone app and the system around the game. Tests put their own functions in place. */
 export const host = {
+  /** Of the game's texts: the app speaks it, too. */
+  language: "en",
+
   /**
    * Calls a static method of the app with texts. It returns nothing: answers come later, if at all, through the
    * global object that the platform's code names. Without an app nobody hears it.

@@ -1,6 +1,7 @@
 import { type AccountKind, Accounts } from "./accounts";
 import { answer } from "./answer";
 import { host } from "./host";
+import { phrases } from "./phrases";
 import { Store } from "./store";
 
 /** What the phone would show over the game. */
@@ -73,26 +74,23 @@ export class StandInApp {
       answer("onSurveyResult", { code: 0 });
       answer("onFreshSurveyInfo", { user_id: this.accounts.current?.result.userId, ...realName });
     },
-    getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") =>
-      this.store.sell(
-        () => this.ask({ title: "Store", text: `${name} for $${price}`, yes: "Buy", no: "Cancel" }),
-        { product, extraProduct, role },
-      ),
+    getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") => {
+      const { store, offer, buy, cancel } = phrases();
+      const agree = () => this.ask({ title: store, text: offer(name, price), yes: buy, no: cancel });
+      return this.store.sell(agree, { product, extraProduct, role });
+    },
     // The game asks at each login. The products have no prices of their own here.
     queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
-      const seen = await this.ask({
-        title: "Video",
-        text: "Your reward is near",
-        no: "Close",
-        seconds: VIDEO,
-      });
+      const { video, reward, close } = phrases();
+      const seen = await this.ask({ title: video, text: reward, no: close, seconds: VIDEO });
       answer("onRewardCallback", { code: seen ? "0" : "1" });
     },
-    shareNative: async (post) => {
-      const { content, quote } = JSON.parse(post);
-      const text = content || quote || "Tell your friends about the game";
-      if (await this.ask({ title: "Share", text, yes: "Share", no: "Cancel" })) answer("onShareCallback", {});
+    // Nothing is posted: what the post would say is of no use here.
+    shareNative: async () => {
+      const { share, invite, cancel } = phrases();
+      if (await this.ask({ title: share, text: invite, yes: share, no: cancel }))
+        answer("onShareCallback", {});
     },
     checkNotifyAuthor: () => answer("onCheckNotifyAuthor", "1"),
     copyText: (text) => globalThis.navigator?.clipboard?.writeText(text).catch(() => {}),

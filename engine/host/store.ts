@@ -3,6 +3,7 @@ import { scheduler } from "../scheduler";
 import { storage } from "../storage";
 import type { Accounts } from "./accounts";
 import { answer } from "./answer";
+import { phrases } from "./phrases";
 
 /** What a player has agreed to pay for. The number keeps it from counting twice. */
 interface Order {
@@ -32,7 +33,7 @@ export class Store {
   constructor(private readonly accounts: Accounts) {}
 
   sell(agree: () => Promise<boolean>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
-    if (this.isBusy) return tell(1, "Your last purchase is still on its way.");
+    if (this.isBusy) return tell(1, phrases().busy);
     return this.alone(async () => {
       if (!(await agree())) return tell(1);
       const order = crypto.getRandomValues(new Uint32Array(4)).join("-");
@@ -69,13 +70,12 @@ export class Store {
       if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
       const result = await this.send(body);
       if (result === undefined) {
-        if (tried === LAST)
-          tell(1, "The store does not answer. What you have bought comes as soon as it does.");
+        if (tried === LAST) tell(1, phrases().silent);
         continue;
       }
       storage.remove(place);
-      if (result !== 0) return tell(1, "The store could not complete the purchase.");
-      return tell(0, isLate || tried > LAST ? "Your last purchase has arrived." : "");
+      if (result !== 0) return tell(1, phrases().failed);
+      return tell(0, isLate || tried > LAST ? phrases().late : "");
     }
   }
 

@@ -426,7 +426,10 @@ it.each([
   [29 * TIME_ONE_DAY_MSEC, "29i18n_12053"],
   [30 * TIME_ONE_DAY_MSEC, "i18n_12097(1)"],
 ])("tells when somebody was last there: %i ms ago is %s", (ago, text) => {
-  expect(FriendsItemView.getStatusStr(ago && clock.now() - ago, "here")).toBe(text);
+  // The device's clock is ahead.
+  ServerTime.setime(clock.now() - 5 * 60_000);
+  expect(FriendsItemView.getStatusStr(ago && ServerTime.getServerTimeMS() - ago, "here")).toBe(text);
+  ServerTime.setime(clock.now());
 });
 
 it("lets inhabitants be friends who write back", async () => {

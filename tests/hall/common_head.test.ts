@@ -67,3 +67,15 @@ it("knows the player's own face better than others do, and opens the card of the
   tap(head.node.getChildByName("click") as Node);
   expect(clickCb).toHaveBeenCalledOnce();
 });
+
+it("leaves a tap that it has no use for to what lies behind it", async () => {
+  const { parent, show, tap } = await open();
+  const behind = parent.addChild(new Node("behind"));
+  Object.assign(behind, { width: 200, height: 200 });
+  behind.addComponent("Button");
+  const onTap = vi.fn();
+  behind.on("click", onTap);
+  const clickCb = vi.fn();
+  for (const params of [{}, { clickCb }, {}]) tap((await show(params)).node);
+  expect([onTap, clickCb].map(({ mock }) => mock.calls.length)).toEqual([2, 1]);
+});

@@ -37,3 +37,19 @@ it("takes the place of the one before", async () => {
   await game.play(0.5);
   expect([answered.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
 });
+
+it("stays above what opens after it, and below the help that it offers", async () => {
+  const question = new StandingQuestion();
+  const ask = async () => {
+    question.ask({ content: "i18n_12064" }, () => {});
+    await game.findWindow("msg_box_window");
+  };
+  const names = () => ViewFactory.getAllViews(true).map(({ node }) => node.name);
+  await ask();
+  await game.openWindow("msg_tip_window");
+  expect(names()).toEqual(["msg_box_window", "msg_tip_window"]);
+  await game.openWindow("set_up_service_window");
+  await ask();
+  expect(names()).toEqual(["set_up_service_window", "msg_box_window", "msg_tip_window"]);
+  question.withdraw();
+});

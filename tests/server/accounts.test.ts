@@ -217,6 +217,10 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
   agrees = false;
   expect(await buy()).toEqual({ errCode: 1, errStr: "" });
   expect(credit).toHaveBeenCalledTimes(2);
+  core.I18N.setLang("en", "pt");
+  await buy();
+  expect(questions.at(-1)).toMatchObject({ title: "Loja", text: "A bag of gems por $4.99" });
+  core.I18N.setLang("en");
 });
 
 it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {

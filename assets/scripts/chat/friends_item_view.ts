@@ -1,10 +1,10 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import {
   TIME_ONE_DAY_MSEC,
   TIME_ONE_HOUR_MSEC,
@@ -40,7 +40,7 @@ export class FriendsItemView extends BaseComponent {
   static getStatusStr(lastOnline: number | undefined, online = ONLINE) {
     if (!lastOnline || lastOnline <= 0) return LONG_AGO;
     if (FriendsMgr.isOnline(lastOnline)) return online;
-    const away = clock.now() - lastOnline;
+    const away = ServerTime.getServerTimeMS() - lastOnline;
     if (away < TIME_ONE_HOUR_MSEC) return `${Math.floor(away / TIME_ONE_MIN_MSEC)}i18n_12051`;
     if (away < TIME_ONE_DAY_MSEC) return `${Math.floor(away / TIME_ONE_HOUR_MSEC)}i18n_12052`;
     return away < MONTH ? `${Math.floor(away / TIME_ONE_DAY_MSEC)}i18n_12053` : LONG_AGO;

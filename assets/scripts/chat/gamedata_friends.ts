@@ -1,7 +1,7 @@
-import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import type { UserInfo } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -45,7 +45,7 @@ export class FriendsMgrClass {
   }
 
   isOnline(lastOnline: number) {
-    return clock.now() - lastOnline < STILL_HERE;
+    return ServerTime.getServerTimeMS() - lastOnline < STILL_HERE;
   }
 
   // What the player does; each fails with the chat's own error

@@ -14,12 +14,16 @@ export interface Answer {
   cancel?: boolean;
 }
 
+/** A question may lead to it. */
+const HELP = "set_up_service_window";
+
 /** Seconds before a window is opened again whose file did not come. */
 const PAUSE = 1;
 
 /**
  * A question that the game cannot go on without. It is asked again when something takes its window away: the hall
- * that opens, whoever closes all windows, or a connection that is gone before the window has come.
+ * that opens, whoever closes all windows, or a connection that is gone before the window has come. What was on its way
+ * when the question came must not hide it.
  */
 export class StandingQuestion {
   private show: (() => void) | undefined = undefined;
@@ -29,6 +33,7 @@ export class StandingQuestion {
       Notifier.listen(event, () => this.show && scheduler.once(this, this.askAgain), this);
     }
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onLoadFailed, this);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.rise, this);
   }
 
   get isOpen() {
@@ -60,6 +65,11 @@ export class StandingQuestion {
 
   private onLoadFailed(name: string) {
     if (this.show && name === MESSAGE_BOX) scheduler.once(this, this.askAgain, PAUSE);
+  }
+
+  /** Above everything but the help that the player has asked for. */
+  private rise() {
+    if (this.show) for (const name of [MESSAGE_BOX, HELP]) ViewFactory.findWindow(name)[0]?.setTopZorder();
   }
 
   private askAgain() {

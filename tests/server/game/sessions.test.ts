@@ -1,4 +1,12 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
@@ -14,6 +22,7 @@ import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
+import { replaceFile } from "#server/replace_file";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
@@ -170,6 +179,13 @@ it("never overwrites a file of players that it cannot read, and calls none broke
   writeFileSync(broken, "half a");
   expect(() => new Players(broken)).toThrow(/cannot be read. Delete it/);
   expect(() => new Players(folder)).toThrow(/cannot open: EISDIR/);
+});
+
+it("leaves no half-written file where it can't save", () => {
+  const place = join(folder, "taken");
+  mkdirSync(place);
+  expect(() => replaceFile(place, "players")).toThrow();
+  expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
 it("gathers changes for five seconds before it writes everybody", () => {

@@ -1,4 +1,5 @@
 import type { FontAsset } from "#engine/assets/kinds";
+import { host } from "#engine/host/host";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -90,6 +91,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   setLang(main: string, sub = "", save = false) {
     this.lang = main;
     this.subLang = sub;
+    host.language = sub || main;
     if (save) {
       core.Storage.setItem(this.LocalLangKey, main);
       core.Storage.setItem(this.LocalLangSubKey, sub);

@@ -46,6 +46,7 @@ export class CommonHead extends BaseComponent {
   @ncg({ path: "head", type: "Sprite" }) head: Sprite;
   @ncg("defaultHeadBox") defaultHeadFrame: Node;
   @ncg({ path: "head_box", type: "Sprite" }) headframe: Sprite;
+  @ncg("click") button: Node;
   params: HeadParams = {};
   userInfo: HeadOwner | undefined = undefined;
   private clickCb: (() => void) | undefined = undefined;
@@ -76,6 +77,8 @@ export class CommonHead extends BaseComponent {
     const params = this.isOwn ? withOwnLook(given) : given;
     this.params = params;
     this.clickCb = given.clickCb;
+    // A head that leads nowhere leaves the tap to what lies behind it.
+    this.button.active = Boolean(this.userInfo?.click || given.clickCb);
     this.showDefaults(true);
     this.showHead(String(params.url || ""));
     this.showFrame(params.urlFrame);

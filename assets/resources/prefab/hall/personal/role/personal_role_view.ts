@@ -105,7 +105,7 @@ const stage = node(
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
-      lock({ x: 26, y: -20, width: 36, height: 36 }),
+      lock({ x: 28, y: 26, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),
   ],
@@ -131,7 +131,7 @@ const head = node("head", { top: HEAD, width: 688, height: 76, components: headP
   ),
   sprite("race:spr", "", { left: 286, width: 52, height: 52, components: [pressable()] }),
   roundButton("prop", "blue", { x: 54, width: 76, icon: `${ICON}notes` }),
-  { ...change, children: [...(change.children ?? []), lock({ x: -98, y: 26 })] },
+  { ...change, children: [...(change.children ?? []), lock({ x: 110, y: 34, width: 38, height: 38 })] },
 ]);
 
 const placesOf = (row: number, word: string) =>

@@ -146,7 +146,7 @@ it("inhabitants' farms live, and can be worked on", () => {
   expect([crops.length > 120, watched.length > 0, watched.length < 20]).toEqual([true, true, true]);
 
   const [{ PlayerId: TarPlayerId, crop }] = watched;
-  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 9_000_000;
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1e30;
   settle(player);
   const fight = ask(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
   expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([0, true, 2]);

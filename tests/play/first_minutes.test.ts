@@ -1,5 +1,9 @@
 import { beforeAll, expect, it } from "vitest";
+import { clock } from "#engine/clock";
 import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -7,6 +11,13 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
+import { Finger, putAway } from "./finger";
+
+/** Seconds in which a newcomer finds what the hand shows, reads a line, looks at a window, and minds the fight. */
+const [FIND, READ, LOOK, MIND] = [2.5, 5, 6, 10];
+const TEN_MINUTES = 600_000;
+/** Skills of books, as the fight knows them. */
+const BOOK = /^914/;
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -41,9 +52,9 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
     await followHand(scene);
   }
   const reached = progress();
-  // Chapter 1-3, the seventh quest, and what the quests had him buy.
+  // Chapter 1-3, the ninth quest, and what the quests had him buy.
   expect(reached.stage).toBeGreaterThan(220101030);
-  expect(reached).toMatchObject({ task: 51010007, attack: 10, health: 10 });
+  expect(reached).toMatchObject({ task: 51010009, attack: 10, health: 10 });
 
   services.service.close();
   startServices(services.folder).signIn();
@@ -52,4 +63,41 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
   const kept = progress();
   expect(kept.stage).toBeGreaterThanOrEqual(reached.stage);
   expect({ ...kept, stage: reached.stage }).toEqual(reached);
+});
+
+it("shows the first skill in a fight within ten minutes, with time to read and look", {
+  timeout: 60_000,
+}, async () => {
+  const { service, signIn } = startServices();
+  signIn();
+  const hall = await enterHall(game);
+  const finger = new Finger(game, hall);
+  let isSeen = false;
+  const watch = (_team: number, _unit: number, skill: number) => {
+    isSeen ||= BOOK.test(`${skill}`);
+  };
+  Notifier.listen(FightEventType.SKILL_USED, watch, game);
+
+  const end = clock.steady() + TEN_MINUTES;
+  for (let idle = 0; !isSeen && clock.steady() < end; ) {
+    const step = GuideManager.current;
+    const windows = ViewFactory.getAllViews(true);
+    if (step && (step.isForced() || windows.length === 0)) {
+      idle = 0;
+      await game.play(step.isDialog() ? READ : FIND);
+      if (step !== GuideManager.current) continue;
+      const target = GuideTargetHandler.getTarget(step.target);
+      if (step.target?.prop) await finger.raise(step.target.prop);
+      else if (target) await finger.reach(target);
+      else game.tap(hall.node);
+    }
+    await game.play(1);
+    idle++;
+    if (windows.length > 0 && idle > LOOK) for (const window of windows) putAway(window);
+    else if (idle > MIND) for (const prop of ["AttackProp", "HpProp"]) await finger.raise(prop);
+    else continue;
+    idle = 0;
+  }
+  expect({ isSeen, ...progress() }).toMatchObject({ isSeen: true });
+  service.close();
 });

@@ -1,6 +1,5 @@
 import { expect, it } from "vitest";
-import { Node } from "#engine/node";
-import { touches } from "#engine/touch";
+import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -20,6 +19,7 @@ import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { errands, intruders } from "./errands";
+import { Finger, putAway } from "./finger";
 
 const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
@@ -39,24 +39,15 @@ const PURSE = 100_000_000_000;
 const NOTES = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
 const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
-/** Seconds on a button: the longer, the more levels it buys. */
-const HOLD = 1;
-/** Swipes that bring any upgrade into sight. */
-const SWIPES = 5;
 /** Beats in which he gathers strength before he calls a boss again. */
 const RALLY = 25;
-
-/** The cross of some windows does more than close them. */
-function putAway(window: { close(): void; onClickClose?(): void }) {
-  if (window.onClickClose) window.onClickClose();
-  else window.close();
-}
 
 it("leads along all main quests, each of them done and paid", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   const hall = await enterHall(game);
+  const finger = new Finger(game, hall);
   const find = (path: string) => hall.node.find(path) as Node;
   const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
   const bar = find("main/hall_main_view/main_task/task/inner:but");
@@ -67,19 +58,6 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
       (info) => !NOTES.includes(info.split(".")[0]) && !/false$/.test(info),
     );
   let [alone, worked] = [0, 0];
-
-  /** Taps what a target names, or brings it into sight. */
-  async function reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
-    if (target instanceof Node) return game.tap(target);
-    const { x, y, width, height } = find("main/hall_main_view/bottom/upgrade/view").worldBox;
-    const [middle, step] = [y + height / 2, target === 1 ? 25 : -25];
-    touches.start(1, x + width / 4, middle);
-    for (let i = 1; i <= 5; i++) {
-      touches.move(1, x + width / 4, middle + i * step);
-      await game.play(0.05);
-    }
-    touches.end(1, x + width / 4, middle + 5 * step);
-  }
 
   /** What his quests have paid. A finger on the upgrades may slip onto the bar, so any tap can claim. */
   const paid: ItemStack[] = [];
@@ -94,27 +72,13 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     }
   }
 
-  async function press(button: Node) {
-    const { x, y, width, height } = button.worldBox;
-    touches.start(1, x + width / 2, y + height / 2);
-    await game.play(HOLD);
-    touches.end(1, x + width / 2, y + height / 2);
-  }
-
   /** Goes where the quest is done, and does it there; false when that can't be reached from here. */
   async function runErrand() {
     const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
     for (const window of intruders()) putAway(window);
-    await press(next);
+    await finger.press(next);
     return true;
-  }
-
-  async function buy(prop: string) {
-    const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
-    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await reach(find());
-    const button = find();
-    if (button instanceof Node) await press(button);
   }
 
   /** What somebody does who has nothing but the text in the bar. */
@@ -122,11 +86,11 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(bar);
     if (typeId === "all_summon")
-      return reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
+      return finger.reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
     const call = find("main/hall_main_view/fighting/boss_view/call:but");
     if (++worked % RALLY === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
-      await buy(prop);
+      await finger.raise(prop);
   }
 
   async function act() {
@@ -136,7 +100,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
     const isHint = step && (step.isForced() || screens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
-      if (target) await reach(target);
+      if (target) await finger.reach(target);
       else game.tap(find("main/hall_main_view/fighting"));
       return;
     }

@@ -1,0 +1,53 @@
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { OpenGame } from "../support/open_game";
+
+/** Seconds on a button: the longer, the more levels it buys. */
+const HOLD = 1;
+/** Swipes that bring any upgrade into sight. */
+const SWIPES = 5;
+
+/** A player's finger in the hall. */
+export class Finger {
+  constructor(
+    private readonly game: OpenGame,
+    private readonly hall: HallScene,
+  ) {}
+
+  /** Taps what a target names, or brings it into sight. */
+  async reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
+    if (target instanceof Node) return this.game.tap(target);
+    const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
+    const { x, y, width, height } = list.worldBox;
+    const [middle, step] = [y + height / 2, target === GuideUpgradeProp.ScrollUp ? 25 : -25];
+    touches.start(1, x + width / 4, middle);
+    for (let i = 1; i <= 5; i++) {
+      touches.move(1, x + width / 4, middle + i * step);
+      await this.game.play(0.05);
+    }
+    touches.end(1, x + width / 4, middle + 5 * step);
+  }
+
+  async press(button: Node) {
+    const { x, y, width, height } = button.worldBox;
+    touches.start(1, x + width / 2, y + height / 2);
+    await this.game.play(HOLD);
+    touches.end(1, x + width / 2, y + height / 2);
+  }
+
+  async raise(prop: string) {
+    const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
+    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await this.reach(find());
+    const button = find();
+    if (button instanceof Node) await this.press(button);
+  }
+}
+
+/** The cross of some windows does more than close them. */
+export function putAway(window: { close(): void; onClickClose?(): void }) {
+  if (window.onClickClose) window.onClickClose();
+  else window.close();
+}

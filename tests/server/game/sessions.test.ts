@@ -201,7 +201,8 @@ it("gathers changes for five seconds before it writes everybody", () => {
 });
 
 it("leaves alone who is away, however often the services start anew: he finds what he is owed, and his next week", async () => {
-  const time = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  // The services have opened today.
+  const time = fakeClock(Date.now());
   const client = await enter(25);
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;

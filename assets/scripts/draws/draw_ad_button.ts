@@ -78,6 +78,8 @@ export class DrawAdButton extends BaseComponent {
   updateAdIcon() {
     this.freeTag = this.status.freeTag;
     this.adIcon.active = !this.freeTag;
+    // Without the picture, the words stand in the middle.
+    this.normalFace.x = this.freeTag ? -this.countLabel.node.x : 0;
   }
 
   updateRedState() {

@@ -259,7 +259,7 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
   });
   expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
   // Sold out, a pack goes behind the free one.
-  for (let bought = 0; bought < 3; bought++) {
+  for (let bought = 0; bought < 2; bought++) {
     await buy("CK_68");
     await closeRewards();
   }

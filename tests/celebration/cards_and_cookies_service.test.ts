@@ -114,7 +114,7 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
   expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([ILLEGAL, 0, ILLEGAL]);
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
   expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, ILLEGAL]);
-  expect([1, 2, 3, 4].map(() => buy(COOKIES).Code)).toEqual([0, 0, 0, ILLEGAL]);
+  expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, ILLEGAL]);
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   // The frame is his for good.

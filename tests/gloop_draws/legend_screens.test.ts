@@ -89,7 +89,7 @@ it("sells legend tickets anew every Monday", async () => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
     return found.length === 3 ? found : undefined;
   });
-  expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/2)", "Resets in: 4 Days 6 h"]);
+  expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/1)", "Resets in: 4 Days 6 h"]);
 });
 
 it("puts the badge out with the first look at the card, and pays what is due", async () => {

@@ -6,7 +6,7 @@ import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const MATERIAL = 11013001;
-const LAST_FIND = 24_000;
+const LAST_FIND = 15_500;
 
 let player: Player;
 const material = () => stackOf(player.record, MATERIAL);

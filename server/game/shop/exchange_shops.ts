@@ -2,6 +2,7 @@ import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
+import type { GameShopManager } from "#scripts/entity/shop_records";
 import { CELEBRATION } from "#scripts/game_data/rules/celebration";
 import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -53,20 +54,27 @@ function enter(record: GamePlayer, claim: unknown) {
   const store = stores.getOne(id);
   if (!store) throw new Refusal(Code.Locked);
   const nextRefresh = nextFilling(record, store);
-  const shop = record.ShopMgr.get(id);
-  if (shop && (shop.NextRefreshTime === 0 || clock.now() < shop.NextRefreshTime)) return shop;
+  const known = record.ShopMgr.get(id);
+  if (known && (known.NextRefreshTime === 0 || clock.now() < known.NextRefreshTime))
+    return fill(known, store);
 
-  const filled = new GameEntity.GameShopManager();
-  filled.NextRefreshTime = nextRefresh;
+  const shop = fill(new GameEntity.GameShopManager(), store);
+  shop.NextRefreshTime = nextRefresh;
+  record.ShopMgr.add(id, shop);
+  return shop;
+}
+
+/** Puts up what is not on the shelves yet: some shops are never filled anew, though the tables have new goods. */
+function fill(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
+    if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount = isFestive(store) ? 1 : DISCOUNTS[pickByWeight(CHANCES)];
-    filled.CircleStats.add(
+    shop.CircleStats.add(
       GoodsId,
       Object.assign(new GameEntity.GameShopRecord(), { GoodsId, RandomDiscount }),
     );
   }
-  record.ShopMgr.add(id, filled);
-  return filled;
+  return shop;
 }
 
 type Shop = ReturnType<typeof enter>;

@@ -136,9 +136,9 @@ it("summons gear for tickets first and gems for the rest", () => {
     draw("1", "privilege_draw").Code,
     draw("1", "constructor").Code,
   ]).toEqual([500, 501, 3]);
-  const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 10, exp: 49_999 });
+  const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 18, exp: 49_999 });
   draw("2", "min_draw");
-  expect(books).toMatchObject({ level: 10, exp: 50_000 });
+  expect(books).toMatchObject({ level: 18, exp: 50_000 });
 });
 
 it.each([

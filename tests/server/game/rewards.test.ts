@@ -282,15 +282,19 @@ it("pays for further copies of what is had for good, and tells what came", () =>
   expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
 
   // A shop has no use for a box out of which nothing new can come.
-  const [BARGAINS, BOX, BARGAIN_COIN] = [101, 43, 11024001];
+  const [BARGAINS, BOX, TICKETS, BARGAIN_COIN] = [101, 43, 45, 11024001];
   comeTo(record, 220301011, 51010045);
   stackOf(record, BARGAIN_COIN).Count = 100;
-  const buy = () => ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId: BOX, ExcahngeCount: 1 }).Code;
+  const buy = (GoodsId = BOX) =>
+    ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
   for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
     get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
   expect(buy()).toBe(3);
   record.FashionMgr.Fashions.remove(COSTUME);
   expect(buy()).toBe(0);
+  // Its shelves are never filled anew, and still get what the tables did not have when he first came.
+  record.ShopMgr.get(BARGAINS)?.CircleStats.remove(TICKETS);
+  expect(buy(TICKETS)).toBe(0);
 });
 
 it("takes no more of an item than there is, also where a price names it twice", () => {

@@ -84,10 +84,10 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
   }
 }
 
-/** Pictures of the items, and their names and counts in words. */
+/** Pictures of the items, and a line for each with its name and count. */
 function showContents(block: Node, content: readonly string[]) {
   const parent = block.getChildByName("items") as Node;
   RewardItemFactory.createItems(content, { parent, showCount: false });
   const words = block.getChildByName("count:lab")?.getComponent("Label") as Label;
-  words.text = content.map((reward) => DrawCard.getDes(reward)).join(" ");
+  words.text = content.map((reward) => DrawCard.getDes(reward)).join("\n");
 }

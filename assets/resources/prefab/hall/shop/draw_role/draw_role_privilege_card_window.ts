@@ -12,12 +12,12 @@ const block = (name: string, title: string, side: number) =>
   inner(name, { ...BLOCK, x: (side * (BLOCK.width + 12)) / 2, top: 372, tone: "peach" }, [
     label("title:lab", title, "strong", { top: 14, width: BLOCK.width - 24, height: 34 }),
     node("items", {
-      y: 4,
+      y: 14,
       width: BLOCK.width,
       height: 112,
       components: [part("Layout", { type: "row", spacing: 8 })],
     }),
-    label("count:lab", "", "text", { bottom: 14, width: BLOCK.width - 24, height: 32 }),
+    label("count:lab", "", "text", { bottom: 8, width: BLOCK.width - 24, height: 64 }),
   ]);
 
 export default () =>

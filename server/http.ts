@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
-import { isOwnPage, machineOf } from "./callers";
+import { isOwnPage } from "./callers";
 import { guarded, tellFailure } from "./guarded";
 
 export type Route = (
@@ -30,16 +30,13 @@ export class Port {
       const address = addressOf(request);
       const talk = this.talks.get(address.pathname);
       if (talk && !isOwnPage(request)) socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
-      else if (talk) {
-        // A proxy may hold the line, but from here on it is this client's alone.
-        Object.defineProperty(request.socket, "remoteAddress", { value: machineOf(request) });
+      else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
           // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
           // is told why first.
           opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
-      }
       // While somebody works on the client, its page has a socket of its own on this port.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
     });

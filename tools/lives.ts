@@ -1,15 +1,15 @@
 /**
  * Lets simulated players live on the services, all in one world, and prints how far everything has grown and where it
- * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen payer 120`
- * two of them. Their diaries and the services' folders of every seventh day stay in `.cache/lives/`; `tools/see.ts
- * live:21` enters the game there. `npx tsx tools/lives.ts lay 365` finds how strong the monsters have to be
- * (`tools/lay.ts`).
+ * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen whale 60`
+ * one of them and somebody who buys every pack. Their diaries and the services' folders of every seventh day stay in
+ * `.cache/lives/`; `tools/see.ts live:21` enters the game there. `npx tsx tools/lives.ts lay 365` finds how strong the
+ * monsters have to be (`tools/lay.ts`).
  */
 import { spawnSync } from "node:child_process";
 import { join } from "node:path";
 import { build } from "vite";
 import { ownPlaces } from "./built_tests";
-import { home, ids } from "./lives/folders";
+import { home, ids, usual } from "./lives/folders";
 
 const words = process.argv.slice(2);
 const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
@@ -30,7 +30,7 @@ await build({
 });
 const { status } = spawnSync(
   process.execPath,
-  ["--max-semi-space-size=64", join(home, "live.js"), days, ...(names.length > 0 ? names : Object.keys(ids))],
+  ["--max-semi-space-size=64", join(home, "live.js"), days, ...(names.length > 0 ? names : usual)],
   { stdio: "inherit" },
 );
 process.exitCode = status ?? 1;

@@ -9,6 +9,7 @@ import {
   decodeChat,
 } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
+import { machineOf } from "#server/callers";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { every, tellFailure, warnOnce } from "#server/guarded";
@@ -76,12 +77,8 @@ export class ChatService {
 
   isOnline = (id: number) => this.online.has(id);
 
-  connect = (
-    socket: WebSocket,
-    { socket: { remoteAddress } }: Pick<IncomingMessage, "socket">,
-    address: URL,
-  ) => {
-    const speaker = this.recognise(socket, address.searchParams, remoteAddress);
+  connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
+    const speaker = this.recognise(socket, address.searchParams, machineOf(request));
     if (!speaker) return socket.close();
     const { id } = speaker;
     hear(socket, (bytes) => {

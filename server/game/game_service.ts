@@ -6,6 +6,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
+import { machineOf } from "#server/callers";
 import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import { Connection } from "./connection";
@@ -37,7 +38,7 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request?.socket.remoteAddress, request?.headers.host);
+    void new Connection(this, socket, request && machineOf(request), request?.headers.host);
 
   /** The player, when he is in the game from this very machine. */
   playerFrom(id: number, address?: string) {

@@ -3,6 +3,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { seedChance } from "#server/game/chance";
 import { timeOf } from "#server/game/days";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
@@ -135,16 +136,22 @@ describe("a challenge", () => {
 
   it("leads whoever loses again and again to weaker ones", () => {
     endow(player, TICKET, 20);
+    endow(player, GEM, 1000);
     // Health alone makes a great power, and wins nothing.
     player.record.AttackProp.Level = 1;
     const people = peopleOf(player.players);
-    const strengths = () => offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
+    /** Of the five whom the same luck offers each time. */
+    function strengths() {
+      seedChance(1);
+      ask(player, "ArenaRefreshList");
+      seedChance();
+      return offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
+    }
     const before = strengths();
     const fight = () =>
       ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
     const won = Array.from({ length: 20 }, fight).filter((result) => result === 1).length;
     expect(won).toBeLessThan(5);
-    ask(player, "ArenaRefreshList");
     expect(strengths()).toBeLessThan(0.7 * before);
   });
 

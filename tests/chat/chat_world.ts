@@ -36,7 +36,7 @@ class ChatLine {
   constructor(chat: ChatService, address: string) {
     queueMicrotask(() => {
       this.onopen?.();
-      chat.connect(this.server as never, { socket: {} as never }, new URL(address));
+      chat.connect(this.server as never, { headers: {}, socket: {} } as never, new URL(address));
     });
   }
 

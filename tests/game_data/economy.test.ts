@@ -82,6 +82,66 @@ it("the last level of the cake is there for whoever buys each of its packs twice
   expect(sum).toBeGreaterThan(tables.PartyConfigData?.at(-1)?.experience ?? 0);
 });
 
+/** What things are worth in gems: as draws cost them, as shops sell them, or as they come to free players. */
+const WORTH: Record<number, number> = {
+  ...{ 11011001: 1, 11011003: 5, 11011004: 200, 11012001: 10, 11012002: 200, 11012003: 1000 },
+  ...{ 11014001: 150, 11014002: 100, 11014003: 600, 11015003: 100, 11016001: 2, 11016002: 100 },
+  ...{
+    11021001: 250,
+    11021002: 250,
+    11021003: 250,
+    11021011: 1,
+    11021028: 50,
+    11022009: 100,
+    11022010: 1000,
+  },
+  ...{ 11022042: 300, 11022043: 2, 11022045: 2, 11022046: 100, 11024001: 300 },
+  ...{ 11070001: 5, 11070002: 50, 11070003: 50, 11070011: 20, 12000102: 45, 12000104: 5000, 12000105: 5000 },
+  ...{ 12000106: 3000, 12000107: 5000, 12000108: 430, 12000109: 860, 12000110: 1500, 12000111: 750 },
+  ...{ 12000113: 400, 12000114: 800, 12000115: 200, 12000116: 1000, 12000117: 3000, 12000118: 12_000 },
+  ...{ 12000119: 10_000, 12000120: 6000 },
+};
+/** What the smallest pack of gems brings for a dollar. */
+const GEMS_FOR_A_DOLLAR = 1500 / 0.99;
+
+it("packs and guides bring what their labels promise", () => {
+  const steps = tables.GuideBookConfigData?.filter(({ isSenior }) => isSenior) ?? [];
+  const shelves = tables.StoreConfigData ?? [];
+  const promises = (tables.ProductsConfigData ?? []).flatMap((product) => {
+    const { productId, content, rebate, us_price, cycle_typeId } = product;
+    const guide = steps.filter((step) => step.productId === productId).flatMap((step) => step.content);
+    // Others pay from day to day.
+    const isPack = cycle_typeId !== "flowweek" && shelves.some((row) => row.productId === productId);
+    if (!rebate || !(isPack || guide.length > 0)) return [];
+    const brought = parseItems([...content, ...guide]).reduce(
+      (sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count,
+      0,
+    );
+    const promised = Math.floor((Number.parseInt(rebate, 10) / 100) * GEMS_FOR_A_DOLLAR * us_price);
+    return [{ productId, promised, brought }];
+  });
+  expect(promises.length).toBeGreaterThan(200);
+  expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
+});
+
+it("all packs of a day and a week together are less than another day of play", () => {
+  /** What a free player gets in a day of what makes heroes strong. */
+  const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };
+  const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
+  const sold = shelf.flatMap(({ productId }) => {
+    const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
+    const days = pack?.cycle_typeId === "perweek" ? 7 : 1;
+    return parseItems(pack?.content ?? []).map(({ itemId, count }) => ({
+      itemId,
+      aDay: (count * (pack?.cycle_count ?? 0)) / days,
+    }));
+  });
+  for (const [id, most] of Object.entries(free)) {
+    const sum = sold.filter(({ itemId }) => itemId === Number(id)).reduce((all, { aDay }) => all + aDay, 0);
+    expect(sum, id).toBeLessThan(most);
+  }
+});
+
 it("prices grow step by step, without a leap that nobody can follow", () => {
   const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));
   const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => steepest([1e9, ...OreCosts]));

@@ -8,7 +8,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import type { Player } from "#server/game/player";
 import { Port } from "#server/http";
 import { clock } from "../client_core/scripted_connections";
@@ -16,32 +15,18 @@ import { holdTime, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 
-/** Game seconds between two looks of the services at everybody. */
-const LOOK_ROUND = 10;
-
-/** What went over the wire. */
-export interface Traffic {
-  /** Bytes of the longest message of the client, by the names in it. */
-  longest: Record<string, number>;
-  /** Connections that ended, and why. */
-  cuts: number[];
-}
-
 /** A real connection. The game's clock runs as fast as the machine, so it waits for whatever is on its way. */
 class Line extends WebSocket {
   private readonly awaited: (() => void)[] = [];
 
-  constructor(
-    address: string,
-    private readonly traffic: Traffic,
-  ) {
+  constructor(address: string, onCut: () => void) {
     super(address);
     this.binaryType = "arraybuffer";
     this.on("error", () => {});
     this.on("open", () => this.goOn());
     this.on("pong", () => this.goOn());
-    this.on("close", (code) => {
-      traffic.cuts.push(code);
+    this.on("close", () => {
+      onCut();
       while (this.awaited.length > 0) this.goOn();
     });
     this.hold();
@@ -56,9 +41,6 @@ class Line extends WebSocket {
   }
 
   override send(bytes: Uint8Array) {
-    const names = splitFrames(bytes).frames.map((frame) => readRequest(frame)?.info.className);
-    const { longest } = this.traffic;
-    longest[names.join()] = Math.max(longest[names.join()] ?? 0, bytes.length);
     super.send(bytes);
     if (this.readyState !== WebSocket.OPEN) return;
     // Its answer comes behind those to all that was said before.
@@ -91,8 +73,9 @@ export async function enterLate(stored: string, { id, hour }: Past = {}) {
     port.server.closeAllConnections();
     port.server.close();
   });
-  const traffic: Traffic = { longest: {}, cuts: [] };
-  net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, traffic) as never;
+  /** How often the line has broken. */
+  let cuts = 0;
+  net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
 
   const player = services.players.get(id ?? services.players.all()[0].id) as Player;
   core.TCP.close();
@@ -101,20 +84,11 @@ export async function enterLate(stored: string, { id, hour }: Past = {}) {
   LoginManager.loginSuccess({ isCreate: 0 });
   LoginManager.contentTCP();
   await game.until(() => LoginManager.completed);
-  const hall = await enterHall(game);
+  await enterHall(game);
   await game.play(3);
   closeAllWindows();
 
-  /** Lets time pass, for the services too. */
-  async function live(seconds: number) {
-    for (let left = seconds; left > 0; left -= LOOK_ROUND) {
-      await game.play(Math.min(left, LOOK_ROUND));
-      services.service.lookRound();
-    }
-  }
-  /** What has been sent since the last call. */
-  const takeTraffic = (): Traffic => ({ longest: traffic.longest, cuts: traffic.cuts.splice(0) });
-  return { game, hall, services, player, live, takeTraffic };
+  return { game, services, player, cuts: () => cuts };
 }
 
 export type LateGame = Awaited<ReturnType<typeof enterLate>>;

@@ -77,20 +77,20 @@ const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter
 async function road(late: LateGame): Promise<Trial> {
   const { game, player } = late;
   const quest = player.record.GameSimpleTaskManager.get(KILLS);
-  let [stage, since, longest, reconnects, kills] = [FightManager._curCfg?.ID, 0, 0, 0, 0];
+  const cuts = late.cuts();
+  let [stage, since, longest, kills] = [FightManager._curCfg?.ID, 0, 0, 0];
   for (let second = 0; second < ON_ROAD; second++) {
     if (quest) quest.count = 0;
     await game.play(1);
     kills += quest?.count ?? 0;
     if (second % 60 === 0) closeAllWindows();
-    reconnects += late.takeTraffic().cuts.length;
     if (FightManager._curCfg?.ID === stage) continue;
     longest = Math.max(longest, second - since);
     [stage, since] = [FightManager._curCfg?.ID, second];
   }
   return {
     seconds: longest,
-    faults: faultsOf({ "stands still": longest > 40, "too few kills": kills < 70, cut: reconnects > 0 }),
+    faults: faultsOf({ "stands still": longest > 40, "too few kills": kills < 70, cut: late.cuts() > cuts }),
     seen: `${kills} kills`,
   };
 }
@@ -261,7 +261,7 @@ async function race(late: LateGame): Promise<Trial> {
   closeAllWindows();
   await game.play(1);
   const before = record.ChampionMgr.Score;
-  late.takeTraffic();
+  const cuts = late.cuts();
   void startRace([]);
   await game.play(2);
   if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["doesn't begin"], seen: "" };
@@ -271,7 +271,7 @@ async function race(late: LateGame): Promise<Trial> {
     seconds,
     faults: faultsOf({
       "has no end": seconds >= RACE_PATIENCE,
-      cut: late.takeTraffic().cuts.length > 0,
+      cut: late.cuts() > cuts,
       "counts nothing": Score <= before && before === 0,
     }),
     seen: `${before} to ${Score} metres`,

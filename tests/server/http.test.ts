@@ -34,7 +34,7 @@ beforeAll(async () => {
   port.socket("/talk", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
-  port.socket("/who", (socket, request) => socket.send(request.socket.remoteAddress ?? ""));
+  port.socket("/who", (socket, request) => socket.send(machineOf(request) ?? ""));
   const answerTo = (socket: WebSocket) => {
     answered = 0;
     return () => socket.send(Buffer.alloc(LARGE, answered++));

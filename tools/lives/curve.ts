@@ -12,6 +12,8 @@ interface Ladder {
   lasts: number;
   /** How many times as hard as the level before it one may be. */
   steepest?: number;
+  /** The last boss of so many levels fights beside others, who feel less of what helps against bosses. */
+  chapter?: number;
   /** The row with the power of a level's monsters, its table, and the names of its columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
@@ -25,8 +27,8 @@ type Changes = Record<string, Record<number, Row>>;
 
 const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
 /** The last boss of a chapter is a little harder than his neighbours. */
-const [CHAPTER, LAST_BOSS] = [10, 1.2];
-/** In the first days, tickets end before strength does: from there the fights get close little by little. */
+const LAST_BOSS = 1.2;
+/** Off the road, tickets end before strength does in the first days: the fights get close little by little. */
 const APPROACH = 0.5;
 /** Nobody gets through before the day has come. */
 const CLOSED = 1e290;
@@ -60,6 +62,11 @@ const dungeon = (id: number, stage: number, lasts: number, pace: Ladder["pace"])
   fight: (level, record) => fightStage(id, stage, record, { level, seed: level }),
 });
 
+/** The last of a level's rounds decides it. */
+const lastRound =
+  (id: number, stageOf: (level: number) => number | undefined) => (level: number, record: GamePlayer) =>
+    fightStage(id, stageOf(level) ?? 0, record, { level, seed: level });
+
 const ladders: Record<string, Ladder> = {
   road: {
     pace: [
@@ -74,6 +81,7 @@ const ladders: Record<string, Ladder> = {
     ],
     lasts: 20,
     steepest: 2.8,
+    chapter: 10,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -119,10 +127,9 @@ const ladders: Record<string, Ladder> = {
     row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
     table: "WestJourneyRewardsConfigData",
     columns: ["DNTGATKPower", "DNTGHPPower"],
-    fight(level, record) {
-      const last = tables.WestJourneyRewardsConfigData.getField(level, "DNTGEndID") ?? 0;
-      return fightStage(WestJourneyId, last, record, { level, seed: level });
-    },
+    fight: lastRound(WestJourneyId, (level) =>
+      tables.WestJourneyRewardsConfigData.getField(level, "DNTGEndID"),
+    ),
   },
   "mount trial": {
     pace: [
@@ -138,10 +145,7 @@ const ladders: Record<string, Ladder> = {
     row: (level) => tables.DungeonMountConfigData.getOne(level),
     table: "DungeonMountConfigData",
     columns: ["MountATKPower", "MountHPPower"],
-    fight(level, record) {
-      const last = tables.DungeonMountConfigData.getField(level, "MountEndID") ?? 0;
-      return fightStage(DungeonMountId, last, record, { level, seed: level });
-    },
+    fight: lastRound(DungeonMountId, (level) => tables.DungeonMountConfigData.getField(level, "MountEndID")),
   },
   race: {
     pace: [
@@ -160,6 +164,9 @@ const ladders: Record<string, Ladder> = {
     fight: (level, record) => fightStage(TournamentType, stretches[level - 1].ID, record, { seed: level }),
   },
 };
+
+const isLastOfChapter = ({ chapter }: Ladder, level: number) =>
+  Boolean(chapter) && level % (chapter ?? 1) === 0;
 
 /** How far a ladder reaches on that day. */
 function dueOn(pace: Ladder["pace"], day: number) {
@@ -205,16 +212,14 @@ export class Curve {
   private open(name: string, ladder: Ladder, record: GamePlayer, due: number) {
     const first = this.reached[name];
     if (due <= first) return;
-    const isLast = (level: number) => name === "road" && level % CHAPTER === 0;
+    const isLast = (level: number) => isLastOfChapter(ladder, level);
     const last = this.powerOf(ladder, isLast(first) ? first - 1 : first);
     const full = this.match(ladder, isLast(due) ? due - 1 : due, record, last);
-    const match =
-      name === "road"
-        ? full
-        : {
-            attack: between(last.attack, full.attack, APPROACH),
-            health: between(last.health, full.health, APPROACH),
-          };
+    const approach = name === "road" ? 1 : APPROACH;
+    const match = {
+      attack: between(last.attack, full.attack, approach),
+      health: between(last.health, full.health, approach),
+    };
     for (let level = first + 1; level <= due; level++) {
       const share = (level - first) / (due - first);
       const power = {
@@ -223,7 +228,6 @@ export class Curve {
       };
       if (isLast(level)) {
         const own = this.match(ladder, level, record, power);
-        // He fights beside others, who feel less of what helps against bosses.
         power.health *= LAST_BOSS * Math.min(1, own.health / full.health);
       }
       this.set(ladder, level, power);
@@ -307,7 +311,11 @@ export function layRows(laid: Laid): Changes {
       Number(level),
       power,
     ]);
-    const isLast = ([level]: [number, Power]) => name === "road" && level % CHAPTER === 0;
+    const end = ladder.pace[ladder.pace.length - 1];
+    // What lies behind would be laid by a guess.
+    if (!laid[name][end[1]])
+      throw new Error(`The ${name} ends on day ${end[0]}: lay the curve for that long.`);
+    const isLast = ([level]: [number, Power]) => isLastOfChapter(ladder, level);
     const ways = [levels.filter((each) => !isLast(each)), levels.filter(isLast)].map((way) =>
       evened(ladder, way),
     );

@@ -10,4 +10,12 @@ export const folderOf = (who: string, day: number) => join(home, who, `day${day}
 export const curveFile = join(home, "curve.json");
 
 /** By these the services know them, in every world. */
-export const ids: Record<string, number> = { keen: 1001, casual: 1002, payer: 1003, latecomer: 1004 };
+export const ids: Record<string, number> = {
+  keen: 1001,
+  casual: 1002,
+  payer: 1003,
+  latecomer: 1004,
+  whale: 1005,
+};
+/** Whoever names nobody means these. */
+export const usual = ["keen", "casual", "payer", "latecomer"];

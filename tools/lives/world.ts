@@ -46,6 +46,7 @@ const ways: Record<string, Way> = {
   casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
   payer: { road: 900, purse: 70 },
   latecomer: { road: 900, worldBefore: 60 },
+  whale: { road: 900, purse: Number.POSITIVE_INFINITY },
 };
 const guest: Way = { road: 600, isAway: (day) => day > 1 };
 

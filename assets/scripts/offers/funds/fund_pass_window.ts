@@ -12,6 +12,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { FundManager } from "./gamedata_fund";
 
+/** Five kinds of rewards stand side by side. */
+const SCALE = 0.85;
+
 /** Sells the pass of the chapter that the page shows. */
 @component("fund_pass_window")
 export class FundPassWindow extends BaseWindow {
@@ -22,6 +25,7 @@ export class FundPassWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") nameLabel: Label;
+  @ncg("window.rate.text:lab") rate: Label;
   @ncg("window.rewards") rewards: Node;
   @ncg("window.buy:but.face.label:lab") price: Label;
 
@@ -34,10 +38,11 @@ export class FundPassWindow extends BaseWindow {
     const { product } = this;
     if (!product) return this.close();
     this.nameLabel.text = product.displayName;
+    this.rate.text = `i18n_290 ${product.rebate}`;
     this.price.text = ShopData.getProductShowPrice(product);
     const items = [...FundManager.getAllSeniorItem()].map(([item, count]) => ({ item, count }));
     RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(items, { parent: this.rewards });
+    RewardItemFactory.createItems(items, { parent: this.rewards, scale: SCALE });
   }
 
   override onHideFinish() {

@@ -26,8 +26,11 @@ type Row = Record<string, number>;
 type Changes = Record<string, Record<number, Row>>;
 
 const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
-/** The last boss of a chapter is a little harder than his neighbours. */
-const LAST_BOSS = 1.2;
+/**
+ * Who is ahead of his day is so by what helps against bosses alone: with this share of the health that would match him,
+ * the last boss of a chapter is a little harder than his neighbours.
+ */
+const LAST_BOSS = 0.8;
 /** Off the road, tickets end before strength does in the first days: the fights get close little by little. */
 const APPROACH = 0.5;
 /** Nobody gets through before the day has come. */
@@ -280,12 +283,24 @@ export class Curve {
   }
 }
 
+/** So many levels on both sides share a leap. */
+const SHARED = 3;
+
 /** Strength comes in leaps, and the way goes on evenly. */
 function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
-  let before = 0;
-  return levels.map(([level, { attack, health }]) => {
-    before = Math.min(health, steepest * (before || health));
-    return [level, { attack, health: before }] as const;
+  let [last, before] = [0, Number.POSITIVE_INFINITY];
+  const capped = levels.map(([level, { health }]): [number, number] => {
+    // The last bosses of two chapters stand ten levels apart.
+    before = Math.min(health, before * steepest ** (level - last));
+    last = level;
+    return [level, before];
+  });
+  const first = levels.at(0)?.[0] ?? 0;
+  return levels.map(([level, { attack }]) => {
+    const reach = Math.min(SHARED, level - first, last - level);
+    const near = capped.filter(([other]) => Math.abs(other - level) <= reach);
+    const sum = near.reduce((all, [, health]) => all + Math.log(health), 0);
+    return [level, { attack, health: Math.exp(sum / near.length) }] as const;
   });
 }
 

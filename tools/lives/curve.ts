@@ -282,9 +282,11 @@ export class Curve {
 
 /** Strength comes in leaps, and the way goes on evenly. */
 function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
-  let before = 0;
+  let [last, before] = [0, Number.POSITIVE_INFINITY];
   return levels.map(([level, { attack, health }]) => {
-    before = Math.min(health, steepest * (before || health));
+    // The last bosses of two chapters stand ten levels apart.
+    before = Math.min(health, before * steepest ** (level - last));
+    last = level;
     return [level, { attack, health: before }] as const;
   });
 }

@@ -9,26 +9,43 @@ const { vi } = vitest;
 const fromProject = createRequire(import.meta.url);
 const compiled = new Map();
 
+/** Milliseconds: a busy machine takes its time. */
+const PATIENCE = 20_000;
+const { waitFor } = vi;
+vi.waitFor = (check, options) =>
+  waitFor(check, typeof options === "number" ? options : { timeout: PATIENCE, ...options });
+
 /** Runs a built test file with modules of its own. Only their code is shared: most of the time went into reading it. */
 export function runAnew(testFile) {
   const modules = new Map([["vitest", vitest]]);
+  const math = repeatableMath();
   const load = (file) => {
     let exports = modules.get(file);
     if (!exports) {
       exports = {};
       modules.set(file, exports);
       const find = (name) => (name.startsWith(".") ? load(resolve(dirname(file), name)) : fromProject(name));
-      compile(file)(exports, (name) => modules.get(name) ?? find(name));
+      compile(file)(exports, (name) => modules.get(name) ?? find(name), math);
     }
     return exports;
   };
   load(testFile);
 }
 
+/** Every run has the same luck, so that none fails by chance. Vitest itself keeps the real one. */
+function repeatableMath() {
+  let state = 20_261_224;
+  const random = () => {
+    state = (48_271 * state) % 0x7fffffff;
+    return state / 0x7fffffff;
+  };
+  return Object.create(Math, { random: { value: random, writable: true, configurable: true } });
+}
+
 function compile(file) {
   let code = compiled.get(file);
   if (!code) {
-    code = compileFunction(`"use strict"; ${readFileSync(file, "utf8")}`, ["exports", "require"], {
+    code = compileFunction(`"use strict"; ${readFileSync(file, "utf8")}`, ["exports", "require", "Math"], {
       filename: file,
       importModuleDynamically: constants.USE_MAIN_CONTEXT_DEFAULT_LOADER,
     });

@@ -5,21 +5,17 @@
  * `npx tsx tools/see.ts live:45 enter`.
  */
 import { spawnSync } from "node:child_process";
-import { existsSync } from "node:fs";
-import { folderOf, ids } from "./lives/folders";
+import { lifeUntil } from "./lives/enter";
+import { ids } from "./lives/folders";
 
 const words = process.argv.slice(2);
 const who = words.find((word) => word in ids) ?? "keen";
 const day = words.find(Number) ?? "45";
 const modes = words.filter((word) => word !== who && word !== day);
 
-const run = (command: string, env = {}) =>
-  spawnSync("npx", command.split(" "), { stdio: "inherit", env: { ...process.env, ...env } }).status ?? 1;
-
-const life = folderOf(who, Number(day));
-if (!existsSync(life)) run(`tsx tools/lives.ts ${who} ${day}`);
-process.exitCode = run("vitest run tests/late/late_days.test.ts", {
-  LIFE: life,
-  PLAYER: String(ids[who]),
-  MODES: modes.join() || "all",
+const past = { LIFE: lifeUntil(who, Number(day)), PLAYER: String(ids[who]), MODES: modes.join() || "all" };
+const { status } = spawnSync("npx", ["vitest", "run", "tests/late/late_days.test.ts"], {
+  stdio: "inherit",
+  env: { ...process.env, ...past },
 });
+process.exitCode = status ?? 1;

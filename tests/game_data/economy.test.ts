@@ -149,11 +149,16 @@ it("prices grow step by step, without a leap that nobody can follow", () => {
 });
 
 it("whoever fights players grows all the way, each a little stronger than the one before", () => {
-  // At the end of a chapter the boss has a companion, and is weaker himself.
-  const road = (tables.FieldStateConfigData ?? []).filter(
-    ({ Type, BossFieldID, LowLevel }) =>
-      Type === AppConst.MainFieldType && BossFieldID === -1 && LowLevel < 10,
+  const bosses = (tables.FieldStateConfigData ?? []).filter(
+    ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
   );
+  const isLast = ({ LowLevel }: (typeof bosses)[number]) => LowLevel === 10;
+  // At the end of a chapter the boss has a companion, and is weaker himself, but no pushover.
+  const ends = bosses.flatMap((boss, place) =>
+    isLast(boss) ? boss.HPPower / bosses[place - 1].HPPower : [],
+  );
+  expect(Math.min(...ends)).toBeGreaterThan(1e-4);
+  const road = bosses.filter((boss) => !isLast(boss));
   const late = road.slice(90).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const [strengths, most] of [

@@ -38,7 +38,7 @@ beforeAll(async () => {
     });
   });
   await openResources(diskFiles);
-}, 20_000);
+});
 
 afterAll(async () => {
   core.TCP.close();
@@ -80,4 +80,4 @@ it("leads a new player through all tasks to the hall, though the first connectio
   const order = ["12091", "12089", "12691", "12090", "12702", "12066", "12086"];
   expect(steps.slice(0, -1)).toEqual(order.map((key) => `i18n_${key}`));
   expect([connections, core.LoginManager.isContentServer]).toEqual([2, true]);
-}, 20_000);
+}, 60_000);

@@ -2,7 +2,7 @@ import { spawnSync } from "node:child_process";
 import { cpSync, existsSync, mkdtempSync, readFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { folderOf, ids } from "./folders";
+import { folderOf, ids, worldBefore } from "./folders";
 
 /** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
 export interface Past {
@@ -10,15 +10,22 @@ export interface Past {
   now: number;
 }
 
-/** A copy of the services' folder as a keen player has left it on that day, and the time then. He lives that long first if he must. */
-export function pastDay(day: number): Past {
-  const kept = folderOf("keen", day);
+/** The services' folder as somebody has left it on a day of his. He lives that long first if he must. */
+export function lifeUntil(who: string, day: number) {
+  const kept = folderOf(who, day);
   if (!existsSync(kept)) {
-    console.error(`Somebody lives ${day} days first: a second each.`);
-    spawnSync("npx", ["tsx", "tools/lives.ts", "keen", String(day)], {
+    const days = day + (worldBefore[who] ?? 0);
+    console.error(`Somebody lives ${days} days first: a second each.`);
+    spawnSync("npx", ["tsx", "tools/lives.ts", who, String(days)], {
       stdio: ["ignore", "ignore", "inherit"],
     });
   }
+  return kept;
+}
+
+/** A copy of what the keen player has left on that day, and the time then. */
+export function pastDay(day: number): Past {
+  const kept = lifeUntil("keen", day);
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
   cpSync(kept, data, { recursive: true });
   return { data, now: Number(readFileSync(join(kept, "now"), "utf8")) };

@@ -17,5 +17,7 @@ export const ids: Record<string, number> = {
   latecomer: 1004,
   whale: 1005,
 };
+/** Who comes into a world that others have had for so many days. */
+export const worldBefore: Record<string, number> = { latecomer: 60 };
 /** Whoever names nobody means these. */
 export const usual = ["keen", "casual", "payer", "latecomer"];

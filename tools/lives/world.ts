@@ -11,7 +11,7 @@ import { Players } from "#server/game/players";
 import { creditPurchases } from "#server/game/shop/purchases";
 import type { Curve } from "./curve";
 import { Fighter } from "./fights";
-import { diaryOf, folderOf, home, ids } from "./folders";
+import { diaryOf, folderOf, home, ids, worldBefore } from "./folders";
 import { measure } from "./growth";
 import { Habits } from "./habits";
 import { placesOf } from "./places";
@@ -30,8 +30,6 @@ const FIRST_GUEST = 2001;
 interface Way {
   /** On the main line in a visit, in seconds. */
   road: number;
-  /** Days that the world has seen before him. */
-  worldBefore?: number;
   /** Days on which he does not come at all. */
   isAway?(day: number): boolean;
   /** At night he does not stay for everything. */
@@ -45,7 +43,7 @@ const ways: Record<string, Way> = {
   keen: { road: 900 },
   casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
   payer: { road: 900, purse: 70 },
-  latecomer: { road: 900, worldBefore: 60 },
+  latecomer: { road: 900 },
   whale: { road: 900, purse: Number.POSITIVE_INFINITY },
 };
 const guest: Way = { road: 600, isAway: (day) => day > 1 };
@@ -114,7 +112,7 @@ export function live(names: readonly string[], days: number, curve?: Curve) {
   const lives = new Map<string, Life>();
   for (let day = 0; day < days; day++) {
     for (const name of names) {
-      if (day !== (ways[name].worldBefore ?? 0)) continue;
+      if (day !== (worldBefore[name] ?? 0)) continue;
       rmSync(diaryOf(name), { force: true });
       const own = name === "keen" ? curve : undefined;
       lives.set(name, new Life(service, ids[name], ways[name], time.advance, own));

@@ -48,7 +48,7 @@ export function recordOf(identity: Identity, look: Look, players: Players): Game
   dress(record, leader, identity, dice);
   settleSkills(new Player(record, {}, players));
   giveStrength(record, look.Props, identity.power);
-  record.MaxProgress = stageFor(record);
+  record.MaxProgress = stageFor(identity.power);
   record.CurProgress = record.MaxProgress;
   return record;
 }
@@ -120,21 +120,16 @@ function giveStrength(record: GamePlayer, props: readonly string[], power: numbe
     set(name, (playerProp(record, name)?.Value ?? 0) * share);
 }
 
-/** The boss of a chapter stands for so long against those who have come to him, in seconds. */
-const BOSS_TIME = 25;
-/** Skills and pets do as much again as plain blows, and more. */
-const BESIDES_BLOWS = 2.5;
+/** With each point of fighting power people beat bosses of so much health in time, by what players have shown. */
+const BEATEN = 50;
 const BOSS_HEALTH = 260;
 
 const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(
   (stage) => stage.BossFieldID === -1,
 );
 
-/** How far somebody with these numbers has come on the main line. */
-function stageFor(record: GamePlayer) {
-  const { AttackProp, AttackSpeedProp, CritProp, CritDmgProp } = record;
-  const blows = AttackProp.Value * (AttackSpeedProp.Value || 1) * (1 + CritProp.Value * CritDmgProp.Value);
-  const damage = blows * BESIDES_BLOWS * BOSS_TIME;
-  const ahead = bossStages.findIndex((stage) => stage.HPPower * BOSS_HEALTH > damage);
+/** How far somebody so strong has come on the main line. */
+function stageFor(power: number) {
+  const ahead = bossStages.findIndex((stage) => stage.HPPower * BOSS_HEALTH > BEATEN * power);
   return (bossStages.at(ahead) ?? bossStages[0]).ID;
 }

@@ -1,5 +1,5 @@
-import { describe, expect, it, vi } from "vitest";
-import { clock } from "#engine/clock";
+import { afterAll, describe, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
@@ -26,8 +26,10 @@ const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType,
 const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
 
 /** A world in which people of any strength live. */
-vi.spyOn(clock, "now").mockReturnValueOnce(Date.now() - SIXTY_DAYS);
+const time = fakeClock();
+afterAll(time.restore);
 const people = peopleOf(emptyWorld());
+time.advance(SIXTY_DAYS);
 
 /** Somebody as strong as that, another one for each salt. */
 const someone = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;

@@ -287,19 +287,22 @@ export class Curve {
 const SHARED = 3;
 
 /** Strength comes in leaps, and the way goes on evenly. */
-function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
+function evened(
+  { steepest = Number.POSITIVE_INFINITY }: Ladder,
+  levels: readonly [number, Power][],
+  shared = SHARED,
+) {
   let [last, before] = [0, Number.POSITIVE_INFINITY];
-  const capped = levels.map(([level, { health }]): [number, number] => {
-    // The last bosses of two chapters stand ten levels apart.
-    before = Math.min(health, before * steepest ** (level - last));
+  const capped = levels.map(([level, { health }]) => {
+    // Between the last bosses of two chapters lie nine others.
+    before = Math.min(health, before * steepest ** Math.max(1, level - last - 1));
     last = level;
-    return [level, before];
+    return before;
   });
-  const first = levels.at(0)?.[0] ?? 0;
-  return levels.map(([level, { attack }]) => {
-    const reach = Math.min(SHARED, level - first, last - level);
-    const near = capped.filter(([other]) => Math.abs(other - level) <= reach);
-    const sum = near.reduce((all, [, health]) => all + Math.log(health), 0);
+  return levels.map(([level, { attack }], place) => {
+    const reach = Math.min(shared, place, levels.length - 1 - place);
+    const near = capped.slice(place - reach, place + reach + 1);
+    const sum = near.reduce((all, health) => all + Math.log(health), 0);
     return [level, { attack, health: Math.exp(sum / near.length) }] as const;
   });
 }
@@ -331,9 +334,13 @@ export function layRows(laid: Laid): Changes {
     if (!laid[name][end[1]])
       throw new Error(`The ${name} ends on day ${end[0]}: lay the curve for that long.`);
     const isLast = ([level]: [number, Power]) => isLastOfChapter(ladder, level);
-    const ways = [levels.filter((each) => !isLast(each)), levels.filter(isLast)].map((way) =>
-      evened(ladder, way),
-    );
+    const ways = [
+      evened(
+        ladder,
+        levels.filter((each) => !isLast(each)),
+      ),
+      evened(ladder, levels.filter(isLast), 0),
+    ];
     for (const [level, { attack, health }] of [...ways.flat(), ...goOn(ladder, levels[levels.length - 1])])
       change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
   }

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { isOwnPage } from "./callers";
-import { guarded, tellFailure } from "./guarded";
+import { every, guarded, tellFailure } from "./guarded";
 
 export type Route = (
   request: IncomingMessage,
@@ -17,6 +17,9 @@ export const LONGEST_MESSAGE = 1 << 20;
 /** Milliseconds. */
 const LAST_WORDS = 1000;
 
+/** Milliseconds. Web servers in between end a line on which nobody says anything for a minute. */
+const SIGN_OF_LIFE = 25_000;
+
 /** The one port that everything is reached through. Each service adds its routes and sockets. */
 export class Port {
   private readonly routes = new Map<string, Route>();
@@ -25,6 +28,9 @@ export class Port {
   readonly server: Server = createServer((request, response) => this.answer(request, response));
 
   constructor() {
+    every(SIGN_OF_LIFE, "A sign of life", () => {
+      for (const socket of this.sockets.clients) socket.ping();
+    });
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);

@@ -190,6 +190,20 @@ it.each([
   socket.close();
 });
 
+it("gives quiet lines a sign of life before a web server in between ends them", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval"] });
+  const quiet = new Port();
+  quiet.socket("/", () => {});
+  const socket = new WebSocket(`ws://127.0.0.1:${await quiet.open(0, "127.0.0.1")}/`);
+  await once(socket, "open");
+  const heard = once(socket, "ping");
+  vi.advanceTimersByTime(50_000);
+  await heard;
+  vi.useRealTimers();
+  socket.terminate();
+  quiet.server.close();
+});
+
 it("takes the next port when one is taken", async () => {
   const second = new Port();
   expect(await second.open(number, "127.0.0.1")).toBeGreaterThan(number);

@@ -43,6 +43,9 @@ it("feeds the line level by level, with as much as there is, into the next tier"
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   stackOf(player.record, BREAKTHROUGH).Count = 10;
   expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
+  // He had paid more before the price fell.
+  MountMgr.MountLevelExp = 1000;
+  expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([0, 2, 0]);
   expect([
     feed(),
     asked("Mount_Wear", { MountId: ALPACA }),

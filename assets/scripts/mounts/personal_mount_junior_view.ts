@@ -141,15 +141,23 @@ export class PersonalMountJuniorView extends BaseView {
     this.progress.progress = 1;
     this.progressText.text = "i18n_67";
     if (!price) return;
-    const paid = GameDataMount.MountMgr.MountLevelExp;
-    const held = GameDataPlayer.getItemCount(price.itemId);
+    const paid = Math.min(price.count, GameDataMount.MountMgr.MountLevelExp);
     this.progress.progress = paid / price.count;
     this.progressText.text = `${paid}/${price.count}`;
     this.upgradeTitle.text = isBreak ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
     this.costText.text = `x${price.count - paid}`;
     this.redpoint.active = GameDataMount.isJuniorRed();
-    GF.setNodeGray(this.upgradeButton, held === 0);
+    GF.setNodeGray(this.upgradeButton, !this.canFeed);
+  }
+
+  /** A price that has fallen may be paid already. */
+  private get canFeed() {
+    const { price } = this;
+    if (!price) return false;
+    return (
+      GameDataPlayer.getItemCount(price.itemId) > 0 || GameDataMount.MountMgr.MountLevelExp >= price.count
+    );
   }
 
   // Taps
@@ -168,7 +176,7 @@ export class PersonalMountJuniorView extends BaseView {
   onClickUpgrade() {
     const { price } = this;
     if (!price) return;
-    if (GameDataPlayer.getItemCount(price.itemId) === 0) GF.showObtainWay(price.itemId);
+    if (!this.canFeed) GF.showObtainWay(price.itemId);
     else void GameDataMount.c2sNormalMountUpgrade();
   }
 

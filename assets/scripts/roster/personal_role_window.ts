@@ -133,7 +133,8 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
-    this.selectRole(gloopId);
+    // The cards of the list hear of it, too.
+    Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
     this.scheduleOnce(this.showNewGloop, 0.5);
   }

@@ -56,15 +56,15 @@ function checkOpen(record: GamePlayer) {
   if (!record.MountMgr.MountTier) throw new Refusal(Code.Locked);
 }
 
-/** Pays what the level still costs, or as much of it as the player has. */
+/** Pays what the level still costs, or as much of it as the player has. Prices may have fallen below what he has paid. */
 function feed(record: GamePlayer) {
   const { MountMgr } = record;
   const row = levelOf(record);
   const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
   if (!cost || row?.isMaxLevel) throw new Refusal(Code.HighestLevel);
-  const missing = cost.count - MountMgr.MountLevelExp;
+  const missing = Math.max(0, cost.count - MountMgr.MountLevelExp);
   const count = Math.min(missing, countOf(record, cost.itemId));
-  if (count <= 0) throw new Refusal(Code.TooFewItems);
+  if (missing > 0 && count === 0) throw new Refusal(Code.TooFewItems);
   pay(record, [{ itemId: cost.itemId, count }]);
   if (count < missing) {
     MountMgr.MountLevelExp += count;

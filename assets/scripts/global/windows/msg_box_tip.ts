@@ -24,11 +24,11 @@ const FADE = 0.25;
 const RISE = "rise";
 /** From the middle of the screen up. */
 const USUAL_PLACE = 160;
-/** From the lower edge up: what a player has won fills the middle. */
-const BELOW_REWARDS = 60;
-const REWARDS = "reward_show_window";
+/** From the lower edge up: what a player has won, or can do about a defeat, fills the middle. */
+const BELOW_RESULTS = 60;
+const RESULTS = ["reward_show_window", "fight_result_fail"] as const;
 
-const belowRewards = () => BELOW_REWARDS - game.view.height / 2;
+const belowResults = () => BELOW_RESULTS - game.view.height / 2;
 
 /** A few words that pass by. Newer ones push them up; the same words again only begin anew. */
 @component("msg_box_tip")
@@ -55,8 +55,9 @@ export class MsgBoxTip extends BaseWindow {
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();
-    const isInTheWay = offsetY === USUAL_PLACE && ViewFactory.findView(REWARDS).length > 0;
-    this.place = panel.y = isInTheWay ? belowRewards() : offsetY;
+    const isInTheWay =
+      offsetY === USUAL_PLACE && RESULTS.some((name) => ViewFactory.findView(name).length > 0);
+    this.place = panel.y = isInTheWay ? belowResults() : offsetY;
     this.pushOthers();
     panel.scale = 0.7;
     panel.opacity = 0;
@@ -79,11 +80,11 @@ export class MsgBoxTip extends BaseWindow {
     panel.setSize(label.node.width + 2 * PADDING, label.node.height + PADDING);
   }
 
-  /** The rewards came later, with a shade over everything. */
+  /** The result came later, with a shade over everything. */
   private makeRoom({ root }: BaseWindow) {
-    if (root?.viewName !== REWARDS || !this.root) return;
+    if (!RESULTS.some((name) => name === root?.viewName) || !this.root) return;
     this.root.siblingIndex = -1;
-    if (this.place >= USUAL_PLACE) this.rise(this.place - USUAL_PLACE + belowRewards());
+    if (this.place >= USUAL_PLACE) this.rise(this.place - USUAL_PLACE + belowResults());
   }
 
   /** Tips in the way of this one move up, and push those above them. */

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
-import { label, node, type Place, part, sliced } from "#kit/build";
+import { label, type NodeOptions, node, part, sliced } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 
@@ -8,7 +8,7 @@ import { texts } from "#kit/text";
 export const pageTabs = (
   titles: readonly string[],
   pages: readonly ComponentName[],
-  place: Place,
+  { components = [], ...place }: NodeOptions,
   height = 82,
 ) => {
   const width = Math.floor(692 / titles.length) - 2;
@@ -26,6 +26,7 @@ export const pageTabs = (
           node_content: ref("^pages"),
           names_page_script: pages,
         }),
+        ...components,
       ],
     },
     titles.map((title, index) =>

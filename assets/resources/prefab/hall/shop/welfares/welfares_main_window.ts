@@ -12,6 +12,9 @@ const PAGES = [
   "fund_view",
   "privilege_cards_view",
 ] as const;
+/** The pages reach from below the tabs to above the buttons, however high the screen is. */
+const TABS = 132;
+const ROOM = { top: 218, bottom: 88 };
 const BUTTON = { width: 300, height: 92 };
 
 const line = (name: string, y: number, size: number) =>
@@ -24,8 +27,8 @@ const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
 
 export default () =>
   page("welfares_main_window", "i18n_1202", { background: "images/background/shop", ribbon: "orange" }, [
-    node("pages", { y: -46, ...PAGE }),
-    pageTabs(TITLES, PAGES, { y: 494 }),
+    node("pages", { ...PAGE, components: [part("Align", ROOM)] }),
+    pageTabs(TITLES, PAGES, { components: [part("Align", { top: TABS })] }),
     node(
       "bottom",
       {

@@ -83,6 +83,7 @@ it("digs: the block bursts, ore flies, and the view follows the player down", as
   const ore = stackOf(player.record, ORE).Count;
   expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6m", 48]);
   tapAt(2, 6);
+  expect(isReserved("result"), "the guide waits with its words").toBe(true);
   await game.play(0.2);
   const won = stackOf(player.record, ORE).Count - ore;
   expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);

@@ -9,6 +9,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { PersonalRoleWing, type WingData } from "#scripts/commons/heroes/personal_role_wing";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -123,6 +124,9 @@ describe("the first tab", () => {
     await game.play(0.2);
     expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);
     expect([tab.team.active, tab.props.active]).toEqual([false, true]);
+    GameDataPlayer.getGamePlayer().SkillCDProp.Value = 0.7;
+    item.initData({ prop: "SkillCDProp" });
+    expect([item.nameLabel.text, item.value.text]).toEqual(["Skill CD Reduction", "30%"]);
   });
 
   it("lets the gloop ride, and leaves out what the game does not have", async () => {

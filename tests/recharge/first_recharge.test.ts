@@ -11,6 +11,7 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -142,6 +143,21 @@ it("opens with the tier that a victory has brought", () => {
   expect([Tiers.checkPopWindow(220103105, true), Tiers.index]).toEqual([true, 1]);
   canBuy.mockRestore();
   expect(Tiers.checkPopWindow(220103105, true)).toBe(false);
+  Tiers.index = 0;
+});
+
+it("offers it once nobody leads the player by the hand", () => {
+  vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
+  vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
+  const offer = vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
+  const offersAfter = (ID: number, step?: object) => {
+    GuideManager.current = step as never;
+    Notifier.trigger(GameEventType.GAME_FIGHT_END, Win as never, { ID } as never);
+    return offer.mock.calls.length;
+  };
+  const step = { isForced: () => false };
+  const offers = [offersAfter(220103105, step), offersAfter(1, step), offersAfter(2), offersAfter(3)];
+  expect(offers).toEqual([0, 0, 1, 1]);
   Tiers.index = 0;
 });
 

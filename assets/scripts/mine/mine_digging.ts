@@ -10,6 +10,7 @@ import type { MineItem } from "#scripts/entity/mine_records";
 import { isPickaxe } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -110,6 +111,8 @@ export class MineDigging extends BaseComponent {
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
+    // The guide goes on at the tap, but what was found comes before its words.
+    reserve("result", GUARD / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
     MineMessage.reqOpen(cell.Y, cell.X, tool);
     if (isLast) GameDataSubscribe.subMine();

@@ -3,10 +3,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { propText } from "#scripts/commons/goods/bonus_label";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 
 /** A property of the player, and how high it is. */
 @component("personal_role_prop_item")
@@ -18,10 +18,9 @@ export class PersonalRolePropItem extends BaseComponent {
   @ncg("value:lab") value: Label;
 
   initData({ prop }: { prop: string }) {
-    const { name, res, percent } = GameDataConst.FightBaseProp[prop];
-    const value = GameDataPlayer.getGamePlayerPropValue(prop);
+    const { name, res } = GameDataConst.FightBaseProp[prop];
     this.nameLabel.text = name;
-    this.value.text = percent ? `${Util.formatNumber(100 * value)}%` : Util.formatNumber(value);
+    this.value.text = propText(prop, GameDataPlayer.getGamePlayerPropValue(prop));
     this.icon.node.active = res !== undefined;
     if (res) GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
   }

@@ -5,7 +5,6 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -32,7 +31,8 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_skill_unlock";
 
   override displayType = DisplayType.FullCover;
-  override mask = BACKDROP_OPACITY;
+  /** Its words stand on no panel of their own. */
+  override mask = 216;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.icon", type: "Sprite" }) icon: Sprite;

@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { propText } from "#scripts/commons/goods/bonus_label";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
-import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
@@ -25,9 +25,8 @@ export class SocialPersonalPropItem extends CommonTableCell {
   @ncg("level:lab") valueLab: Label;
 
   override updateView(_index: number, { prop, value }: PropEntry) {
-    const { name = prop, percent = false } = displayOf(prop) ?? {};
-    this.propLab.text = name;
-    this.valueLab.text = percent ? `${Util.formatNumber(value * 100)}%` : Util.formatNumber(value);
+    this.propLab.text = displayOf(prop)?.name ?? prop;
+    this.valueLab.text = propText(prop, value);
   }
 }
 

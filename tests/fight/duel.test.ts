@@ -15,7 +15,7 @@ import duelView from "../../assets/resources/fight/views/fight_pvp_view";
 import { newPlayer, show, stageOf, textAt } from "./hud";
 
 const ARENA = 380101001;
-const [OWN, HELPER, OTHER] = [19010001, 19010002, 19010003];
+const [OWN, HELPER, OTHER, WAITING] = [19010001, 19010002, 19010003, 19010004];
 
 let node: Node;
 let view: FightPvpView;
@@ -61,7 +61,11 @@ beforeEach(() => {
   view.onShow({
     result: {
       FightInfo: records as unknown as FightReport["FightInfo"],
-      PlayerInfo: { NickName: "Pudding", GloopInfos: [[HELPER, 12, 3]] },
+      PlayerInfo: {
+        NickName: "Pudding",
+        LineupGloopIds: [OWN, WAITING, HELPER],
+        GloopInfos: [[HELPER, 12, 3]],
+      },
     },
     cfg: stageOf(ARENA),
     callback: start,
@@ -73,10 +77,10 @@ beforeEach(() => {
   };
 });
 
-it("lists both sides, the helpers below, and waits with the fight until everybody is there", () => {
+it("lists both whole sides, the helpers below, and waits with the fight until everybody is there", () => {
   expect(start).toHaveBeenCalledOnce();
   expect([textAt(node, "own/name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
-  expect(listed("own")).toEqual(["main", "gloop1", "support", "gloop2"]);
+  expect(listed("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
   expect(listed("other")).toEqual(["main", "gloop1"]);
   for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
   expect(FightManager.pause).not.toHaveBeenCalled();

@@ -229,6 +229,16 @@ describe("on the map", () => {
     await game.play(0.3);
     expect(GameDataGVG.getGvgMainData(), "its end leads back").toBeDefined();
   });
+
+  it("whoever was cut off at the end sees how it has ended", async () => {
+    battle.isAnswering = false;
+    battle.lines.at(-1)?.close();
+    Object.assign(room().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
+    goTo(GVGEnd);
+    battle.isAnswering = true;
+    await game.play(8);
+    expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);
+  });
 });
 
 it("the mirror of the map tells whose records have changed, until the player leaves", async () => {

@@ -18,7 +18,7 @@ import { runLeague } from "#server/game/contests/run_championship_league";
 import { ticketOf } from "#server/game/fights/dungeons";
 import { findGuild } from "#server/game/guild/guild_book";
 import { peopleOf, personOf } from "#server/game/inhabitants/people";
-import { bind, liegeOf } from "#server/game/land/territory_bonds";
+import { bind, liegeOf, vassalsOf } from "#server/game/land/territory_bonds";
 import { dungeons } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
@@ -283,7 +283,8 @@ async function land(late: LateGame): Promise<Trial> {
   const { game, player, services } = late;
   const { players } = services;
   const [neighbour] = peopleOf(players).around(fightingPower(player.record), 10, 1);
-  for (const person of [neighbour, personOf(player)]) bind(players, person, 0);
+  const bound = [neighbour, personOf(player), ...vassalsOf(players, player.id)];
+  for (const person of bound) bind(players, person, 0);
   const home = ask("DomainQueryOther", { PlayerUid: neighbour.id });
   await game.play(0.3);
   const { Self, Master, Slaves } = (await home) as Screen;

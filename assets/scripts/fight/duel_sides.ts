@@ -33,6 +33,9 @@ export function duelSides(report: DuelReport): DuelSide[] {
   });
   for (const entry of report.FightInfo ?? [])
     if (entry._type === EFightInfo.EFightInfo_AddUnit) enter(entry, sides, report);
+  // Those whose turn never comes are no less on the list: who stands there must not tell who wins.
+  for (const [i, lineup] of [report.PlayerInfo, report.TargetInfo].entries())
+    for (const id of lineup?.LineupGloopIds ?? []) add(sides[i], id, lineup);
   for (const { gloops } of sides) gloops.sort((a, b) => Number(a.isSupport) - Number(b.isSupport));
   return sides;
 }
@@ -47,9 +50,14 @@ function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, Tar
   const { UnitID, UnitSid: id } = entry;
   const isSupport = entry.UnitRespossibility === EUnitResponsibility.EUnit_Assist;
   side.gloopOfUnit.set(UnitID, id);
-  if (side.gloops.some((gloop) => gloop.id === id)) return;
-  const lineup = props.CorpId === 1 ? PlayerInfo : TargetInfo;
-  const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];
-  side.gloops.push({ id, info, isSupport });
+  if (!add(side, id, props.CorpId === 1 ? PlayerInfo : TargetInfo, isSupport)) return;
   if (!isSupport && side.maxHp === 0) Object.assign(side, { hp: props.Hp, maxHp: props.HpProp });
+}
+
+/** False when it is there already. */
+function add({ gloops }: DuelSide, id: number, lineup: FieldLineupInfo | undefined, isSupport = false) {
+  if (gloops.some((gloop) => gloop.id === id)) return false;
+  const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];
+  gloops.push({ id, info, isSupport });
+  return true;
 }

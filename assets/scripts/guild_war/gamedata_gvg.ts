@@ -23,7 +23,7 @@ export class GameDataGVGClass {
   readonly phase = new WarPhase(this.schedule);
   readonly mirror = new WarMirror([gvg_player_data, gvg_city_data, gvg_guild_data]);
   readonly map = new WarMap(this.mirror);
-  readonly visit = new WarVisit(this.mirror, this.phase);
+  readonly visit = new WarVisit(this.mirror, this.phase, () => void this.ranking.catchUp());
   readonly line = this.visit.line;
   readonly actions = new WarActions(this.phase, this.line);
   readonly reports = new WarReports(this.line);

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
@@ -42,6 +43,7 @@ export class GvgCityMarchWindow extends BaseWindow {
   @ncg({ path: "bg.txt", type: "Label" }) text: Label;
   @ncg({ list: `${TOGGLES}.toggle[0-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "bg.bg.content.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("bg.bg.content.nobody") nobody: Node;
   declare marchCell: Prefab;
   declare fightCell: Prefab;
   private city: gvg_city_data | undefined = undefined;
@@ -79,7 +81,9 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.shown = type;
     this.marches ??= this.city?.getCityMarchs() ?? [];
     this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
-    this.list.createCellListByData(this.marches[type] ?? []);
+    const marches = this.marches[type] ?? [];
+    this.list.createCellListByData(marches);
+    this.nobody.active = marches.length === 0;
   }
 
   private onStateChange({ pId, oldState, newState }: StateChange) {

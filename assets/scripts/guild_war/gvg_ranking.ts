@@ -1,3 +1,4 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -5,6 +6,7 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GVGRank, GvGRankUnit, GvGSettlement } from "#scripts/entity/guild_war_result_records";
 import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import type { WarLine } from "./gvg_line";
 import type { WarMirror } from "./gvg_mirror";
@@ -38,6 +40,21 @@ export class WarRanking {
   getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
     const players = this.mirror.gvgMain?.GVGPlayer.values() ?? [];
     return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
+  }
+
+  /** The war ended while the player's line was cut: his map only knows how it stood then. */
+  async catchUp() {
+    const results = await askForResults();
+    const { gvgMain } = this.mirror;
+    if (!results || results.WarID !== gvgMain?.WarID) return;
+    this.GvgSettlementData = results;
+    for (const { GuildId, Score, ScoreUpdateTime } of results.GuildGVGRank.values())
+      Object.assign(gvgMain.GVGGuild.get(GuildId) ?? {}, { GuildScore: Score, ScoreUpdateTime });
+    for (const { ID, Score, ScoreUpdateTime, KillPlayerNum, KillCityNum } of results.PlayerGVGRank.values()) {
+      const deeds = { PlayerScore: Score, ScoreUpdateTime, KillPlayerNum, KillCityNum };
+      Object.assign(gvgMain.GVGPlayer.get(ID) ?? {}, deeds);
+    }
+    Notifier.trigger(GameEventType.GVG_DATA_UPDATE);
   }
 
   async c2sGVGGetLastTimeRank(type: GvgRankType): Promise<GameObjectMap<GvGRankUnit> | undefined> {

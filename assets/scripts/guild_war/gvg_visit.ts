@@ -44,6 +44,8 @@ export class WarVisit {
   constructor(
     private readonly mirror: WarMirror,
     private readonly phase: WarPhase,
+    /** There is no way back to the map that the player still sees. */
+    private readonly onShutOut: () => void,
   ) {}
 
   init() {
@@ -80,6 +82,7 @@ export class WarVisit {
     const { Code, Data, Url } = answer;
     if (Code !== 0 || !Data || !Url) {
       this._enterCallback = undefined;
+      if (this.mirror.gvgMain) this.onShutOut();
       return;
     }
     this._actorId = Number(Data);

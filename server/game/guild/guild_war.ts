@@ -65,7 +65,10 @@ export const handlers: Handlers = {
   },
 
   GVGGetLastTimeRank({ players }) {
-    const { results } = warRoomOf(players);
+    const room = warRoomOf(players);
+    // It may have ended this very second.
+    room.current();
+    const { results } = room;
     if (!results) throw new Refusal(Code.NotServed);
     return { Data: results };
   },

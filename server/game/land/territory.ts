@@ -22,8 +22,8 @@ import { fillBarbecue, memberList, memberOf } from "./territory_members";
 import { pendingNews, tell } from "./territory_news";
 import { receiveCallers } from "./territory_visits";
 
-/** Besides the three that fight, one may help. */
-const HELPERS = 1;
+/** Besides the three that fight, as many may help as everybody else's line-ups have. */
+const HELPERS = 3;
 /** Of real players, in the list of neighbours: the nearest in power. */
 const MOST_PLAYERS = 10;
 

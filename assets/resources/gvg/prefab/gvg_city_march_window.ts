@@ -30,6 +30,7 @@ export default () => {
             height: BOARD.height - 12,
             values: { spacing: 8 },
           }),
+          label("nobody", "i18n_31610035", "quiet", { width: BOARD.width - 60, height: 34 }),
         ]),
       ]),
     ],

@@ -179,6 +179,7 @@ it("a land is up to date again after a lost line", async () => {
 });
 
 it("a line-up has three fighters and as many helpers as are allowed", async () => {
+  vi.spyOn(TerritoryManager, "assistCount", "get").mockReturnValue(1);
   const { window } = await openFight();
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const cards = window.list.node.getComponentsInChildren(TerritoryLineupHeroItem);

@@ -169,7 +169,7 @@ const ladders: Record<string, Ladder> = {
 };
 
 const isLastOfChapter = ({ chapter }: Ladder, level: number) =>
-  Boolean(chapter) && level % (chapter ?? 1) === 0;
+  chapter !== undefined && level % chapter === 0;
 
 /** How far a ladder reaches on that day. */
 function dueOn(pace: Ladder["pace"], day: number) {

@@ -134,6 +134,7 @@ export function live(names: readonly string[], days: number, curve?: Curve) {
   }
   service.close();
   time.restore();
+  if (lives.size === 0) throw new Error(`Nobody comes before day ${worldBefore[names[0]] + 1}.`);
   return [...lives.keys()];
 }
 

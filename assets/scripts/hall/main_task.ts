@@ -29,6 +29,8 @@ const { TaskState } = TaskConst;
 /** Row of `GlobalConfigData`: the diamonds that all tasks pay, 0 for no title. */
 const TITLE = 90001;
 const CLAIM = "i18n_267";
+/** Like the player's own diamonds above it. */
+const SHORTENED_FROM = 10_000;
 /** The description shrinks to this width. */
 const DESCRIPTION_WIDTH = 210;
 /** Seconds in which the glow fades, and in which it comes back. */
@@ -159,7 +161,7 @@ export class MainTask extends BaseComponent {
   private updateReward(taskId: number) {
     const [itemId, count] = (ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? []).map(Number);
     this.itemSpr.node.active = Boolean(itemId);
-    this.itemNum.text = count ? Util.formatNumber(count) : "";
+    this.itemNum.text = count ? Util.formatNumber(count, SHORTENED_FROM) : "";
     if (itemId) GF.setTexture(this.itemSpr, GF.getLocalItemPath(itemId));
   }
 

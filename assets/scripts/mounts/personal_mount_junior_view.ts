@@ -153,11 +153,7 @@ export class PersonalMountJuniorView extends BaseView {
 
   /** A price that has fallen may be paid already. */
   private get canFeed() {
-    const { price } = this;
-    if (!price) return false;
-    return (
-      GameDataPlayer.getItemCount(price.itemId) > 0 || GameDataMount.MountMgr.MountLevelExp >= price.count
-    );
+    return GameDataPlayer.getItemCount(this.price?.itemId ?? 0) > 0 || GameDataMount.isJuniorRed();
   }
 
   // Taps

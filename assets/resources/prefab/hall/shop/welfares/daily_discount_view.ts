@@ -1,10 +1,9 @@
 import { countdown } from "#kit/bars";
-import { label, node, part } from "#kit/build";
+import { label } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
-import { fill, table } from "#kit/windows";
 import { giftCell } from "./gift_cell";
-import { freeGift, helpButton, PAGE, shelf } from "./parts";
+import { freeGift, helpButton, PAGE, restOfPage, shelf, tallPage } from "./parts";
 
 const BUNDLE = { width: PAGE.width, height: 250 };
 
@@ -23,16 +22,10 @@ const bundle = card("bundle", { top: 208, ...BUNDLE }, [
 ]);
 
 export default () =>
-  node("daily_discount_view", { ...PAGE, anchorY: 1, components: [part("daily_discount_view"), fill()] }, [
+  tallPage("daily_discount_view", [
     countdown("countdown", "", { left: 8, top: 4, width: 190, height: 42 }),
     helpButton({ right: 6, top: 0 }),
     freeGift({ top: 52 }),
     bundle,
-    table("list", giftCell, {
-      top: 464,
-      width: PAGE.width,
-      height: PAGE.height - 464,
-      components: [part("Align", { top: 464, bottom: 0 })],
-      values: { spacing: 8 },
-    }),
+    restOfPage(giftCell, 464),
   ]);

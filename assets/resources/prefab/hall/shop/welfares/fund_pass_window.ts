@@ -1,7 +1,7 @@
-import { label, node, part, sliced } from "#kit/build";
+import { label, sliced } from "#kit/build";
 import { button } from "#kit/buttons";
-import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
+import { shelf } from "./parts";
 
 const WIDTH = 620;
 const SHELF = { top: 176, width: WIDTH - 56, height: 140 };
@@ -12,10 +12,6 @@ export default () =>
     sliced("rate", "images/kit/ribbon_red", { top: 108, width: 300, height: 58 }, [
       label("text:lab", "", "bright", { y: 4, width: 210, height: 34 }),
     ]),
-    inner("shelf", { ...SHELF, tone: "peach" }),
-    node("rewards", {
-      ...SHELF,
-      components: [part("Layout", { type: "row", spacing: 10, countsScale: true })],
-    }),
+    ...shelf(SHELF),
     button("buy:but", "orange", "$0.99", { bottom: 40, width: 300, height: 100 }),
   ]);

@@ -1,10 +1,26 @@
+import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, type Place, part } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
+import { fill, table } from "#kit/windows";
 
 /** What the welfare page leaves for each of its own. */
 export const PAGE = { width: 692, height: 990 };
+
+/** A page that is as high as the screen leaves it. */
+export const tallPage = (name: ComponentName, children: NodeData[]) =>
+  node(name, { ...PAGE, anchorY: 1, components: [part(name), fill()] }, children);
+
+/** Fills such a page from there on. */
+export const restOfPage = (cell: () => NodeData, top: number) =>
+  table("list", cell, {
+    top,
+    width: PAGE.width,
+    height: PAGE.height - top,
+    components: [part("Align", { top, bottom: 0 })],
+    values: { spacing: 8 },
+  });
 
 /** Items side by side on their shelf. */
 export const shelf = (place: Place & { width: number; height: number }): NodeData[] => [

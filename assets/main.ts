@@ -49,6 +49,7 @@ if (import.meta.env.DEV && query.has("show")) {
   // What the browser's tools and `npm run bench` tell the way to the hall by.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   SceneManager.run("nativeLoading");
-  // They must not hold up the first picture.
-  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), undefined, true);
+  // They must not hold up the first picture, and are asked for until they come: nobody asks for the hall's own a second time.
+  const chunks = [...features, () => assets.preload("hall", "scene")];
+  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(chunks), undefined, true);
 }

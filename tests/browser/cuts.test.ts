@@ -79,6 +79,16 @@ async function backInTheGame() {
   return false;
 }
 
+it("a player comes into the game though the hall's own script was lost at first", async () => {
+  const isHall = /assets\/hall-[^/]*\.js$/;
+  let losses = 0;
+  await game.page.route(isHall, (route) => (losses++ === 0 ? route.abort() : route.continue()));
+  await game.page.goto(address);
+  expect(await backInTheGame()).toBe(true);
+  expect(losses).toBeGreaterThan(1);
+  await game.page.unroute(isHall);
+});
+
 it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   ["before the game has come", undefined, 0],
   ["as soon as it shows", "nativeLoading", 0],

@@ -11,6 +11,10 @@ export class Touch {
   lastY: number;
   /** The node that keeps the touch for itself. */
   owner: Node | undefined = undefined;
+  /** It follows at once on a tap there that something else took: the finger may still mean that. */
+  isHasty = false;
+  /** Whom it reached didn't take it for a wish. */
+  isIgnored = false;
   /** @internal Nodes that took the touch, the touched one first, then those above it in the tree. */
   paths: Node[][] = [];
 
@@ -120,31 +124,26 @@ function covers(node: Node, x: number, y: number) {
   return node.touchShape ? node.touchShape(x, y) : contains(node.box, x, y);
 }
 
-/** Milliseconds, and how far apart, between two taps of a series. */
-const SERIES = { pause: 400, reach: 80 };
+/**
+ * A finger that taps on, no further away than this, means what was there before: for so many milliseconds, and as long
+ * as it drums, with less than the pause between two taps.
+ */
+const SERIES = { reach: 80, time: 1000, pause: 300 };
 
 class Touches {
   private readonly active = new Map<number, Touch>();
-  /** Where the last touch began. */
-  private last = { x: 0, y: 0 };
-  /** Until then nobody hears of a further tap there. */
-  private deafUntil = 0;
+  /** Where the last touch began, and what the finger means there until when. */
+  private last: { x: number; y: number; meant?: Node; until: number } = { x: 0, y: 0, until: 0 };
 
   get count() {
     return this.active.size;
   }
 
-  /** What is tapped has gone: a finger that taps on doesn't mean what lies behind it. */
-  endSeries() {
-    this.deafUntil = clock.steady() + SERIES.pause;
-  }
-
   start(id: number, x: number, y: number) {
     this.cancel(id);
-    const isSeries = Math.hypot(x - this.last.x, y - this.last.y) < SERIES.reach;
-    this.last = { x, y };
-    if (isSeries && clock.steady() < this.deafUntil) return this.endSeries();
-    this.deafUntil = 0;
+    const now = clock.steady();
+    const { last } = this;
+    const isSeries = now <= last.until && Math.hypot(x - last.x, y - last.y) < SERIES.reach;
     const touch = new Touch(id, x, y);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
@@ -153,9 +152,15 @@ class Touches {
       const path = [node];
       for (let up = node.parent; up; up = up.parent)
         if (takesTouches(up) && !touch.isTakenBy(up)) path.push(up);
+      touch.isHasty = isSeries && node !== last.meant;
       touch.paths.push(path);
       return !this.deliver(NodeEvent.touchStart, touch, path).passed;
     });
+    const meant = touch.paths.at(-1)?.[0];
+    this.last =
+      touch.isIgnored || meant?.touchPaused
+        ? { x, y, meant: last.meant, until: Math.max(last.until, now + SERIES.pause) }
+        : { x, y, meant, until: now + SERIES.time };
   }
 
   move(id: number, x: number, y: number) {
@@ -170,6 +175,8 @@ class Touches {
     if (!touch) return;
     touch.moveTo(x, y);
     this.active.delete(id);
+    // What was moved was no tap, and the next one is.
+    if (touch.owner) this.last.until = 0;
     for (const path of touch.paths) this.finish(touch, path, true);
   }
 

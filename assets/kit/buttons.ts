@@ -17,6 +17,8 @@ export interface ButtonOptions extends NodeOptions {
   labelName?: string;
   /** A second line: what it costs. */
   cost?: { icon: string; text: string; iconName?: string; labelName?: string };
+  /** Orange buttons and those with a price do, others where they say so: an ad, a last question. See `Button`. */
+  pays?: boolean;
   /** Further nodes that move with the button's face. */
   extra?: NodeData[];
 }
@@ -37,6 +39,7 @@ export function button(
     size = Math.round(height * 0.4),
     icon,
     cost,
+    pays = color === "orange" || cost !== undefined,
     extra = [],
     ...rest
   } = options;
@@ -72,6 +75,7 @@ export function button(
           },
           face: ref("face"),
           pressDrop: 5,
+          pays,
         }),
         ...components,
       ],
@@ -113,6 +117,6 @@ export function roundButton(
 }
 
 /** Makes any picture a button that gives way a little. */
-export function pressable(pressScale = 0.94) {
-  return part("Button", { pressScale });
+export function pressable(pressScale = 0.94, pays = false) {
+  return part("Button", { pressScale, pays });
 }

@@ -46,6 +46,7 @@ export class Button extends Component {
     "pressScale",
     "pressDrop",
     "interactable",
+    "pays",
     "clickEvents",
   ];
 
@@ -58,6 +59,8 @@ export class Button extends Component {
   /** The part that gives way; the button's own node when there is none. */
   face: Node | undefined = undefined;
   looks: ButtonLooks | undefined = undefined;
+  /** A tap costs something: one that was meant for what lay there before doesn't count. */
+  pays = false;
   private _interactable = true;
   private held = false;
   private returning = false;
@@ -100,8 +103,12 @@ export class Button extends Component {
     return this.face ?? this.node;
   }
 
-  private press() {
+  private press(event?: TouchEvent) {
     if (!this._interactable || this.held) return;
+    if (this.pays && event?.touch.isHasty) {
+      event.touch.isIgnored = true;
+      return;
+    }
     this.held = true;
     const part = this.moving;
     tweens.stopTag("press", part);

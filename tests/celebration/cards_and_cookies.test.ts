@@ -269,7 +269,7 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
 it("ends a run under the open window, and begins the next", async () => {
   const { page } = await openFactory();
   const time = at(page.node, "TOP/time");
-  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+ Days \d+ h$/)]);
+  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+ Days? \d+ h$/)]);
   const end = CookieFactoryData.getEndTime();
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   await game.play(1.1);

@@ -161,6 +161,9 @@ describe("the languages of the game", () => {
     const hidden = add(Label, later);
     hidden.text = "i18n_136";
     expect([label.text, rich.text, copy.text]).toEqual(["2 Days 5 h", "<b>Cancel</b>", "2 Days 5 h"]);
+    label.text = "i18n_733(1,8)";
+    expect(label.text).toBe("1 Day 8 h");
+    label.text = "i18n_733(2,5)";
     await speak("en", "zh");
     expect([label.text, plain.text, rich.text]).toEqual(["2天5小时", "Cancel it", "<b>取消</b>"]);
     scene.addChild(copy.node);

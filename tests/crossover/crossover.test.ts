@@ -144,6 +144,8 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(details.giveButton.interactable).toBe(true);
   await game.press(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
+  // A hasty second tap gives nothing away.
+  await game.play(0.5);
   await game.press(gift.node.find("windowNode/btn_giveAway"));
   const code = copied.mock.lastCall?.[0].data as string;
   // The copy that waits is still counted.

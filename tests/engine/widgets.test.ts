@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { type Playing, setSpeaker } from "#engine/audio";
+import { clock } from "#engine/clock";
 import { Component, type ComponentName, component, nameOfClass } from "#engine/component";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { type ComponentData, copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
 import { setErrorHandler } from "#engine/scheduler";
-import { touches } from "#engine/touch";
+import { type TouchEvent, touches } from "#engine/touch";
 import "#engine/widgets/all";
 import { Animation, type Clip } from "#engine/widgets/animation";
 import { AudioSource } from "#engine/widgets/audio_source";
@@ -137,6 +138,44 @@ describe("a button", () => {
     touches.end(1, 0, 0);
     expect(told()).toEqual(["click"]);
   });
+
+  it.each([
+    { what: "at once", taps: [0.1], heard: 0 },
+    { what: "again and again", taps: [0.25, 0.5, 0.75, 1, 1.25], heard: 0 },
+    { what: "after a moment", taps: [0.5, 1.1], heard: 1 },
+    { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
+    { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
+  ])(
+    "that pays, tapped $what after what lay over it, counts $heard taps",
+    ({ taps, x = 0, moved, heard }) => {
+      let now = 0;
+      vi.spyOn(clock, "steady").mockImplementation(() => now);
+      const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
+      const root = open({
+        children: ["buy", "ok"].map((name) =>
+          box(name, 300, 100, { components: [part("Button", click(name))] }),
+        ),
+      });
+      const over = root.children[1];
+      now = 10_000;
+      touches.start(1, 0, 0);
+      if (moved) over.once(NodeEvent.touchMove, ({ touch }: TouchEvent) => touch.claim(root));
+      touches.move(1, 0, 0);
+      touches.end(1, 0, 0);
+      over.active = false;
+      calls = [];
+      for (const tap of taps) {
+        now = 10_000 + tap * 1000;
+        touches.start(1, x, 0);
+        touches.end(1, x, 0);
+      }
+      expect(told()).toHaveLength(heard);
+      // Whoever means it taps as fast as he likes.
+      now += 1100;
+      for (let i = 0; i < 3; i++) touches.tap(root.children[0]);
+      expect(told()).toHaveLength(3);
+    },
+  );
 });
 
 describe("a toggle", () => {

@@ -85,6 +85,14 @@ describe("equipment", () => {
     expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON, true]);
     expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
     expect([TWIG, SPOON, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
+    // A newcomer can't get to his slots yet.
+    game.reach(0, 51010001);
+    await game.sync();
+    expect([GameDataEquip.canEquipBetterWeapon(), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([
+      false,
+      false,
+    ]);
+    game.reach();
 
     game.player.EquipManager.WeaponPos = TWIG;
     own(game.player.EquipManager.Equips, [VEST, 1]);

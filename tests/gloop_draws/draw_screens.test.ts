@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { touches } from "#engine/touch";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { placesFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
@@ -10,6 +11,7 @@ import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
 import "#scripts/gloop_draws/main";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -122,6 +124,30 @@ it("shows ten gloops at once to who taps", async () => {
   game.tap(window.ok);
   await game.play(0.5);
   expect(callback).toHaveBeenCalledOnce();
+});
+
+it("pays for no other draw when the finger taps on after the last one", async () => {
+  await game.enter(player);
+  const again = vi.fn();
+  const rewards = Array.from({ length: 20 }, () => ({ item: GREAT, count: 1 }));
+  const custom = { title: "", itemId: TICKET, needNum: 10, callback: again };
+  const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", {
+    rewards: rewards.slice(0, 1),
+    callback: () => openWindow("reward_show_window", { rewards, custom }),
+  });
+  const { x, y, width, height } = (await game.until(() => (window.ok.active ? window.ok : undefined)))
+    .worldBox;
+  const tap = () => {
+    touches.start(1, x + width / 2, y + height / 2);
+    touches.end(1, x + width / 2, y + height / 2);
+  };
+  tap();
+  const all = await game.findWindow<RewardShowWindow>("reward_show_window");
+  tap();
+  await game.play(1);
+  expect([all.isShow, again.mock.calls]).toEqual([true, []]);
+  tap();
+  expect(again).toHaveBeenCalledOnce();
 });
 
 it("places up to four gloops at their full size", () => {

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { DungeonResultWindow } from "#scripts/dungeon/dungeon_result_window";
@@ -151,6 +152,19 @@ describe("the journey", () => {
     await game.until(isOnMainLine);
     await game.play(2);
     expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
+  });
+
+  it("calls the player only while there is a floor to be fought on", async () => {
+    vi.spyOn(journey, "isOpen").mockReturnValue(true);
+    core.Storage.setItem("LOCAL_TIANGONG_RED", 0);
+    const isCalling = async (floor: number) => {
+      record.DungeonMgr.Records.add(JOURNEY, floor);
+      await setTickets(0);
+      return journey.isRed();
+    };
+    const last = Object.keys(ConfigLoad.WestJourneyRewardsConfigData.getAll()).length;
+    expect([await isCalling(last), await isCalling(last + 1)]).toEqual([true, false]);
+    await isCalling(4);
   });
 
   it("stays where it is when the line is cut, and can be tried again", async () => {

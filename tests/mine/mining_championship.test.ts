@@ -122,6 +122,8 @@ it("pays in the pause, once, and begins the next season in a higher division", a
   await game.play(0.3);
   expect((await Promise.all(answers)).map(({ Code }) => Code)).toEqual([0, 1051]);
   expect(mining_rank_data.getRewardStatus()).toBe(RewardStatus.HasRecevie);
+  vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(true);
+  expect(mining_rank_data.isRed()).toBe(false);
 
   shiftTo(clock.now() + ROUND - SEASON);
   await sync();

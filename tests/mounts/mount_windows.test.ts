@@ -103,8 +103,12 @@ it("feeds the first mounts level by level, until the next one comes", async () =
   stackOf(play.player.record, BREAKTHROUGH).Count = 10;
   await sync();
   expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
+  const tips = vi.spyOn(UIUtils, "showTip");
+  game.tap(at(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
   expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
+  // The second tap asked for nothing that is over.
+  expect(tips).not.toHaveBeenCalled();
   await tap(junior, "mountView/onMount");
   expect([mounts().BattleMountId, textAt(junior, "mountView/onMount/face/label:lab")]).toEqual([
     TAPIR,

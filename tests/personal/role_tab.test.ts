@@ -124,6 +124,9 @@ describe("the first tab", () => {
     await game.play(0.2);
     expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);
     expect([tab.team.active, tab.props.active]).toEqual([false, true]);
+    game.player.AttackProp.Value = 25;
+    await game.sync();
+    expect(item.value.text).toBe("25");
     GameDataPlayer.getGamePlayer().SkillCDProp.Value = 0.7;
     item.initData({ prop: "SkillCDProp" });
     expect([item.nameLabel.text, item.value.text]).toEqual(["Skill CD Reduction", "30%"]);

@@ -93,6 +93,9 @@ it("counts the running research down and asks for its end", async () => {
     ["(0/4)", true],
   );
   await lab.press(lab.find("progress/btn_finish"));
+  const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
+  await lab.press(lab.find("progress/btn_ad"));
+  expect(watchAd).not.toHaveBeenCalled();
   game.server.requests();
   // A moment too early, the server would not settle it.
   const asked = await game.until(() => game.server.requests()[0]);

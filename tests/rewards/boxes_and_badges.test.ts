@@ -143,7 +143,10 @@ it("lets the player open every box that comes into his bag", async () => {
   game.tap(twenty.find("windowNode/less") as Node);
   await game.play(0.5);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
+  // What he sees meanwhile doesn't bring those up again that are being opened.
+  unopenedBoxes.offerNext();
   await game.until(() => countOf(record, many) === 1);
+  expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await chooser();
   closeAllWindows();

@@ -115,7 +115,7 @@ it("draws each state of a task", async () => {
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
     { text: "Clear stages(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
-    { text: "ATK level(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
+    { text: "Raise ATK(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
   ]);
   status.freeTag = true;
   view.onEnable();

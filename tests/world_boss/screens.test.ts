@@ -124,7 +124,7 @@ describe("the way in", () => {
     const window = await open();
     stackOf(player.record, HORN).Count = 0;
     services.service.deliver();
-    await game.play(0.2);
+    await game.play(1);
     await game.press(window.fightButton.node);
     (await game.findWindow<BaseWindow>("com_exchange_window")).close();
     await game.play(0.5);

@@ -6,26 +6,40 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager, type OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
 import { askForLevels } from "./ask_levels";
 
 const { weapon, armor } = Const.EquipType;
+const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
 
 /** Players never see these: they are tools of the developers. */
 const WORKSHOP: readonly number[] = [12000001, 12000002];
 
 const shown = (ids: readonly number[]) => (DEBUG_MODEL ? ids : ids.filter((id) => !WORKSHOP.includes(id)));
 
+/** What lies in the bag before that is not worth a badge: nobody gets to it. */
+const isSlotOpen = (sort: number) => SystemLock.isUnlock(sort === weapon.type ? WEAPON_POS : ARMOR_POS);
+
 /** Weapons and armour. The player wears one of each; all others help him a little as well. */
 export class GameDataEquipClass extends GoodsManager {
   private lastItem: number[] = [];
+  private openSlots = 0;
 
   override init() {
     super.init();
     const tell = () => Notifier.trigger(GameEventType.GAME_DATA_GOODS);
     register_handler("GameEquipManager", "Equips", tell);
+    const onUnlock = () => {
+      const openSlots = [weapon, armor].filter(({ type }) => isSlotOpen(type)).length;
+      if (openSlots === this.openSlots) return;
+      this.openSlots = openSlots;
+      tell();
+    };
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, onUnlock, this);
     for (const field of ["WeaponPos", "ArmorPos"] as const)
       register_handler("GameEquipManager", field, () => {
         tell();
@@ -63,7 +77,7 @@ export class GameDataEquipClass extends GoodsManager {
   }
 
   override isBagUpgradeGoods(sort: number) {
-    return this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
+    return isSlotOpen(sort) && this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
   }
 
   /** Item 0 stands for all of that sort. */
@@ -139,11 +153,11 @@ export class GameDataEquipClass extends GoodsManager {
   }
 
   canEquipBetterWeapon() {
-    return ![0, this.getEquipWeapon()].includes(this.getMaxWeapon());
+    return isSlotOpen(weapon.type) && ![0, this.getEquipWeapon()].includes(this.getMaxWeapon());
   }
 
   canEquipBetterArmor() {
-    return ![0, this.getEquipArmor()].includes(this.getMaxArmor());
+    return isSlotOpen(armor.type) && ![0, this.getEquipArmor()].includes(this.getMaxArmor());
   }
 
   private ownedOf(sort: number) {

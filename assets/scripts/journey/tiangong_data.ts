@@ -107,7 +107,7 @@ export class TianGongData extends ActivityData {
   }
 
   override isRed() {
-    return this.isOpen() && Number(core.Storage.getItem(SEEN, 0)) <= 0;
+    return this.isOpen() && this.floor !== undefined && Number(core.Storage.getItem(SEEN, 0)) <= 0;
   }
 
   setRedDark() {
@@ -148,10 +148,7 @@ export class TianGongData extends ActivityData {
 
   /** The bonuses that the line-up has on the current floor. */
   getBuffInfo() {
-    return journeyBuffs(
-      ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel()),
-      this.getLineUp(),
-    );
+    return journeyBuffs(this.floor, this.getLineUp());
   }
 
   getBuffDes(kind: number) {
@@ -185,7 +182,7 @@ export class TianGongData extends ActivityData {
 
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(callback: () => void = () => {}) {
-    if (!ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel())) return refuse("i18n_15939");
+    if (!this.floor) return refuse("i18n_15939");
     if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];
     if (!captain) return refuse("i18n_10171");
@@ -243,6 +240,11 @@ export class TianGongData extends ActivityData {
   leaveFight() {
     this.bFighting = false;
     this.last?.fight.end();
+  }
+
+  /** The one to be fought on; none once all are done. */
+  private get floor() {
+    return ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel());
   }
 
   private get duration() {

@@ -246,9 +246,9 @@ export class MiningRankData extends ActivityData {
 
   override isRed() {
     if (!this.isOpen()) return false;
-    const isNews = this.isUnseen || this.isClaimable;
-    if (this.hasRequest && this.checkValidLife()) return isNews && this.isValid;
-    return isNews || this.getEveryDayRed();
+    // In the pause there is nothing else to come for.
+    if (!this.checkValidLife()) return this.isClaimable;
+    return this.hasRequest ? this.isUnseen && this.isValid : this.isUnseen || this.getEveryDayRed();
   }
 
   getEveryDayRed() {

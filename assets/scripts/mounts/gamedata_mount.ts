@@ -12,6 +12,7 @@ import { JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { MountTrial } from "./mount_trial";
 
 /** Places in the record of the mounts. */
@@ -60,7 +61,7 @@ export class GameDataMountClass extends MountTrial {
 
   /** Raises the mount: by materials in the junior line, by copies of itself otherwise. */
   c2sMountUpgrade(mountId: number, type = 1) {
-    return ask("Mount_Upgrade", { MountId: mountId, Type: type });
+    return askOnce("Mount_Upgrade", { MountId: mountId, Type: type });
   }
 
   c2sNormalMountUpgrade(type = 1) {

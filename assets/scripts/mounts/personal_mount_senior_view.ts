@@ -20,7 +20,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
 import { GameDataMount } from "./gamedata_mount";
 import { MountPageItem, ON_STAGE } from "./mount_page_item";
 import { SeniorUpgrade } from "./mount_stable";
@@ -150,7 +149,7 @@ export class PersonalMountSeniorView extends BaseView {
   async onBtnUpgradeClick() {
     const { mountId, star } = this;
     if (GameDataMount.isMountSeniorCanUpgrade(mountId) !== SeniorUpgrade.Ready) return goToSource(mountId);
-    const answer = await once(`mount ${mountId}`, () => GameDataMount.c2sMountUpgrade(mountId));
+    const answer = await GameDataMount.c2sMountUpgrade(mountId);
     if (!answer) return;
     if (answer.Code) return Log.e(this._TAG, "no star for", mountId, answer.Code);
     openWindow("personal_mount_senior_pop_window", { mountId });

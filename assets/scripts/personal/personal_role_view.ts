@@ -80,6 +80,7 @@ export class PersonalRoleView extends BaseView {
     this.stage.on(NodeEvent.position, this.updateFigure, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.updateGloop, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.updateGloop(), this);
+    Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, () => this.updateStar(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
@@ -125,7 +126,11 @@ export class PersonalRoleView extends BaseView {
     this.updateFigure();
     this.updateStar();
     this.updateTeam();
-    if (this.props.active) this.propList.refreshCellList();
+    this.updateProps();
+  }
+
+  private updateProps() {
+    if (this.node.activeInHierarchy && this.props.active) this.propList.refreshCellList();
   }
 
   /** In its own look, whatever fashion it wears. */

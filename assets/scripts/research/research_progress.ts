@@ -18,7 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { bracketed } from "#scripts/global/widgets/signs";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
@@ -79,11 +79,11 @@ export class ResearchProgress extends BaseComponent {
     this.adIcon.active = !freeTag;
   }
 
-  /** The server knows the price. */
+  /** The server knows the price. While an ad shortens the rest, nobody pays for it, nor the other way round. */
   @ccg("btn_finish")
   onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) void askOnce("ResearchCompleteNow", { NodeId });
+    if (NodeId) void once(this, () => ask("ResearchCompleteNow", { NodeId }));
   }
 
   /** What it brings comes as a new end time. */

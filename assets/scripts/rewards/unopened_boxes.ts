@@ -46,8 +46,8 @@ class UnopenedBoxes {
       most,
       callback: ({ itemId, sure, count }) => {
         if (!sure) return;
-        this.putOff.delete(id);
-        void this.open(id, itemId, count);
+        // Until they are open, they still lie in the bag.
+        void this.open(id, itemId, count).finally(() => this.putOff.delete(id));
       },
     });
   };

@@ -291,6 +291,17 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   expect(asked).toHaveBeenCalledTimes(4);
 });
 
+it("the bar of the last level has nowhere to go", async () => {
+  stackOf(play.player.record, 11022036).Count = 20_127;
+  play.services.service.deliver();
+  await game.play(0.3);
+  expect([farm.levelLabel.text, farm.experienceLabel.text, farm.levelBar.progress]).toEqual([
+    "6",
+    "Max Level",
+    1,
+  ]);
+});
+
 it("the shop sells seeds and buys crops", async () => {
   const { record } = play.player;
   stackOf(record, CARROT).Count = 3;

@@ -40,7 +40,7 @@ export const passButton = (
   options: NodeOptions & { width: number; height: number },
   words: { name: string; text: string; size: number; y?: number }[],
 ): NodeData =>
-  sliced(name, "images/kit/button_orange", { ...options, components: [pressable()] }, [
+  sliced(name, "images/kit/button_orange", { ...options, components: [pressable(0.94, true)] }, [
     ...words.map(({ name, text, size, y = 4 }) =>
       label(name, text, outlined(size), { y, width: options.width - 40, height: size * 1.3 }),
     ),

@@ -35,7 +35,7 @@ export const exchangeWindow = (name: string, extra: NodeData[] = []) =>
     step("more", "plus", 138),
     button("max:but", "blue", "i18n_31070002", { x: 226, y: -58, width: 96, height: 72, size: 26 }),
     button("cancel:but", "blue", "i18n_136", { x: -134, bottom: 34, width: 246, height: 92 }),
-    button("sure:but", "green", "i18n_27", { x: 134, bottom: 34, width: 246, height: 92 }),
+    button("sure:but", "green", "i18n_27", { x: 134, bottom: 34, width: 246, height: 92, pays: true }),
     ...extra,
   ]);
 

@@ -1,6 +1,5 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -75,8 +74,6 @@ export class CookieFactoryExchangeTipsWindow extends BaseWindow {
   onClickSure() {
     if (!this.isShow) return;
     this.close();
-    // A second tap would buy what lies below.
-    touches.endSeries();
     void CookieFactoryData.exchange(this.goodsId, this.count);
   }
 

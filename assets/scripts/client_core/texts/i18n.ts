@@ -141,7 +141,8 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
 
   private resolve(piece: string): string {
     const { key, values } = readKey(piece);
-    const text = this.langCfg?.get(key);
+    // Some texts have another form for one: "1 Day 8 h".
+    const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
       tell("未找到多语言配置：", key);
       // Before its texts have loaded, a language lacks nearly all of them.

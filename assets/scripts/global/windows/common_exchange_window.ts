@@ -1,6 +1,5 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { touches } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Slider } from "#engine/widgets/slider";
@@ -82,8 +81,6 @@ export class CommonExchangeWindow extends BaseWindow {
     if (!this.isShow) return;
     const { callback } = this.exchange;
     this.close();
-    // A second tap would buy what lies below.
-    touches.endSeries();
     callback?.(this.count);
   }
 

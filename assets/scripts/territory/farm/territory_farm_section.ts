@@ -166,9 +166,10 @@ export class TerritoryFarmSection extends BaseComponent {
   private updateFarmLevel(change?: { itemId: number }) {
     if (change && change.itemId !== ConfigLoad.GlobalConfigData.getInt(FarmSetting.Experience)) return;
     const { curLv, curExp, curNeedExp } = GameDataFarm.getFarmLevel();
-    this.levelBar.progress = curExp / curNeedExp;
+    const isLast = !ConfigLoad.FarmLevelConfigData.getOne(curLv + 1);
+    this.levelBar.progress = isLast ? 1 : curExp / curNeedExp;
     this.levelLabel.text = curLv;
-    this.experienceLabel.text = `${curExp}/${curNeedExp}`;
+    this.experienceLabel.text = isLast ? "i18n_67" : `${curExp}/${curNeedExp}`;
   }
 
   private onFarm({ PlayerId, Crops }: Farm) {

@@ -17,5 +17,5 @@ export default () =>
     label("hint", "i18n_547", "quiet", { y: -96, width: 480, height: 40 }),
     node("jump", { y: -180, width: 520, height: 100 }),
     button("cancel:but", "red", "i18n_136", { x: -138, bottom: 32 }),
-    button("draw:but", "green", "i18n_272", { x: 138, bottom: 32 }),
+    button("draw:but", "green", "i18n_272", { x: 138, bottom: 32, pays: true }),
   ]);

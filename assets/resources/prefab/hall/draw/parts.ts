@@ -49,6 +49,7 @@ export function drawButton(name: string, kind: ComponentName, options: NodeOptio
 export function adButton(name: string, options: NodeOptions = {}): NodeData {
   return button(name, "blue", "", {
     ...DRAW,
+    pays: true,
     ...options,
     extra: [
       node("normal", DRAW, [

@@ -19,5 +19,5 @@ export default () =>
     tickBox("never", { x: -190, y: -92, width: 48 }),
     label("never_text", "i18n_9960", "quiet", { x: 34, y: -92, width: 380, height: 40, align: "left" }),
     button("cancel:but", "red", "i18n_136", { x: -138, bottom: 32 }),
-    button("ok:but", "green", "i18n_27", { x: 138, bottom: 32 }),
+    button("ok:but", "green", "i18n_27", { x: 138, bottom: 32, pays: true }),
   ]);

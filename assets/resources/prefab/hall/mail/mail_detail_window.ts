@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -50,6 +50,11 @@ const text = node(
     components: [part("ScrollView", { content: ref("view/content") })],
   },
   [
+    // The words are white.
+    sliced("ground", "images/kit/pill", {
+      width: TEXT.width,
+      components: [part("Align", { left: -16, right: -16, top: -12, bottom: -12 })],
+    }),
     node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
       node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
         node("des:ric", {

@@ -81,6 +81,7 @@ const progress = row("progress", PROGRESS, [
     x: 218,
     width: 184,
     height: 96,
+    pays: true,
     extra: [
       label("skip:lab", "i18n_25", outlined(26), { y: 16, width: 156, height: 34 }),
       sprite("video", "images/kit/badge_video", { x: 78, y: 40, width: 44, height: 44 }),

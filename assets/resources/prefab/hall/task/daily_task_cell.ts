@@ -38,6 +38,7 @@ export function dailyTaskCell(name: string, width: number, extra: NodeData[] = [
     badgedButton("get_reward:but", "green", "", { ...BUTTON, extra: [title] }),
     button("get_reward_ad:but", "blue", "", {
       ...BUTTON,
+      pays: true,
       extra: [
         title,
         sprite("video", "images/kit/badge_video", { width: 52, height: 52 }),

@@ -69,12 +69,17 @@ const buttons = node(
     components: [part("Align", { top: 292 }), part("Layout", { type: "row", spacing: 14 })],
   },
   [
-    sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [pressable()] }, [
-      sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
-      sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
-        label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
-      ]),
-    ]),
+    sprite(
+      "video:but",
+      `${KIT}round_purple`,
+      { width: 80, height: 80, components: [pressable(0.94, true)] },
+      [
+        sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
+        sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
+          label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
+        ]),
+      ],
+    ),
     button("upgrade:but", "green", "i18n_21", {
       ...BUTTON,
       width: 340,

@@ -12,7 +12,12 @@ const BUTTON = { height: 82 };
 
 /** A button whose texts and signs are known by name, and stand on it directly. */
 const wideButton = (name: string, color: ButtonColor, place: Place, children: NodeData[]) =>
-  sliced(name, `${KIT}button_${color}`, { ...BUTTON, ...place, components: [pressable(0.96)] }, children);
+  sliced(
+    name,
+    `${KIT}button_${color}`,
+    { ...BUTTON, ...place, components: [pressable(0.96, color === "orange")] },
+    children,
+  );
 
 const rewards = { type: "row", spacing: 8, countsScale: true };
 

@@ -16,5 +16,5 @@ export default () =>
   row("territory_farm_shop_sell_item", GOODS, [
     node("reward", { top: 20, width: 112, height: 112 }),
     label("name:lab", "", "strong", { top: 144, width: GOODS.width - 16, height: 50, lineHeight: 26 }),
-    button("sell", "green", "", { ...PRICE, extra: [price] }),
+    button("sell", "green", "", { ...PRICE, pays: true, extra: [price] }),
   ]);

@@ -1,6 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import { isIP } from "node:net";
 import { hostname } from "node:os";
+import { warnOnce } from "./guarded";
 
 const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 
@@ -45,4 +46,14 @@ export function isOwnPage(request: IncomingMessage) {
   if (THIS_MACHINE.test(page) && THIS_MACHINE.test(asked)) return true;
   const isNumber = isIP(page.replace(/[[\]]/g, "")) > 0;
   return page !== "" && page === asked && (isNumber || isEncrypted(request));
+}
+
+/** Whoever forgot `NAME` keeps out all who use that name. Anybody can send one: only a plain one gets into the log. */
+export function hintAtName({ headers: { origin = "" } }: IncomingMessage) {
+  const page = nameIn(origin);
+  if (isIP(page) || THIS_MACHINE.test(page) || !/^[a-z\d.-]{1,100}$/.test(page)) return;
+  warnOnce(
+    "A page was refused whose name is not known as this machine's. If it is yours, start the game with it as NAME:",
+    page,
+  );
 }

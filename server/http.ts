@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
-import { isOwnPage } from "./callers";
+import { hintAtName, isOwnPage } from "./callers";
 import { every, guarded, tellFailure } from "./guarded";
 
 export type Route = (
@@ -35,8 +35,10 @@ export class Port {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);
       const talk = this.talks.get(address.pathname);
-      if (talk && !isOwnPage(request)) socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
-      else if (talk)
+      if (talk && !isOwnPage(request)) {
+        hintAtName(request);
+        socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+      } else if (talk)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
           // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
           // is told why first.

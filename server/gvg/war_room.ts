@@ -36,8 +36,6 @@ declare module "#server/game/shared_book" {
 const STEP = 1000;
 /** How much of a war may be lost with services that end badly. */
 const BETWEEN_SAVES = 10_000;
-/** The table of prizes ends here. */
-const MOST_WARS = 10;
 
 /** The one war that all players of these services share. */
 export class WarRoom {
@@ -126,7 +124,7 @@ export class WarRoom {
     book.times = { start, brawl, end };
     this.reached = start;
     this.fights.clear();
-    return this.warOn(newWar(Math.min(MOST_WARS, book.count), parties, now));
+    return this.warOn(newWar(book.count, parties, now));
   }
 
   private warOn(main: War["main"]) {

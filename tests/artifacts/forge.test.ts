@@ -116,3 +116,14 @@ it("draws for free, with the only ticket, or with as many as the player says", a
   await press(chooser.node.find("window/use:but"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });
+
+it("shows what was forged to whoever has turned to the shop meanwhile", async () => {
+  freeFrom(0);
+  await game.enter(game.player);
+  const { window, view, press } = await openForge();
+  await press(view.find("sheet/draw1"));
+  await press(window.node.find("windowNode/bottom/tabs/Toggle2"));
+  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
+  const rewards = await game.findWindow<BaseWindow>("reward_show_window");
+  expect([view.active, rewards.showParam]).toEqual([false, { rewards: { 11133011: 1 } }]);
+});

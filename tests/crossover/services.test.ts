@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { FORGOTTEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { timeOf } from "#server/game/days";
@@ -92,8 +93,19 @@ it("a spare card goes to whoever sends its code first", () => {
   ]);
   const told = ({ record }: Player) =>
     record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
-  expect([told(anna), told(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_3"]], [[2, "Anna", "6_3"]]]);
+  expect([told(anna), told(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
   expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(0);
+});
+
+it("the record of a gift is shown in every edition", () => {
+  for (const date of ["2026-12-30", "2027-01-26", "2027-03-23"]) {
+    setTime(`${date} 12:00:00`);
+    hold(anna, 2);
+    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+    expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(0);
+  }
+  const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
+  expect([new Set(editions).size, editions.includes(FORGOTTEN_EDITION)]).toEqual([3, false]);
 });
 
 it("nobody loses a card by sending its code to himself", () => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import "#scripts/offers/activity_shop/main";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -14,7 +14,7 @@ import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const NEWCOMERS = 9999;
+const [NEWCOMERS, DATED] = [9999, 1181];
 const [TICKET, GLOOP, GREAT, GEMS, CRYSTALS] = [11014001, 11061022, 11061004, 11011001, 11012001];
 
 let game: OpenGame;
@@ -30,10 +30,10 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-async function open(tickets: number) {
+async function open(tickets: number, poolId = NEWCOMERS) {
   player.BagManager.add(TICKET, Object.assign(new GameEntity.GameItem(), { ItemId: TICKET, Count: tickets }));
   await game.enter(player);
-  return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", NEWCOMERS);
+  return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);
 }
 
 const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
@@ -116,16 +116,21 @@ it("asks for tickets, and tells when the rounds are over", async () => {
   expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_984"]], []]);
 });
 
-it("closes when its time is over", async () => {
-  const window = await open(0);
+it.each([
+  ["newcomers", NEWCOMERS, 0],
+  // The next board lies there already when the device wakes up.
+  ["everybody", DATED, 20],
+])("the pool of %s closes when its time is over", async (_whose, poolId, age) => {
+  player.timeManger.CreateTime -= age * TIME_ONE_DAY_SEC;
+  player.GameGloopDrawManager.add(
+    DATED,
+    Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED }),
+  );
+  const window = await open(0, poolId);
   const now = ServerTime.getServerTimeMS();
   await game.play(1.1);
   expect(window.isShow).toBe(true);
-  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 8 * TIME_ONE_DAY_MSEC);
-  // The dated pools have ended as well.
-  vi.spyOn(ConfigLoad.HeroDrawData, "getOne").mockReturnValue({
-    condition: ["2026-01-01", "2026-01-02"],
-  } as never);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 28 * TIME_ONE_DAY_MSEC);
   await game.play(1.1);
   expect(window.isShow).toBe(false);
 });

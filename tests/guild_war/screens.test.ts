@@ -6,6 +6,7 @@ import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
@@ -18,6 +19,7 @@ import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityDetailsWindow } from "#scripts/guild_war/gvg_city_details_window";
+import type { GvgEntrance } from "#scripts/guild_war/gvg_entrance";
 import { GVGPathfinding } from "#scripts/guild_war/gvg_pathfinding";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
 import type { GvgSetLineupWindow } from "#scripts/guild_war/gvg_setlineup_window";
@@ -78,6 +80,17 @@ beforeAll(async () => {
 }, 60_000);
 afterAll(() => evening.battle.service.close());
 beforeEach(() => startAfresh(game));
+
+it("the hall leads to the sign-up, also on a device that slept when it began", async () => {
+  const entrance = engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance;
+  device.shiftWall(-2 * TIME_ONE_HOUR_MSEC);
+  await game.play(1.2);
+  Notifier.trigger(GameEventType.GUILD_ID_UPDATE);
+  expect(entrance.node.active).toBe(false);
+  device.shiftWall(2 * TIME_ONE_HOUR_MSEC);
+  await game.play(1.2);
+  expect(entrance.node.active).toBe(true);
+});
 
 it("before the war the map is there to be looked at", async () => {
   const visits = GameDataGVG.enterGvgCount;

@@ -17,6 +17,7 @@ import { signIn } from "#server/game/guild/guild_sign_ins";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { BattleService } from "#server/gvg/battle_service";
 import { startOf } from "#server/gvg/settings";
@@ -277,23 +278,22 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
 });
 
-it("a war that nobody saw end makes room for the next", () => {
+it("each war makes room for the next, seen or not, and has a number, homes and prizes", () => {
   const room = warRoomOf(service.players);
-  const signUp = () => {
-    goTo(Signup, 60);
-    room.signUp(1);
-  };
   member(1);
   const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   admit(service.players, guild, 1);
-  signUp();
-  goTo(Safe, 60);
-  const last = room.current();
-  signUp();
-  goTo(Safe, 60);
-  const next = room.current();
-  expect([last, next]).not.toContain(undefined);
-  expect(next).not.toBe(last);
+  const wars = Array.from({ length: 12 }, () => {
+    goTo(Signup, 60);
+    room.signUp(1);
+    goTo(Safe, 60);
+    const { WarID, GVGGuild } = room.current()?.main ?? new GameEntity.GVGMain();
+    const prize = tables.GVGAwardConfigData.prizeFor(1, WarID, 1);
+    return { WarID, home: GVGGuild.get(guild.id)?.HomeId, prize };
+  });
+  expect(wars.map(({ WarID }) => WarID)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
+  expect(wars[10].home).not.toBe(wars[9].home);
+  expect(wars[10].prize).toBe(wars[9].prize);
 });
 
 it("marches end at the walls of others and never lead through", () => {

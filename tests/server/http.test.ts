@@ -126,6 +126,22 @@ it("reads an address once, and outlives a talk that fails", async () => {
   log.mockRestore();
 });
 
+it("hints once at a forgotten NAME, and writes down no odd one that strangers send", async () => {
+  const log = vi.spyOn(console, "warn").mockReturnValue();
+  for (const origin of [
+    "http://a;b$(c)",
+    "http://203.0.113.9",
+    "null",
+    "http://Games.lan:8080",
+    "http://b.lan",
+  ]) {
+    const headers = { host: "192.168.1.5" };
+    await once(new WebSocket(`ws://127.0.0.1:${number}/game`, { origin, headers }), "error");
+  }
+  expect(log.mock.calls).toEqual([[expect.stringContaining("NAME"), "games.lan"]]);
+  log.mockRestore();
+});
+
 describe("a page opens sockets", () => {
   const own = hostname().toLowerCase().split(".")[0];
   const byHttps = { "x-forwarded-proto": "https" };

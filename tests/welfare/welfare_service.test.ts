@@ -100,3 +100,14 @@ it("opens one gift for each day on which enough was paid", () => {
     }
   }
 });
+
+it("counts days with payments in the next round when the last gift is taken late", () => {
+  const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
+  for (let day = 1; day <= 16; day++) {
+    buy("MR06");
+    if (day < 16) time.advance(TIME_ONE_DAY_MSEC);
+  }
+  const gifts = Array.from({ length: 15 }, (_, step) => take(step + 1));
+  time.advance(TIME_ONE_DAY_MSEC);
+  expect([...new Set(gifts), take(16), take(17)]).toEqual([0, 0, 3]);
+});

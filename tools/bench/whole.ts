@@ -19,6 +19,9 @@ const screens = {
   "event page": ["ten_thousand_draw_entrance", "ten_thousand_draw_window"],
 };
 
+/** Milliseconds after which a tap has been for something else. */
+const PATIENCE = 15_000;
+
 let unwhole = 0;
 const times: number[] = [];
 
@@ -30,6 +33,18 @@ async function tell({ page }: Play, name: string, screen: string) {
   );
   unwhole += frames;
   return seconds;
+}
+
+/** Greetings lie over the hall, one after the other, and the guide's words may take a tap. */
+async function open({ page, tap }: Play, way: string, screen: string) {
+  for (let isOpen = false; !isOpen; ) {
+    while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
+    await tap(way);
+    isOpen = await page.waitForFunction(placeOf, screen, { timeout: PATIENCE }).then(
+      () => true,
+      () => false,
+    );
+  }
 }
 
 const game = await play("", pastDay(DAY));
@@ -46,10 +61,7 @@ try {
   await see("hall_main_view");
   await tell(game, "hall", "hall_main_view");
   for (const [name, [way, screen]] of Object.entries(screens)) {
-    // Greetings lie over the hall, one after the other.
-    while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
-    await tap(way);
-    await see(screen);
+    await open(game, way, screen);
     times.push(await tell(game, name, screen));
     if (await page.evaluate(placeOf, screen)) await tap(way);
   }

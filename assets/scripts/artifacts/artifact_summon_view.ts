@@ -109,7 +109,10 @@ export class ArtifactSummonView extends BaseView {
   }
 
   private onDrawn({ Code, Rewards }: AnswerFields<typeof ClientProtocols.ArtifactDraw>) {
-    if (Code || !Rewards || !this.node.activeInHierarchy) return;
+    if (Code || !Rewards) return;
+    const show = () => openWindow("reward_show_window", { rewards: Rewards });
+    // Whoever has turned to something else meanwhile doesn't see the hammer.
+    if (!this.node.activeInHierarchy) return void show();
     const { block } = this.window ?? {};
     if (block) block.active = true;
     tweens.stopTarget(this.anvil);
@@ -119,7 +122,7 @@ export class ArtifactSummonView extends BaseView {
     this.scheduleOnce(
       () => {
         if (block) block.active = false;
-        openWindow("reward_show_window", { rewards: Rewards });
+        show();
       },
       2 * BLOW * BLOWS,
     );

@@ -57,6 +57,8 @@ export class ShopDrawRoleWindow extends BaseWindow {
   @ncg({ path: "block.egg", type: "Skeleton" }) egg: Skeleton;
   private cardPoolId = 0;
   private costItemId = 0;
+  /** Begin and end in seconds. The next board's time is not that of the box on the screen. */
+  private times: number[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -72,6 +74,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
   override onShow(poolId: number) {
     this.unblock();
     this.cardPoolId = poolId;
+    this.times = pools.getPoolTime(poolId).map((date) => ServerTime.getTimeStampByDate(date));
     this.showBox();
     this.showTime();
   }
@@ -159,9 +162,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   private showTime() {
     if (!this.node.activeInHierarchy) return;
-    const [start, end] = pools
-      .getPoolTime(this.cardPoolId)
-      .map((date) => ServerTime.getTimeStampByDate(date));
+    const [start, end] = this.times;
     const now = ServerTime.getServerTime();
     const isOpen = start < now && now < end;
     this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";

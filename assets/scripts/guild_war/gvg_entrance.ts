@@ -2,7 +2,6 @@ import { component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -27,9 +26,9 @@ export class GvgEntrance extends BaseComponent {
   @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;
 
   init() {
-    const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE } = GameEventType;
-    // A new week brings a new war.
-    for (const event of [GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, FrameEvent.TIME_ZERO])
+    const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY } = GameEventType;
+    // A new week brings a new war, and a device that sleeps misses the moment at which its sign-up begins.
+    for (const event of [GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY])
       Notifier.listen(event, this.check, this);
     this.check();
   }

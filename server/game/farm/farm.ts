@@ -48,7 +48,13 @@ function harvest(player: Player, { self, own, crop }: Visit) {
   const ripe = foundCrop(crop, isRipe);
   releaseThief(player.players, ripe, self, self);
   own.Crops.remove(ripe.CropUid);
-  writeLog(own, { type: FarmLog.Harvested, at: clock.now(), crop: ripe, by: self, master: self });
+  writeLog(player.players, own, {
+    type: FarmLog.Harvested,
+    at: clock.now(),
+    crop: ripe,
+    by: self,
+    master: self,
+  });
   keepFarm(player.players, own);
   return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(ripe)) };
 }
@@ -80,7 +86,8 @@ export const handlers: Handlers = {
     farm.CropUid++;
     const crop = newCrop(seed, farm.CropUid, plot, clock.now());
     farm.Crops.add(crop.CropUid, crop);
-    if (!isAnimal) writeLog(farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, by: self, master: self });
+    if (!isAnimal)
+      writeLog(players, farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, by: self, master: self });
     keepFarm(players, farm);
     return { FarmData: imageOf(farm) };
   },

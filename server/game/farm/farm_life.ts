@@ -75,9 +75,9 @@ const neighbourOf = ({ players, owner }: Household, ...words: (string | number)[
   pickWith(diceOf(...words, owner.id), peopleOf(players).around(owner.power, FRIENDS, owner.id));
 
 function growth(household: Household, crop: Crop): Happening[] {
-  const { farm, owner } = household;
+  const { players, farm, owner } = household;
   const log = (type: FarmLog, at: number, EventId = 0, by = owner) =>
-    writeLog(farm, { type, at, crop, by, master: owner, EventId });
+    writeLog(players, farm, { type, at, crop, by, master: owner, EventId });
   const cares = crop.CropEvents.values().flatMap((event) => care(household, crop, event, log));
   const ripe = ripeAt(crop);
   if (!owner.player) return cares;
@@ -136,7 +136,7 @@ function theft(household: Household, crop: Crop): Happening[] {
     const finish = () => {
       Object.assign(steal, { StealState: Errand.None, StealCount: steal.StealCount + 1 });
       if (thief && owner.player)
-        writeLog(farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
+        writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
     };
     return [{ name: `stolen ${crop.CropUid} ${steal.StealCount}`, at, news: FarmCrop, happen: finish }];
   }
@@ -181,7 +181,7 @@ function errands({ players, owner, farm }: Household): Happening[] {
     const master = people.find(masterId) ?? owner;
     // The diary names the farm on which he helped after whom it gives as the doer.
     const by = type === FarmLog.CaredAbroad ? master : owner;
-    writeLog(farm, { type, at, crop, by, master, EventId });
+    writeLog(players, farm, { type, at, crop, by, master, EventId });
   };
   const found: Happening[] = [];
   if (HelpCrop.HelpState === Errand.UnderWay) {

@@ -1,6 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import type { FarmLog } from "#scripts/game_data/rules/farm_rules";
-import type { Person } from "../inhabitants/people";
+import { DEEDS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { type Person, peopleOf } from "../inhabitants/people";
+import { liegeOf } from "../land/territory_bonds";
+import { faceOf } from "../land/territory_faces";
+import type { Players } from "../players";
 import type { Farm } from "./farm_land";
 
 const MOST_LOGS = 60;
@@ -17,7 +20,12 @@ interface Entry {
   StealNick?: string;
 }
 
-export function writeLog(farm: Farm, { type, at, crop, by, master, EventId = 0, StealNick = "" }: Entry) {
+export function writeLog(players: Players, farm: Farm, entry: Entry) {
+  const { type, at, crop, by, master, EventId = 0, StealNick = "" } = entry;
+  const liege = peopleOf(players).find(
+    liegeOf(players, DEEDS_OF_OTHERS.includes(type) ? by.id : farm.PlayerId),
+  );
+  const face = liege && faceOf(liege);
   farm.LogId++;
   const log = Object.assign(new GameEntity.CropLog(), {
     ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },
@@ -30,6 +38,10 @@ export function writeLog(farm: Farm, { type, at, crop, by, master, EventId = 0, 
     UsingAvatar: by.record.DecorateManager.UsingAvatar,
     FarmMasterId: master.id,
     FarmMasterNick: master.name,
+    MasterPlayerId: face?.PlayerUid ?? 0,
+    MasterImageUrl: face?.ImageUrl ?? "",
+    MasterGloopImage: face?.GloopImage ?? "",
+    MasterUsingAvatar: face?.UsingAvatar ?? 0,
   });
   farm.LogMgr.add(farm.LogId, log);
   for (const id of farm.LogMgr.keys().slice(0, -MOST_LOGS)) farm.LogMgr.remove(id);

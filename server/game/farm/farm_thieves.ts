@@ -47,7 +47,7 @@ export function releaseThief(players: Players, crop: Crop, by: Person, owner: Pe
   if (!thief?.player) return;
   const farm = farmOf(players, thief);
   farm.StealCrop.StealState = Errand.None;
-  writeLog(farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, by, master: owner });
+  writeLog(players, farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, by, master: owner });
   keepFarm(players, farm);
   tell(thief.player, [DomainDataUpdateType.FarmCrop]);
 }
@@ -77,8 +77,8 @@ export const handlers: Handlers = {
 
     releaseThief(players, watched, self, owner);
     const log = { at: clock.now(), crop: watched, master: owner, StealNick: thief.name };
-    writeLog(farm, { ...log, type: FarmLog.ThiefDrivenByOther, by: self });
-    writeLog(own, { ...log, type: FarmLog.DroveThief, by: thief });
+    writeLog(players, farm, { ...log, type: FarmLog.ThiefDrivenByOther, by: self });
+    writeLog(players, own, { ...log, type: FarmLog.DroveThief, by: thief });
     for (const changed of [farm, own]) keepFarm(players, changed);
     if (owner.player) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
     const pest = watched.CropEvents.values()

@@ -97,7 +97,7 @@ export function fightDuel(
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
   /** From the best one. Where the time runs out, the clock decides, and not who is stronger. */
   const distance = ({ duration }: ArrangedFight) =>
-    duration < 1000 * LastTime ? Math.abs(Math.log(duration / BEST_DUEL)) : Number.POSITIVE_INFINITY;
+    duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
   let health = FIRST_TRY;
   let [tooLittle, tooMuch] = [0, Number.POSITIVE_INFINITY];

@@ -76,13 +76,14 @@ export function newDay({ record }: Player) {
   }
 }
 
-/** Once every step was taken, the next round begins with the next day. */
+/** Once every step was taken, the next round begins with the next day. Days that were paid for since count in it. */
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;
-  if (!steps.filter((row) => row.round === round).every(({ ID }) => Stats.get(ID))) return;
+  const done = steps.filter((row) => row.round === round);
+  if (!done.every(({ ID }) => Stats.get(ID))) return;
   Stats.clear();
   accumulateMgr.round = Math.min(round + 1, LAST_ROUND);
-  accumulateMgr.payDays = 0;
+  accumulateMgr.payDays -= done.length;
   accumulateMgr.lastCircleEnd = seconds();
 }
 

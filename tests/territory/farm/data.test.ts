@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -60,13 +62,17 @@ it("the wheel stops at the sector that was hit, from wherever it rests", () => {
 
 it("counts who has turned the wheel, and tells of the best hits once", () => {
   const [crop] = farmWith({ 100: EGG }).Crops.values();
+  const now = ServerTime.getServerTimeMS();
   for (const [PlayerUid, hits] of [
     [7, [8, 8, 7, 1]],
     [OTHER, [8]],
   ] as const) {
     const spins = new GameEntity.PlayerWateringRecord();
     for (const [place, RewardId] of hits.entries()) {
-      const spin = Object.assign(new GameEntity.CropWateringRecord(), { PlayerUid, RewardId });
+      const spin = Object.assign(new GameEntity.CropWateringRecord(), {
+        ...{ PlayerUid, RewardId },
+        WateringTime: now,
+      });
       spins.Details.add(place + 1, encodeImage(spin.MsgWriteAll()));
     }
     crop.PlayerWateringRecords.add(PlayerUid, encodeImage(spins.MsgWriteAll()));
@@ -75,6 +81,8 @@ it("counts who has turned the wheel, and tells of the best hits once", () => {
   expect([waterRecords.map(({ RewardId }) => RewardId), waterCntPreDay]).toEqual([[8, 7, 8], 4]);
   expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 7)).toBe(18_000);
   expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 99)).toBe(0);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + TIME_ONE_DAY_MSEC);
+  expect(GameDataFarm.getWaterRecords(crop.PlayerWateringRecords, 7).waterCntPreDay).toBe(0);
 });
 
 it.each([

@@ -8,12 +8,14 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import type { Crop } from "#scripts/territory/farm/farm_events";
+import type { Crop, CropLog } from "#scripts/territory/farm/farm_events";
 import { GATHERING, GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
+import { TerritoryFarmCropsDetailsItem } from "#scripts/territory/farm/territory_farm_crops_details_item";
 import type { TerritoryFarmCropsDetailsWindow } from "#scripts/territory/farm/territory_farm_crops_details_window";
 import type TerritoryFarmEventShareWindow from "#scripts/territory/farm/territory_farm_event_share_window";
 import type { TerritoryFarmLogItemContent } from "#scripts/territory/farm/territory_farm_log_item_content";
@@ -123,14 +125,14 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
 });
 
 /** Opens a crop as the server would tell of it, and answers what can be seen and done. */
-async function look(crop: Crop, isOther: boolean) {
+async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
   const targetInfo = Object.assign(new GameEntity.GameDomainMember(), {
     PlayerUid: isOther ? 12 : play.player.id,
   });
   const window = await game.openWindow<TerritoryFarmCropsDetailsWindow>(
     "territory_farm_crops_details_window",
     {
-      ...{ logList: [], cropInfo: crop, isOther, targetInfo, landPos: 0 },
+      ...{ logList, cropInfo: crop, isOther, targetInfo, landPos: 0 },
     },
   );
   const shown = { growth: window.growth, help: window.helpButton, share: window.shareButton };
@@ -249,6 +251,28 @@ it("errands are rewarded one after the other, each once", async () => {
   expect(asked).toEqual(["served"]);
 });
 
+it("a crop's log names those who did something, and nobody for what just happened", async () => {
+  const events = [
+    { LogType: FarmLog.Ripe },
+    { LogType: FarmLog.Neglected, EventId: 4 },
+    { LogType: FarmLog.NeedsCare, EventId: 4 },
+    { LogType: FarmLog.CaredByOther, EventId: 3 },
+  ];
+  const logList = events.map((event) =>
+    Object.assign(new GameEntity.CropLog(), { OperatePlayerNick: "Ben", OperateTime: clock.now() }, event),
+  );
+  const { window } = await look(cropOf(3600), false, logList);
+  const shown = window.list.node
+    .getComponentsInChildren(TerritoryFarmCropsDetailsItem)
+    .map(({ what, who }) => [what.text, who.node.active]);
+  expect(shown).toEqual([
+    ["Ripe", false],
+    ["Nibbled by pests", false],
+    ["Pests have come", false],
+    ["Watering", true],
+  ]);
+});
+
 async function openWheel() {
   const soil = "farm/territory_farm_land_item/land/soil";
   if (!farm.landHolder.find("territory_farm_land_item/land/crop")?.active) {
@@ -279,6 +303,10 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
   expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left: 14/15", `${sector?.point}`]);
+  // It stays open over the daily reset.
+  game.clock.shiftWall(TIME_ONE_DAY_MSEC);
+  await game.play(1.2);
+  expect(window.countLabel.text).toBe("Spins Left: 15/15");
 
   // A sector that this wheel doesn't have, and no answer at all
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);

@@ -10,12 +10,16 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { newStack } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { timeOf } from "#server/game/days";
+import { personOf } from "#server/game/inhabitants/people";
+import { bind } from "#server/game/land/territory_bonds";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { fighter } from "../../battle/fighter";
 import { ask } from "../../server/game/newcomer";
 
 const EVERYTHING = 220301011;
+/** An inhabitant. */
+const LIEGE = 900_000_001;
 const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
 const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11022037, 11220002, 11220005];
 
@@ -97,10 +101,13 @@ it("players help each other, steal, and drive thieves away", () => {
   const other = secondPlayer(9000);
   const [crop] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   const { CropUid } = crop;
+  bind(player.players, personOf(other), LIEGE);
   now += 18 * TIME_ONE_MIN_MSEC;
   ask(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
+  const lieges = [player, other].map((who) => ownFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
+  expect(lieges, "beside the head of him who helped").toEqual([LIEGE, LIEGE]);
   const thanked = toImage(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
     Object.values(thanked).length,

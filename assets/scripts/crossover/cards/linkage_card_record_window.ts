@@ -4,11 +4,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { recordEdition } from "#scripts/game_data/rules/crossover_rules";
+import { FORGOTTEN_EDITION } from "#scripts/game_data/rules/crossover_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-
-/** The cards of the first edition are history. */
-const FORGOTTEN = recordEdition(1);
 
 /** Which cards have changed hands, the latest first. */
 @component("linkage_card_record_window")
@@ -25,7 +22,7 @@ export default class LinkageCardRecordWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     const records = [...(GameDataPlayer.getGamePlayer().LinkageCardMgr?.Records.values() ?? [])]
-      .filter(({ Ver }) => Ver !== FORGOTTEN)
+      .filter(({ Ver }) => Ver !== FORGOTTEN_EDITION)
       .sort((a, b) => b.RecordTime - a.RecordTime);
     this.none.active = records.length === 0;
     this.list.createCellListByData(records);

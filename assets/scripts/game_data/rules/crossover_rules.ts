@@ -32,8 +32,11 @@ export const LEAST_TO_GIVE = 2;
 /** Signs of a card code, with its prefix. */
 export const CODE_LENGTH = { least: 14, most: 19 };
 
-/** On the `Ver` of a record stand the event and the edition of its cards. */
-export const recordEdition = (version: number) => `6_${version}`;
+/** `Ver` of records from before the editions took turns: that one is history. */
+export const FORGOTTEN_EDITION = "6_1";
+
+/** On the `Ver` of a record stand the event and the edition of its cards, counted on from the forgotten one. */
+export const recordEdition = (version: number) => `6_${version + 1}`;
 
 /** What `RecordType` tells of a card that has changed hands. */
 export enum CardMove {

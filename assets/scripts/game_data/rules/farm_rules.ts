@@ -61,6 +61,14 @@ export enum FarmLog {
   DroveThief = 12,
 }
 
+/** The diary shows who did these; next to all else stands its owner. */
+export const DEEDS_OF_OTHERS: readonly number[] = [
+  FarmLog.CaredByOther,
+  FarmLog.WasRobbed,
+  FarmLog.DrivenAway,
+  FarmLog.ThiefDrivenByOther,
+];
+
 /** Rows of `GlobalConfigData`. */
 export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
 

@@ -41,6 +41,7 @@ const GUILD_REWARD = 1;
 
 export class GVGAwardConfigData extends ConfigData<Award> {
   private readonly byType = groupRows(this.rows, "RewardType");
+  private readonly lastWar = Math.max(...this.rows.map(({ WarIdEnd }) => WarIdEnd));
   /** The guild rewards of each war, in table order. */
   private readonly wars = groupInOrder(this.byType[GUILD_REWARD] ?? []);
 
@@ -48,11 +49,11 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     return this.byType[type];
   }
 
-  /** What a place is worth in a war; places count from 1. */
+  /** What a place is worth in a war; places count from 1. Wars beyond the table give what its last one gives. */
   prizeFor(type: number, warId: number, place: number) {
+    const war = Math.min(warId, this.lastWar);
     return this.byType[type]?.find(
-      (row) =>
-        row.WarIdStart <= warId && warId <= row.WarIdEnd && row.RankSart <= place && place <= row.RankEnd,
+      (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= place && place <= row.RankEnd,
     );
   }
 

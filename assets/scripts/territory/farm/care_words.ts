@@ -5,6 +5,8 @@ export const careWords = (type: number) =>
   type === CropEventType.Water
     ? {
         title: "i18n_13398",
+        wanted: "i18n_31830011",
+        missed: "i18n_31830013",
         doing: "i18n_13646",
         picture: "images/icon/water",
         mark: "images/farm/drop",
@@ -12,6 +14,8 @@ export const careWords = (type: number) =>
       }
     : {
         title: "i18n_13397",
+        wanted: "i18n_31830012",
+        missed: "i18n_31830014",
         doing: "i18n_13647",
         picture: "images/farm/pest",
         mark: "images/farm/pest",

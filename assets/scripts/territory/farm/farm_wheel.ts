@@ -1,4 +1,5 @@
 import { Log } from "#scripts/client_core/reports/log";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMap } from "#scripts/entity/game_map";
@@ -102,7 +103,9 @@ export class FarmWheel extends FarmLookups {
       const isSame = (other: Spin) => other.RewardId === spin.RewardId && other.PlayerUid === spin.PlayerUid;
       if (!waterRecords.some(isSame)) waterRecords.push(spin);
     }
-    const waterCntPreDay = spins.filter(({ PlayerUid }) => PlayerUid === playerId).length;
+    const waterCntPreDay = spins.filter(
+      ({ PlayerUid, WateringTime }) => PlayerUid === playerId && TimeUtils.isSinceReset(WateringTime),
+    ).length;
     return { waterRecords, waterCntPreDay };
   }
 

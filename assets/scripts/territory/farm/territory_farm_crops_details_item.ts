@@ -10,17 +10,24 @@ import { careWords } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-const HARVEST = { title: "i18n_13393", picture: "images/icon/harvest" };
-const GUARD = { title: "i18n_13402", picture: "images/icon/weapon" };
+/** What happens to a crop by itself, whoever owns it. */
+const byNobody: readonly number[] = [FarmLog.Ripe, FarmLog.NeedsCare, FarmLog.Neglected];
 
-/** What was done to a crop, by the log's type; all others tell of its care. */
-const deeds: Partial<Record<number, { title: string; picture: string }>> = {
+/** What has happened to a crop, by the log's type; all others tell of its care. */
+const events: Partial<Record<number, { title: string; picture: string }>> = {
   [FarmLog.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
-  [FarmLog.Harvested]: HARVEST,
-  [FarmLog.Ripe]: HARVEST,
+  [FarmLog.Harvested]: { title: "i18n_13393", picture: "images/icon/harvest" },
+  [FarmLog.Ripe]: { title: "i18n_31830015", picture: "images/icon/harvest" },
   [FarmLog.WasRobbed]: { title: "i18n_31830001", picture: "images/icon/steal" },
-  [FarmLog.ThiefDrivenByOther]: GUARD,
+  [FarmLog.ThiefDrivenByOther]: { title: "i18n_13402", picture: "images/icon/weapon" },
 };
+
+function eventOf({ LogType, EventId }: CropLog) {
+  const { title, wanted, missed, picture } = careWords(GameDataFarm.getEventInfo(EventId)?.type ?? 0);
+  if (LogType === FarmLog.NeedsCare) return { title: wanted, picture };
+  if (LogType === FarmLog.Neglected) return { title: missed, picture };
+  return events[LogType] ?? { title, picture };
+}
 
 /** Something that happened to a crop. */
 @component("territory_farm_crops_details_item")
@@ -31,10 +38,10 @@ export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
   @ncg({ path: "time", type: "Label" }) time: Label;
 
   override updateView(_index: number, log: CropLog) {
-    const { title, picture } =
-      deeds[log.LogType] ?? careWords(GameDataFarm.getEventInfo(log.EventId)?.type ?? 0);
+    const { title, picture } = eventOf(log);
     GF.setTexture(this.icon, picture);
     this.what.text = title;
+    this.who.node.active = !byNobody.includes(log.LogType);
     writeName(this.who, log.OperatePlayerNick);
     this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
   }

@@ -54,6 +54,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
     super.onLoad();
     Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.showSpins, this);
   }
 

@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { DEEDS_OF_OTHERS, FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { nameInText } from "#scripts/global/widgets/write_name";
@@ -23,8 +23,6 @@ import { GameDataFarm } from "./gamedata_farm";
 const HEIGHT = 150;
 
 const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
-/** Who did something here is seen; of all else the player himself is told. */
-const byOthers: readonly number[] = [CaredByOther, WasRobbed, DrivenAway, ThiefDrivenByOther];
 /** On another farm, by the field that holds its owner's name. */
 const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
   [CaredAbroad]: "OperatePlayerNick",
@@ -105,7 +103,8 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   }
 
   private showHeads(log: CropLog) {
-    if (byOthers.includes(log.LogType)) drawFace(this.head, { ...log, PlayerUid: log.OperatePlayerId });
+    if (DEEDS_OF_OTHERS.includes(log.LogType))
+      drawFace(this.head, { ...log, PlayerUid: log.OperatePlayerId });
     else drawFace(this.head, ownFace());
     this.liegeBadge.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;

@@ -93,6 +93,8 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
+    // The daily reset brings new ones.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
   }
 
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {

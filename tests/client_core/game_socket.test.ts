@@ -109,6 +109,17 @@ describe("silence", () => {
     expect(heard).toHaveLength(told + 2);
   });
 
+  it("of a lost connection is not that of the next one", () => {
+    const socket = open();
+    socket.receive(heartBeat());
+    socket.end();
+    pass(12);
+    current().open();
+    heard.length = 0;
+    pass(8.9);
+    expect(heard).toEqual([]);
+  });
+
   it("is not counted while nobody is logged in, and anew after a login", () => {
     const socket = open();
     socket.receive(heartBeat());

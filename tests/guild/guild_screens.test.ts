@@ -5,6 +5,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
 import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -256,9 +257,17 @@ it("members see at once what others do, also after a lost line", async () => {
   await game.until(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
 });
 
-it("the whole guild fights the boss, and each fight comes to its result", async () => {
+it("the whole guild fights the boss, though the line was cut, and each fight comes to its result", async () => {
   await haveGuild();
+  const lost = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
+  await game.press(window.challengeButton);
+  expect(lastTip()).toBe("i18n_879");
+  lost.mockRestore();
+  services.cut();
+  await game.play(1.5);
+  services.reopen();
+  await game.play(1);
   expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
   expect(window.challengeText.text).toContain("4/4");
   const start = window.challengeButton;

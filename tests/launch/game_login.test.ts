@@ -79,6 +79,24 @@ describe("the game login", () => {
     expect(logins()).toBe(0);
   });
 
+  it("is repeated on every later connection as well, but not while its answer may be on a slow line", () => {
+    enterGame();
+    line().end();
+    pass(1.1);
+    line().open();
+    expect(logins()).toBe(1);
+    pass(6);
+    expect(logins()).toBe(0);
+    answer("HeartBeat", { ServerTs: clock.now() });
+    pass(5);
+    expect(logins()).toBe(1);
+    // The login of the connection before is not this one's.
+    LoginManager.connect();
+    expect([logins(), LoginManager.completed]).toEqual([1, false]);
+    answer("Login", { Code: 0 });
+    expect(LoginManager.completed).toBe(true);
+  });
+
   it("waits in line for a full server, and then tries again", () => {
     connect();
     answer("Login", { Code: 16, Seconds: 30 });

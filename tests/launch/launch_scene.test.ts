@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { game as engine } from "#engine/game";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { FrameEvent, UIEvents, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { Launcher } from "#scripts/launch/launcher";
 import type { LoginScene } from "#scripts/launch/native_loading";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -125,6 +126,16 @@ describe("a newer app", () => {
     expect(await goesOn()).toBe(true);
   });
 
+  it("is offered again when the offer's window did not load", async () => {
+    await launch();
+    configure(offer({}));
+    opened.length = 0;
+    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "msg_box_window");
+    await game.play(1.2);
+    buttons()[0].callback();
+    expect(await goesOn()).toBe(true);
+  });
+
   it("that everybody needs leads to the store and out of the account", async () => {
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
@@ -150,6 +161,16 @@ it("waits for the consent of new players, also when the configuration comes twic
   await launch();
   configure();
   expect(await goesOn()).toBe(true);
+});
+
+it("asks nothing before the player's language is there to ask it in", async () => {
+  await launch();
+  I18N.lanLoadedMap = {};
+  configure({ isShowPrivacy: true });
+  expect([await goesOn(), opened]).toEqual([false, []]);
+  I18N.setLanLoaded(I18N.lang);
+  Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
+  expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);
 });
 
 it("loads the operators' scripts first, all over after a failure, and reports each cause once", async () => {

@@ -9,6 +9,7 @@ import { featureChunks } from "#scripts/launch/feature_chunks";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoadManager } from "#scripts/launch/load_manager";
 import { LoginManager } from "#scripts/launch/login_manager";
+import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import type { StopServerWindow } from "#scripts/launch/stop_server_window";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -68,7 +69,9 @@ describe("maintenance", () => {
 
     await game.play(1);
     Launcher.checkStopServer({ stopServer: { ...today, content: "" } });
-    await notice();
+    expect((await notice()).content.text).toBe(
+      "We are looking after the servers. Please come back a little later!",
+    );
     const connect = vi.spyOn(LoginManager, "connect");
     Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
     await game.play(1);
@@ -109,6 +112,17 @@ describe("notices", () => {
     (await notice()).onClickClose();
     await game.play(1);
     expect([goOn.mock.calls.length, isNoticeOpen()]).toEqual([1, false]);
+  });
+
+  it("that were withdrawn come again, whatever is open by then", async () => {
+    const maintenance = { title: "i18n_11186", content: "Back soon" };
+    stopServerNotices.open(maintenance);
+    await notice();
+    stopServerNotices.withdraw(maintenance);
+    await game.play(1);
+    await game.openWindow("msg_box_window", { content: "Connection lost" });
+    stopServerNotices.open(maintenance);
+    expect((await notice()).content.text).toBe("Back soon");
   });
 
   it("of the operators let the launch go on outside of their time, and of the day come once", async () => {

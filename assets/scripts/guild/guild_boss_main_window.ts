@@ -69,14 +69,15 @@ export class GuildBossMainWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
+    // After a lost connection the guild comes whole, and what was asked before it is never answered.
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.renew, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
   }
 
   override onShow({ bossId, bossFightReward }: BossParam = {}) {
     this.bossId = bossId || GuildManager.getCurBossId();
     this.record = undefined;
-    this.drawBoss();
-    void this.askForRecord();
+    this.renew();
     GuildManager.setBossTodayCheck();
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     if (bossFightReward) openWindow("guild_boss_win_window", bossFightReward);
@@ -90,6 +91,10 @@ export class GuildBossMainWindow extends BaseWindow {
   private onGuildChanged() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
     if (!this.isCurrent || !this.record || this.record.TotalDamage === total) return;
+    this.renew();
+  }
+
+  private renew() {
     this.drawBoss();
     void this.askForRecord();
   }
@@ -146,7 +151,10 @@ export class GuildBossMainWindow extends BaseWindow {
   async onClickChallenge() {
     const { bossId, record } = this;
     if (GameDataPlayer.getItemCount(BOSS_TICKET) < 1) return GF.showTip("i18n_878");
-    if (!record) return GF.showTip("i18n_879");
+    if (!record) {
+      void this.askForRecord();
+      return GF.showTip("i18n_879");
+    }
     const answer = await askOnce("FightGetInputData", {
       FightType: AppConst.GuildBossType,
       TargetId: bossId,

@@ -78,6 +78,8 @@ export abstract class GameConnection {
 
   /** Logins that the server refused in a row: what the account service gave us may be too old. */
   protected refusals = 0;
+  /** A heartbeat was answered since the last login was sent. */
+  protected hasNews = false;
   protected readonly question = new StandingQuestion();
   /** Just back from the background, when a lost connection is nothing to talk about. */
   private readonly timerModal = new Timeout();
@@ -108,6 +110,7 @@ export abstract class GameConnection {
 
   protected onOpened() {
     this.tcpState = TcpState.Open;
+    this.completed = false;
     this.timeOutCount = 0;
     this.timeErrCount = 0;
     this.modalShown = false;
@@ -263,6 +266,7 @@ export abstract class GameConnection {
   onHeartBeat(answer: { ServerTs?: number }) {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
+    this.hasNews = true;
     Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
   }
 

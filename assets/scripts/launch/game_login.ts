@@ -89,8 +89,16 @@ export abstract class GameLogin extends GameConnection {
     if (core.UserInfo.loginWaiting) return;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.req });
     messageManager.request(ClientProtocols.Login, loginRequest());
+    this.awaitAnswer();
+  }
+
+  /** Without one the login is said again, also in place of a resumption. */
+  private awaitAnswer() {
+    this.hasNews = false;
     this.bindUserTimer.start(resendPause(), () => {
-      if (!core.TCP.isOpened() || this.isBindUser) return;
+      if (!core.TCP.isOpened() || this.completed) return;
+      // The server answers in turn: before the first heartbeat the login may still be on its way over a slow line.
+      if (this.isBindUser && !this.hasNews) return this.awaitAnswer();
       GALog.stat(BIEventType.BindUserTimeout);
       this.sendBindUser();
     });
@@ -204,6 +212,7 @@ export abstract class GameLogin extends GameConnection {
     const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: gamePlayer().Token };
     messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
     GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
+    this.awaitAnswer();
   }
 
   onReconnect(answer: AnswerFields<typeof ClientProtocols.Reconnect>) {

@@ -15,7 +15,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { featureChunks } from "./feature_chunks";
-import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice without both times always counts. */
 interface GameNotice {
@@ -171,7 +171,7 @@ export class LauncherClass {
     return userId > 0 && (Boolean(isSuper) || [...SystemInfo.superUID, ...superUID].includes(userId));
   }
 
-  private holdPlayer(content = "") {
+  private holdPlayer(content?: string) {
     // Before the account is known, the notice is for everybody, and the start of the game goes on behind it.
     if (core.UserInfo.userId > 0) {
       core.TCP.stopCheckTimer();
@@ -181,7 +181,7 @@ export class LauncherClass {
       ViewFactory.closeAllWindow(["stop_server_window"]);
       this.isHeld = true;
     }
-    this.maintenance = { title: "i18n_11186", content, callback: this.leaveGame };
+    this.maintenance = maintenanceWith(content, this.leaveGame);
     stopServerNotices.open(this.maintenance);
   }
 

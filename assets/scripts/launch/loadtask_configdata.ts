@@ -1,4 +1,5 @@
-import { FrameEvent } from "#scripts/client_core/events/event";
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
@@ -8,6 +9,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
+
+const CONSENT = "children_privacy_window";
 
 /** Brings the operators' settings and the player's consent, and tells the host who we are. */
 export class LoadtaskConfigdata extends LoadtaskBase {
@@ -44,8 +47,18 @@ export class LoadtaskConfigdata extends LoadtaskBase {
       return;
     }
     GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
+    this.askConsent();
+  }
+
+  private askConsent() {
     const callback = this.safeCall(this.chooseLoginUrl);
-    openWindow("children_privacy_window", { callback, ignoreProtocol: true });
+    openWindow(CONSENT, { callback, ignoreProtocol: true });
+  }
+
+  /** Nobody gets past a question that never came. */
+  private onWindowFailed(name: string) {
+    if (name === CONSENT) scheduler.once(this, this.askConsent, 1);
   }
 
   override onSuccess() {
@@ -62,6 +75,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
 
   /** Testers may have chosen another login address in the debug menu. */
   private chooseLoginUrl() {
+    Notifier.ignore(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
     const url = core.Storage.getItem(KEY_DEBUG_LOGIN, "");
     if (!SystemInfo.switchLoginUrlOpen || !url.startsWith("http") || !debugLoginUrls().includes(url)) {
       this.onSuccess();

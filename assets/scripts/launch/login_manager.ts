@@ -99,7 +99,9 @@ export class LoginManagerClass extends GameLogin {
     } else {
       // Nobody listened meanwhile: the silence counts from now.
       core.TCP.clearTickCountBefore();
-      this.checkGameLoginComplete();
+      // An earlier connection's login does not count on this one.
+      if (this.completed) this.checkGameLoginComplete();
+      else this.sendBindUser();
     }
   }
 

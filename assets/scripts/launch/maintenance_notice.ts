@@ -1,6 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 let shown: StopServerNotice | undefined;
 
@@ -16,7 +16,7 @@ export const maintenanceNotice = {
   },
 
   open() {
-    shown = { title: "i18n_11186", content: SystemInfo.stopServer?.content ?? "", callback: leaveGame };
+    shown = maintenanceWith(SystemInfo.stopServer?.content, leaveGame);
     stopServerNotices.open(shown);
   },
 

@@ -20,8 +20,10 @@ import { LaunchStage } from "./launch_stage";
 import { Launcher } from "./launcher";
 import { loadPackedManifest } from "./local_manifest";
 import { ScriptBundles } from "./script_bundles";
+import { StandingQuestion } from "./standing_question";
 import { checkNewAppVersion, checkUpdateErrorAndRestart, hasHotUpdate, onJSError } from "./update_folder";
 import { checkNewVersion } from "./version_gate";
+import { whenReadable } from "./when_readable";
 
 declare global {
   /** When the launch scene began, in milliseconds of the device. The hall tells how long the way there took. */
@@ -52,6 +54,7 @@ export class LoginScene extends LaunchStage {
   gameManifestUrl = "";
   /** The game was started again by an update. */
   isFix = 0;
+  readonly question = new StandingQuestion();
   private readonly bundles = new ScriptBundles(this);
   private readonly hotUpdate = new HotUpdate(this);
 
@@ -66,6 +69,11 @@ export class LoginScene extends LaunchStage {
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();
+  }
+
+  override onDestroy() {
+    this.question.withdraw();
+    super.onDestroy();
   }
 
   override start() {
@@ -100,16 +108,21 @@ export class LoginScene extends LaunchStage {
   // Gates. Each new configuration begins with the first one again.
 
   onGetConfig() {
-    checkNewVersion(() => this.askConsent());
+    checkNewVersion(this, () => this.askConsent());
   }
 
   private askConsent() {
+    if (!this.isAlive) return;
     if (!SystemInfo.isShowPrivacy || Number(core.Storage.getItem("local_privacy", 0))) {
       GALog.ga(GAEvent.c_privacy, { stage: "allow" });
       this.showNotice();
       return;
     }
     GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
+    whenReadable(this.openConsent, this);
+  }
+
+  private openConsent() {
     openWindow(CONSENT, { callback: () => this.showNotice(), ignoreProtocol: true });
   }
 

@@ -40,8 +40,8 @@ export class StandingQuestion {
     return this.show !== undefined;
   }
 
-  /** Takes the place of the question before, if that is still open. */
-  ask(options: ModalOptions, answered: (answer: Answer) => void) {
+  /** Takes the place of the question before, if that is still open. Buttons of its own have to withdraw it. */
+  ask(options: ModalOptions, answered: (answer: Answer) => void = () => {}) {
     this.withdraw();
     const show = () =>
       GF.showModal({

@@ -1,5 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 const WINDOW = "stop_server_window";
@@ -15,6 +16,13 @@ export interface StopServerNotice {
   /** Runs when the player closes the notice. */
   callback?: () => void;
 }
+
+/** The operators may leave the text out. */
+export const maintenanceWith = (content: string | undefined, callback: () => void): StopServerNotice => ({
+  title: "i18n_11186",
+  content: content || "i18n_31030007",
+  callback,
+});
 
 const isSame = (one: StopServerNotice, other: StopServerNotice) =>
   one.title === other.title && one.content === other.content && one.callback === other.callback;
@@ -41,7 +49,11 @@ class StopServerNotices {
   withdraw(notice: StopServerNotice) {
     const [shown] = this.waiting;
     this.waiting = this.waiting.filter((other) => !isSame(other, notice));
-    if (shown && this.waiting[0] !== shown) ViewFactory.closeWindow(WINDOW);
+    if (!shown || this.waiting[0] === shown) return;
+    const { givesWay } = this;
+    ViewFactory.closeWindow(WINDOW);
+    // It has gone by itself: the next notice has nobody to make room for.
+    this.givesWay = givesWay && this.waiting.length > 0;
   }
 
   /** For the window: the notice in it was closed, by the player or with all others. */
@@ -55,6 +67,7 @@ class StopServerNotices {
       scheduler.unschedule(this, this.showNext);
       return;
     }
+    if (!I18N.checkLanLoaded(I18N.lang)) return;
     const windows = ViewFactory.checkViewRoot()?.children ?? [];
     if (windows.some(({ name, active }) => name === WINDOW || (this.givesWay && active))) return;
     this.givesWay = false;

@@ -1,10 +1,16 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
+import type { StandingQuestion } from "./standing_question";
+import { whenReadable } from "./when_readable";
+
+/** It asks for as long as it is there. */
+interface Stage {
+  readonly question: StandingQuestion;
+}
 
 /** Tells of a newer app in the store. Players go on unless the operators want them to update first. */
-export function checkNewVersion(goOn: () => void) {
+export function checkNewVersion(stage: Stage, goOn: () => void) {
   const { latestVersionInfo: latest, appVersion } = SystemInfo;
   const offered = Number.parseInt(latest?.version, 10);
   if (!(offered > Number.parseInt(appVersion, 10)) || latest.noTips) return goOn();
@@ -25,14 +31,18 @@ export function checkNewVersion(goOn: () => void) {
     } else pass();
     core.Device.openUrl({ url: latest.url || SystemInfo.appStoreUrl || "" });
   };
-  closeAllWindows();
-  GF.msgBox({
-    title: "i18n_12198",
-    content: latest.updateContent || "i18n_13556",
-    showCancel: false,
-    btns: [
-      ...(latest.loginLimit ? [] : [{ content: "i18n_136", callback: pass }]),
-      { content: "i18n_170", callback: update },
-    ],
+  const answer = (content: string, callback: () => void) => ({
+    content,
+    callback() {
+      stage.question.withdraw();
+      callback();
+    },
   });
+  const ask = () => {
+    closeAllWindows();
+    const content = latest.updateContent || "i18n_13556";
+    const btns = [...(latest.loginLimit ? [] : [answer("i18n_136", pass)]), answer("i18n_170", update)];
+    stage.question.ask({ title: "i18n_12198", content, showCancel: false, btns });
+  };
+  whenReadable(ask, stage);
 }

@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import "#scripts/client_core/network/tcp_event";
 import { ClientMessageHandle } from "./client_message_handle";
+import "./message_events";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
@@ -119,8 +120,7 @@ class Line {
 
   onConnectionLost() {
     const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
-    if (this.inFlight) this.closed = true;
-    this.inFlight = undefined;
+    if (this.inFlight) this.giveUp();
     this.waiting = [];
     for (const request of ended) request.settle({ Code: AskFailure.ConnectionLost });
   }
@@ -132,13 +132,18 @@ class Line {
 
   private onTimeOut = (request: PendingRequest) => {
     if (request === this.inFlight) {
-      this.inFlight = undefined;
-      this.closed = true;
+      this.giveUp();
     } else {
       this.waiting = this.waiting.filter((other) => other !== request);
     }
     request.settle({ Code: AskFailure.TimeOut });
   };
+
+  private giveUp() {
+    this.inFlight = undefined;
+    this.closed = true;
+    Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
+  }
 
   private sendNext() {
     if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();

@@ -1,9 +1,12 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import type { MessageName } from "./client_protocols";
 
 @regEvent("message frames")
 class MessageFrameEvents {
   /** Bytes that went over the game socket, either way. */
   TCP_MSG_INFO: EventName<[info: { byteLength: number; receive: boolean }]>;
+  /** A request was sent and nobody waits for its answer any more: the server may have done it or not. */
+  ANSWER_LOST: EventName<[name: MessageName]>;
 }
 
 declare module "#scripts/client_core/events/event" {

@@ -134,6 +134,8 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP webSocket opened...");
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_OK;
+    // The silence of the old connection is not this one's.
+    this.clearTickCountBefore();
     this.raise(FrameEvent.TCP_OPENED);
     GALog.ga("c_tcp", { stage: GAPropValue.success, url });
     if (!this.isTimerInited) this.startCheckTimer();

@@ -1,5 +1,5 @@
 import { assets } from "#engine/assets/assets";
-import { WebFiles } from "#engine/assets/files";
+import { isLost, WebFiles } from "#engine/assets/files";
 import { setSpeaker, WebSpeaker } from "#engine/audio";
 import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
@@ -18,9 +18,6 @@ declare global {
   /** Stands in the page itself, for the case that nothing else has come; so does what it tells the player. */
   function startAgain(notice: "line" | "version"): void;
 }
-
-/** What browsers say of a file that did not come. */
-const isLost = (error: unknown) => error instanceof TypeError && /fetch|load|import/i.test(error.message);
 
 // The build tells of every script that did not come when it was needed.
 const lostScripts = new LostScripts(startAgain);
@@ -49,7 +46,6 @@ if (import.meta.env.DEV && query.has("show")) {
   // What the browser's tools and `npm run bench` tell the way to the hall by.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   SceneManager.run("nativeLoading");
-  // They must not hold up the first picture, and are asked for until they come: nobody asks for the hall's own a second time.
-  const chunks = [...features, () => assets.preload("hall", "scene")];
-  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(chunks), undefined, true);
+  // They must not hold up the first picture.
+  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), undefined, true);
 }

@@ -6,7 +6,7 @@ import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_
 import { plainGloop } from "../stand_ins";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
-import { type Files, Packs } from "./files";
+import { askUntilThere, type Files, isLost, Packs } from "./files";
 import { type AssetKinds, AudioClip, FontAsset, JsonAsset } from "./kinds";
 import { prefabOf, textsIn } from "./prefab_module";
 import { isAddress, Remote } from "./remote";
@@ -250,7 +250,12 @@ export class Assets {
 
   /** A prefab comes with its pictures, so that its screen does not fill up piece by piece. */
   private async makePrefab(path: string, module: () => Promise<unknown>) {
-    const prefab = prefabOf(path, await module());
+    const script = await askUntilThere(() =>
+      module().catch((error) => {
+        if (!isLost(error)) throw error;
+      }),
+    );
+    const prefab = prefabOf(path, script);
     const packs = new Set([...textsIn(prefab.data)].map((text) => this.lookUp(text, "frame")?.file));
     packs.delete(undefined);
     await Promise.allSettled([...packs].map((file) => this.packs.open(file as string)));

@@ -9,9 +9,22 @@ export interface Files {
   address(file: string): string;
 }
 
-/** Milliseconds until a file that did not come is asked for again: twice as long each time, up to the longest. */
+/** Milliseconds until what did not come is asked for again: twice as long each time, up to the longest. */
 const PAUSE = 500;
 const LONGEST_PAUSE = 5000;
+
+/** Asks until something comes: a line that is cut comes back, and whoever needs it waits. */
+export async function askUntilThere<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
+  for (let pause = PAUSE; ; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+    const content = await ask();
+    if (content !== undefined) return content;
+    await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}
+
+/** What browsers say of a file or a script that did not come. */
+export const isLost = (error: unknown) =>
+  error instanceof TypeError && /fetch|load|import/i.test(error.message);
 
 /** Reads the built resources below an address. Their names change with their content, so browsers keep them. */
 export class WebFiles implements Files {
@@ -29,20 +42,19 @@ export class WebFiles implements Files {
     return this.base + file;
   }
 
-  /** A line that is cut comes back: whoever needs the file waits for it. What the server refuses never comes. */
-  private async read<Content>(
+  /** What the server refuses never comes. One that is in trouble itself, or starts anew behind a proxy, recovers. */
+  private read<Content>(
     file: string,
     take: (answer: Response) => Promise<Content>,
     cache: RequestCache = "default",
   ) {
     const address = this.base + file;
-    for (let pause = PAUSE; ; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+    return askUntilThere(async () => {
       const answer = await fetch(address, { cache }).catch(() => undefined);
-      if (answer && !answer.ok) throw new Error(`${address} answered ${answer.status}`);
-      const content = answer && (await take(answer).catch(() => undefined));
-      if (content !== undefined) return content;
-      await new Promise((resolve) => setTimeout(resolve, pause));
-    }
+      if (!answer || answer.status >= 500) return undefined;
+      if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+      return take(answer).catch(() => undefined);
+    });
   }
 }
 

@@ -1,4 +1,7 @@
 import { clock } from "../clock";
+import { storage } from "../storage";
+
+const KEY = "lost_scripts";
 
 /** Browsers from before autumn 2026 remember a script that failed as long as the page lives. */
 const MOST_FAILURES = 3;
@@ -8,8 +11,6 @@ const MEMORY = 600_000;
 
 /** Starts the page again when a script that comes by need doesn't come any more. */
 export class LostScripts {
-  /** When they happened, by what the browser says of them. Most browsers name the script. */
-  private readonly failures = new Map<string, number[]>();
   private asking = false;
 
   constructor(private readonly startAgain: (reason: "line" | "version") => void) {}
@@ -25,11 +26,20 @@ export class LostScripts {
     const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
     // A new build names its scripts anew, and takes the old ones away.
     if (!page.includes(own)) return this.startAgain("version");
-    const now = clock.steady();
-    const times = (this.failures.get(failure) ?? []).filter((time) => now - time < MEMORY);
-    this.failures.set(failure, [...times, now]);
-    if (times.length + 1 === MOST_FAILURES) this.startAgain("line");
+    if (countFailures(failure) === MOST_FAILURES) this.startAgain("line");
   }
+}
+
+/**
+ * By what the browser says of them: most browsers name the script. The count outlives the page: a script that a new
+ * start doesn't bring either must not start the page for ever.
+ */
+function countFailures(failure: string) {
+  const now = clock.now();
+  const all: [failure: string, time: number][] = JSON.parse(storage.get(KEY) ?? "[]");
+  const recent = [...all.filter(([, time]) => Math.abs(now - time) < MEMORY), [failure, now]];
+  storage.set(KEY, JSON.stringify(recent));
+  return recent.filter(([other]) => other === failure).length;
 }
 
 async function fetchPage() {

@@ -264,7 +264,7 @@ it("fetches a pack anew that arrived damaged, past the copy that the browser kee
 
 it("waits for a file while the line is cut, but not for one that the server refuses", async () => {
   vi.useFakeTimers();
-  const answers = [undefined, undefined, new Response("here")];
+  const answers = [undefined, new Response("", { status: 502 }), new Response("here")];
   vi.stubGlobal("fetch", async () => {
     const answer = answers.shift();
     if (!answer) throw new TypeError("Failed to fetch");

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { LostScripts } from "#engine/host/lost_scripts";
+import { storage } from "#engine/storage";
 
 const time = fakeClock();
 const startAgain = vi.fn();
@@ -16,6 +17,7 @@ beforeAll(() => {
 });
 beforeEach(() => {
   startAgain.mockClear();
+  storage.remove("lost_scripts");
 });
 afterAll(() => {
   time.restore();
@@ -43,3 +45,12 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
     expect(startAgain.mock.calls).toEqual(expected);
   },
 );
+
+it("starts the page only once for a script that doesn't come after that either", async () => {
+  page = "index-1a.js";
+  for (let start = 0; start < 3; start++) {
+    const scripts = new LostScripts(startAgain);
+    for (let tries = 0; tries < 4; tries++) await scripts.onLost("a");
+  }
+  expect(startAgain.mock.calls).toEqual([["line"]]);
+});

@@ -174,3 +174,17 @@ it("keeps questions until no window is open and no result is due, whatever the d
   pass(1);
   expect(question).toHaveBeenCalledOnce();
 });
+
+it("a greeting that fails holds up neither the next one nor the fight", () => {
+  const errors = vi.spyOn(console, "error").mockReturnValue();
+  ViewManager.windows = [{} as never];
+  const next = vi.fn();
+  inTurn("greeting", () => {
+    throw new Error("broken greeting");
+  });
+  inTurn("question", next);
+  ViewManager.windows = [];
+  pass(2);
+  expect([errors.mock.calls.length, next.mock.calls.length, isGreeting()]).toEqual([1, 1, false]);
+  errors.mockRestore();
+});

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "#engine/widgets/all";
+import { arrivals } from "#engine/arrivals";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { instantiate } from "#engine/prefab";
@@ -281,6 +282,22 @@ it("never locks the player in while a target is missing", () => {
   expect([GuideManager.current, isBlocked()]).toEqual([undefined, false]);
   thing.active = true;
   GuideManager.tryGuide();
+  expect(GuideManager.current?.id).toBe(1);
+});
+
+it("waits for a target that is on its way, and shows the way again to a window that did not come", () => {
+  thing.active = false;
+  const part = {};
+  arrivals.expect(part);
+  begin({ ID: 1 }, { ID: 2, startConds: [[{ type: "focus_window", name: "late_window" }]] });
+  pass(12);
+  thing.active = true;
+  pass(1);
+  arrivals.end(part);
+  expect(GuideManager.current?.id).toBe(1);
+  GuideManager.finishGuide();
+  expect(GuideManager.current).toBeUndefined();
+  GuideManager.onLoadFailed();
   expect(GuideManager.current?.id).toBe(1);
 });
 

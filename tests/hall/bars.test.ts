@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, type MockInstance, vi } from "vitest";
 import { classNamed, component } from "#engine/component";
 import type { Toggle } from "#engine/widgets/toggle";
+import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -91,6 +92,14 @@ it("serves whoever wants a tab open", async () => {
   ]);
   await select(SHOP, options);
   expect([shows.mock.calls.length, shelves]).toEqual([1, [[options]]]);
+});
+
+it("closes a tab whose page did not come", async () => {
+  await tapTab(DUNGEON);
+  Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "shop_view");
+  expect(checked()).toEqual(only(DUNGEON));
+  Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "dungeon_view");
+  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
 });
 
 it("closes only the tab that is open", async () => {

@@ -1,4 +1,6 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Zhtw_DrawItem } from "#scripts/draws/zhtw_draw_item";
@@ -14,11 +16,13 @@ import { enterHall, startServices } from "../support/real_services";
 
 const GEM = 11011001;
 let game: OpenGame;
-beforeAll(async () => {
+beforeEach(async () => {
   game = await openGame();
-}, 60_000);
+  return () => vi.restoreAllMocks();
+});
 
-it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
+/** Enters the hall as somebody with gems, and tells how to get to the button of the great summon. */
+async function enter() {
   const services = startServices();
   services.signIn();
   SystemInfo.unLockAll = true;
@@ -28,10 +32,15 @@ it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
   give(record, [{ itemId: GEM, count: 5000 }]);
   services.service.deliver();
   await game.play(0.3);
-  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP);
-  const max = await game.until(() =>
-    scene.node.find("view")?.getComponentInChildren(Zhtw_DrawItem)?.getMaxBtnNode(),
-  );
+  const openShop = () => Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP);
+  const findMax = () => scene.node.find("view")?.getComponentInChildren(Zhtw_DrawItem)?.getMaxBtnNode();
+  return { openShop, findMax };
+}
+
+it("draws, shows and keeps what gems buy", async () => {
+  const { openShop, findMax } = await enter();
+  openShop();
+  const max = await game.until(findMax);
   await game.play(0.3);
   const before = GameDataPlayer.getItemCount(GEM);
   game.tap(max);
@@ -48,4 +57,46 @@ it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
   expect(marked).toEqual([...new Set(ids)].map((id) => ids.indexOf(id)));
   expect(cells.filter((cell) => cell.getChildByName("glow_rotate")?.active)).toHaveLength(1);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
+});
+
+/** Longer than any screen is waited for. */
+const LATE = 10;
+const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
+const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE));
+
+/** As if nothing had been loaded before. */
+function weakenLine(first: () => Promise<void>) {
+  for (const { path } of assets.bundle().list()) {
+    const entry = assets.bundle().find(path, "prefab");
+    if (!entry?.module) continue;
+    const { module } = entry;
+    vi.spyOn(entry as Required<typeof entry>, "module").mockImplementationOnce(() => first().then(module));
+    const prefab = assets.get(path, "prefab");
+    if (!prefab) continue;
+    assets.retain(prefab);
+    assets.release(prefab, Number.POSITIVE_INFINITY);
+  }
+}
+
+it.each([
+  { what: "fails once", first: failOnce, taps: 1 },
+  { what: "comes late", first: comeLate, taps: 3 },
+])("shows one summon after the other, though each script $what", async ({ first, taps }) => {
+  const { openShop, findMax } = await enter();
+  // Time goes on while they are on their way.
+  if (first === comeLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
+  weakenLine(first);
+  // The page comes after its first part, and is given up twice before that.
+  for (let tap = 0; tap < taps; tap++) {
+    openShop();
+    await game.play(LATE + 1);
+  }
+  const max = await game.until(findMax);
+  for (const left of [3500, 2000]) {
+    await game.play(LATE + 1);
+    game.tap(max);
+    const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
+    expect(GameDataPlayer.getItemCount(GEM)).toBe(left);
+    window.close();
+  }
 });

@@ -128,8 +128,8 @@ export class GameDataGuideClass {
     this.digged = false;
   }
 
-  /** Tables and login may come in either order. */
-  private planSteps() {
+  /** Begins with the first step of the lesson that is not over. Tables and login may come in either order. */
+  planSteps() {
     if (!this.isLoggedIn) return;
     const ids = Object.keys(ConfigLoad.GuideData?.getAll() ?? {}).map(Number);
     this.steps = ids.filter((id) => id > Math.max(0, this.serverGuideId)).sort((a, b) => a - b);

@@ -1,4 +1,6 @@
+import { arrivals } from "#engine/arrivals";
 import { clock } from "#engine/clock";
+import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -53,6 +55,7 @@ export const GuideManager = {
     Notifier.listen(GameEventType.GUIDE_TRY_START, tryNext, GuideManager);
     Notifier.listen(UIEvents.VIEW_SHOW_FINISH, tryNext, GuideManager);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, GuideManager.onViewHidden, GuideManager);
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, GuideManager.onLoadFailed, GuideManager);
     Notifier.listen(GameEventType.MINE_FINISH_DIG, tryNext, GuideManager);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, GuideManager.onProgress, GuideManager);
     Notifier.listen(FightEventType.BEGIN, GuideManager.onFightBegin, GuideManager);
@@ -114,7 +117,12 @@ export const GuideManager = {
   waitForTarget(entity: GuideEntity) {
     const left = GuideManager.retries.get(entity.id) ?? RETRIES;
     GuideUtils.logGuide("check target failed", entity.id);
-    if (left <= 0) return GuideManager.hideBlock();
+    if (left <= 0) {
+      GuideManager.hideBlock();
+      // On a slow line its part of the screen comes late.
+      if (!arrivals.isWhole(game.scene)) scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+      return;
+    }
     if (SystemInfo.guideBlockInputOpen && entity.isForced())
       GuideManager.blockView?.showGuideBlockInput(entity);
     GuideManager.retries.set(entity.id, left - 1);
@@ -270,7 +278,17 @@ export const GuideManager = {
   // Occasions
 
   onViewHidden(screen?: { className?: string }) {
-    if (!((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores)) GuideManager.tryGuide();
+    if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
+    // Whoever closes a window that stayed empty for so long is led to it again.
+    if (isLate()) GameDataGuide.planSteps();
+    GuideManager.tryGuide();
+  },
+
+  /** What the last step has opened does not come: its button has to be shown again. */
+  onLoadFailed() {
+    if ((GuideManager.current?.id ?? 0) > 0) return;
+    GameDataGuide.planSteps();
+    GuideManager.tryGuide();
   },
 
   onProgress() {
@@ -290,6 +308,11 @@ export const GuideManager = {
     if (type === AppConst.MainFieldType) GuideManager.tryGuide();
   },
 };
+
+/** The next step waits for a part of the screen that is still on its way. */
+const isLate = () =>
+  scheduler.isScheduled(GuideManager, GuideManager.retry) &&
+  GuideManager.retries.get(GameDataGuide.getNextGuideId()) === 0;
 
 const rowOf = (id: number) => ConfigLoad.GuideData.getOne(id) as GuideRow | undefined;
 

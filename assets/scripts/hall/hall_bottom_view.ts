@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -76,6 +77,7 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
     this.badges = new Badges(
       Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
     );
@@ -180,6 +182,10 @@ export class HallBottomView extends BaseComponent {
   /** The report's own screen has closed the page. */
   private onReportOver() {
     if (this.selectIdx === DUNGEON) GameViewFactory.showView(tabs[DUNGEON].page);
+  }
+
+  private onPageFailed(page: string) {
+    if (this.selectIdx !== null && page === this.getSelectView()) this.closeIfOpen(this.selectIdx);
   }
 
   private get isInGuild() {

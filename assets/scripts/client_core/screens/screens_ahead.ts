@@ -38,9 +38,12 @@ function fetchScreen(name: ComponentName) {
   assets.paintAhead(screen.shownSoon?.() ?? []);
   const parts = dependentAssets.filter(({ type }) => type === "prefab").map(({ path }) => path);
   for (const path of resPath ? [...parts, resPath] : parts)
-    assets.load(path, "prefab").then(
-      (prefab) => assets.paintAhead(prefab),
-      // Whoever opens the screen asks again, and tells.
-      () => prepared.delete(name),
-    );
+    assets
+      .preload(path, "prefab")
+      .then(() => assets.load(path, "prefab"))
+      .then(
+        (prefab) => assets.paintAhead(prefab),
+        // Whoever opens the screen asks again, and tells.
+        () => prepared.delete(name),
+      );
 }

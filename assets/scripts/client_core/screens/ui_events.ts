@@ -8,8 +8,8 @@ class UIEventGroup {
   VIEW_ON_SHOW: EventName;
   VIEW_SHOW_FINISH: EventName<[window: BaseWindow]>;
   VIEW_HIDE_FINISH: EventName<[window: BaseWindow]>;
-  /** A screen was asked for, and its file did not come. */
-  VIEW_LOAD_FAILED: EventName<[name: string]>;
+  /** A screen was asked for, with these arguments, and its file did not come. */
+  VIEW_LOAD_FAILED: EventName<[name: string, args?: readonly unknown[]]>;
   VIEW_AFTER_UPDATE_OPACITY: EventName;
   VIEW_ON_DESTROY: EventName<[tag: string]>;
 }

@@ -52,6 +52,8 @@ export class ViewProxy extends Node {
   /** How many hold back the touches for what lies below the screen, and for all of the screen too. */
   bottomBlock = 0;
   topBlock = 0;
+  /** What the screen is to be shown with. */
+  private args: unknown[] = [];
   private readonly _TAG: string;
 
   constructor(
@@ -151,6 +153,7 @@ export class ViewProxy extends Node {
     args: unknown[],
   ) {
     const pauseKey = `loadRes:${resPath}`;
+    this.args = args;
     Timer.setTimer(this, this.onRemoveRoot, this.closeTime + 0.5, 0);
     AssetsDownload.asyncPause(pauseKey);
     const complete = (error?: Error, prefab?: Prefab) => {
@@ -180,7 +183,7 @@ export class ViewProxy extends Node {
 
   private giveUp() {
     this.destroy();
-    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName);
+    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName, this.args);
   }
 
   private place(prefab: Prefab, resPath: string, args: unknown[]) {

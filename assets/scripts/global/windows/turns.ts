@@ -1,6 +1,9 @@
 import { clock } from "#engine/clock";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
@@ -19,6 +22,25 @@ const WINS = [
 ];
 /** Those as well in which they choose out of it. */
 const RESULTS = [...WINS, "select_reward_window", "open_boxes_window"];
+/** What else is told only once. */
+const OUTCOMES = [
+  "arena_pvp_result_window",
+  "dig_treasure_reward_window",
+  "dungeon_result_window",
+  "dungeon_result_window2",
+  "guild_boss_win_window",
+  "gvg_settlement_window",
+  "mine_reward_window",
+  "personal_role_promote_result_window",
+  "research_complete_window",
+  "run_championship_newrecord_window",
+  "territory_farm_reward_show_window",
+  "territory_farm_success_window",
+  "territory_fight_result_window",
+  "tiangong_fight_result_lose",
+  "tiangong_fight_result_win",
+  "worldboss_result_window",
+];
 /** Seconds between two looks. */
 const LOOK = 0.1;
 /** Seconds that an answer may take, and until it is shown. */
@@ -51,6 +73,12 @@ export async function drawInPeace<Answer extends { Code?: number } | undefined>(
     reserve("result", hasWon ? reveal : 0);
   }
 }
+
+/** On a slow line a window is given up. The player still gets to see what he has won, and whoever waits for that goes on. */
+Notifier.listen(UIEvents.VIEW_LOAD_FAILED, (name, args = []) => {
+  if (![...RESULTS, ...OUTCOMES].includes(name)) return;
+  scheduler.once(args, () => ViewFactory.showView(name as ComponentName, ...args), LOOK);
+});
 
 export const showsWins = (window = "") => WINS.includes(window);
 
@@ -109,7 +137,7 @@ export function inTurn(speaker: Speaker, speak: () => void) {
   const turn = { speaker, speak, left: calmFor(speaker) };
   if (!mustWait(speaker)) begin(turn);
   else if (!turns.some((other) => other.speak === speak)) turns.push(turn);
-  if (!scheduler.isScheduled(turns, look)) scheduler.once(turns, look, LOOK);
+  keepLooking();
 }
 
 const GREETINGS: readonly (Speaker | undefined)[] = ["firstGreeting", "greeting", "lastGreeting"];
@@ -122,8 +150,13 @@ export const isGreeting = () => GREETINGS.includes(visitor) || isNext("lastGreet
 
 function begin({ speaker, speak }: Turn) {
   if (speaker === "offer" || GREETINGS.includes(speaker)) visitor = speaker;
-  speak();
-  endVisit();
+  try {
+    speak();
+  } finally {
+    // One that fails must hold up neither the others nor the fight.
+    endVisit();
+    keepLooking();
+  }
 }
 
 function endVisit() {
@@ -136,5 +169,9 @@ function look() {
   const next = turns.findIndex(({ left }) => left <= 0);
   const [turn] = next < 0 ? [] : turns.splice(next, 1);
   if (turn) begin(turn);
-  if (visitor || turns.length > 0) scheduler.once(turns, look, LOOK);
+  keepLooking();
+}
+
+function keepLooking() {
+  if ((visitor || turns.length > 0) && !scheduler.isScheduled(turns, look)) scheduler.once(turns, look, LOOK);
 }

@@ -7,6 +7,8 @@ const tables = loadTablesFromFolder();
 
 /** Where the road once ended, and what had to be beaten to get there. */
 const [OLD_END, STRONG_THEN] = [220701105, 5e10];
+/** Levels of the road that a player's first day brings. */
+const FIRST_DAY = 100;
 
 /** What a column hands out, as the items' ids. */
 const idsIn = (cells: unknown) => (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
@@ -152,14 +154,11 @@ it("whoever fights players grows all the way, each a little stronger than the on
   const bosses = (tables.FieldStateConfigData ?? []).filter(
     ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
   );
-  const isLast = ({ LowLevel }: (typeof bosses)[number]) => LowLevel === 10;
-  // At the end of a chapter the boss has a companion, and is weaker himself, but no pushover.
-  const ends = bosses.flatMap((boss, place) =>
-    isLast(boss) ? boss.HPPower / bosses[place - 1].HPPower : [],
-  );
-  expect(Math.min(...ends)).toBeGreaterThan(1e-4);
-  const road = bosses.filter((boss) => !isLast(boss));
-  const late = road.slice(90).map(({ HPPower }) => HPPower);
+  // What helps against bosses and small monsters helps against nobody else: a stronger companion would outlast his boss.
+  const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
+  const companions = bosses.slice(FIRST_DAY).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
+  expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);
+  const late = bosses.slice(FIRST_DAY).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const [strengths, most] of [
     [late, 3],

@@ -1,6 +1,8 @@
 import { afterAll, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { AppConst } from "#scripts/protocol/app_const";
+import { give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
 import { happened, type Quest } from "#server/game/quest_book";
@@ -10,20 +12,29 @@ import { KeenPlayer } from "./keen_player";
 
 /** Where the second day begins: the road up to here is played through elsewhere. */
 const [QUEST, STAGE] = [51010045, 220103095];
-const VISITS = 56;
+/** So many visits of somebody fast are not enough to come to the late quests. */
+const VISITS = 28;
 const HALF_A_DAY = 12 * 3_600_000;
 /** Levels of the main line that he beats on each visit. */
 const PACE = 15;
 const KILLS = 300;
-const LEVELS = 610;
 /** Visits without a quest done. */
 const PATIENCE = 3;
 const SUMMONS = [1, 2, 3];
+/** How far somebody casual has come by which day. */
+const LIFE = [
+  { day: 45, level: 654, bossRush: 69, journey: 79, research: 65 },
+  { day: 75, level: 692, bossRush: 84, journey: 94, research: 74 },
+];
+const [LATE_QUEST, LATE_PATIENCE] = [51010160, 7];
+const CARROT_SEEDS = { itemId: 11210001, count: 4 };
+const HERO_LEVEL = 300;
 const [NEWCOMER, MASTER] = [220101011, 220701101];
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
 const main = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
 const last = main[main.length - 1].ID;
+const FIRST_OF_VETERANS = TaskPoolConfigData.getField(3, "argument_1") as number;
 
 const time = fakeClock();
 afterAll(time.restore);
@@ -38,6 +49,14 @@ function levelOf(progress: number) {
 function stageAt(level: number) {
   const [difficulty, chapter] = [100, 10].map((size) => Math.floor((level - 1) / size));
   return 220101011 + 100_000 * difficulty + 1000 * (chapter % 10) + 10 * ((level - 1) % 10);
+}
+
+/** With even steps in between. */
+function lifeOn(day: number) {
+  const [from, to] = LIFE;
+  const on = (what: keyof typeof from) =>
+    Math.floor(from[what] + ((to[what] - from[what]) * (day - from.day)) / (to.day - from.day));
+  return { level: on("level"), bossRush: on("bossRush"), journey: on("journey"), research: on("research") };
 }
 
 function questOf({ record }: Player) {
@@ -56,21 +75,12 @@ function playerAt(quest: number, stage: number, state = {}) {
   return player;
 }
 
-it("has a next goal for weeks, and one that is reached on nearly every visit", { timeout: 300_000 }, () => {
-  seedChance(7);
-  const player = playerAt(QUEST, STAGE);
+/** Somebody who takes what each visit brings, half a day after the one before. */
+function visitor(player: Player) {
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => levelOf(record.MaxProgress));
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
-
-  /** The fights on the road are others' business. */
-  function walk() {
-    const stage = stageAt(Math.min(levelOf(record.MaxProgress) + PACE, LEVELS));
-    Object.assign(record, { CurProgress: stage, MaxProgress: stage });
-    happened(record, "challenge_any_chapter_count", PACE);
-    happened(record, "kill_enemy_count", KILLS);
-    happened(record, "strengthen_base_attr_level", 20, "AttackProp");
-  }
+  let waiting = 0;
 
   /** Spends no more on summons than his quest asks for. */
   function summon({ ID, count }: Quest) {
@@ -79,31 +89,75 @@ it("has a next goal for weeks, and one that is reached on nearly every visit", {
       while (isMissing() && ask(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
   }
 
-  function workOff() {
-    for (let done = 0; ; done++) {
+  function workOff(elsewhere: readonly string[]) {
+    for (let count = 0; ; count++) {
       const quest = questOf(player);
       if (quest.typeId === "all_summon") summon(quest);
-      else keen.workAt(quest);
-      if (ask(player, "TaskGetReward", { TaskId: quest.ID }).Code) return done;
+      else if (!elsewhere.includes(quest.typeId)) keen.workAt(quest);
+      if (ask(player, "TaskGetReward", { TaskId: quest.ID }).Code) return count;
     }
   }
 
-  let waiting = 0;
-  for (let visit = 0; visit < VISITS; visit++) {
-    walk();
-    keen.collect();
-    waiting = workOff() > 0 ? 0 : waiting + 1;
-    const { ID, typeId } = questOf(player);
-    expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(PATIENCE);
-    time.advance(HALF_A_DAY);
+  return {
+    /** The fights on the road are others' business. */
+    walk(levels: number) {
+      const stage = stageAt(levelOf(record.MaxProgress) + levels);
+      Object.assign(record, { CurProgress: stage, MaxProgress: stage });
+      happened(record, "challenge_any_chapter_count", levels);
+      happened(record, "kill_enemy_count", KILLS);
+      happened(record, "strengthen_base_attr_level", 20, "AttackProp");
+    },
+
+    /** Works at his quests, but for some kinds, whose progress comes from elsewhere. */
+    work(patience: number, elsewhere: readonly string[] = []) {
+      keen.collect();
+      waiting = workOff(elsewhere) > 0 ? 0 : waiting + 1;
+      const { ID, typeId } = questOf(player);
+      expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(patience);
+      time.advance(HALF_A_DAY);
+    },
+  };
+}
+
+it("has a next goal for weeks, and one that is reached on nearly every visit", { timeout: 300_000 }, () => {
+  seedChance(7);
+  const player = playerAt(QUEST, STAGE);
+  const { walk, work } = visitor(player);
+  let visits = 0;
+  for (; questOf(player).ID < LATE_QUEST; visits++) {
+    walk(PACE);
+    work(PATIENCE);
   }
-  expect(questOf(player).ID).toBeLessThan(TaskPoolConfigData.getField(3, "argument_1") as number);
+  expect(visits).toBeGreaterThan(VISITS);
+});
+
+it("lets a casual player go on to the last goal, and once through the veterans'", {
+  timeout: 300_000,
+}, () => {
+  seedChance(7);
+  const [{ day: first, level }] = LIFE;
+  const player = playerAt(LATE_QUEST, stageAt(level));
+  const { walk, work } = visitor(player);
+  const { DungeonMgr, GloopManager } = player.record;
+  give(player.record, [CARROT_SEEDS]);
+  for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
+  let reached = LATE_QUEST;
+  // After the last one the number falls.
+  for (let day = first; questOf(player).ID >= reached; day += 0.5) {
+    reached = questOf(player).ID;
+    const [before, now] = [day, day + 0.5].map(lifeOn);
+    walk(now.level - before.level);
+    happened(player.record, "complete_research", now.research - before.research);
+    DungeonMgr.Records.add(AppConst.DungeonTypeBossRushId, now.bossRush);
+    DungeonMgr.Records.add(AppConst.WestJourneyId, now.journey);
+    work(LATE_PATIENCE, ["complete_research", "dungeon_level"]);
+  }
 });
 
 it("begins the last stretch anew after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
   expect(ask(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
-  expect(questOf(player).ID).toBe(TaskPoolConfigData.getField(3, "argument_1"));
+  expect(questOf(player).ID).toBe(FIRST_OF_VETERANS);
 });
 
 it("passes over what is still closed to the player", () => {

@@ -12,8 +12,6 @@ interface Ladder {
   lasts: number;
   /** How many times as hard as the level before it one may be. */
   steepest?: number;
-  /** The last boss of so many levels fights beside others, who feel less of what helps against bosses. */
-  chapter?: number;
   /** The row with the power of a level's monsters, its table, and the names of its columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
@@ -26,11 +24,6 @@ type Row = Record<string, number>;
 type Changes = Record<string, Record<number, Row>>;
 
 const { MainFieldType, WestJourneyId, DungeonMountId, TournamentType, DungeonTypeLampId } = AppConst;
-/**
- * Who is ahead of his day is so by what helps against bosses alone: with this share of the health that would match him,
- * the last boss of a chapter is a little harder than his neighbours.
- */
-const LAST_BOSS = 0.8;
 /** Off the road, tickets end before strength does in the first days: the fights get close little by little. */
 const APPROACH = 0.5;
 /** Nobody gets through before the day has come. */
@@ -84,7 +77,6 @@ const ladders: Record<string, Ladder> = {
     ],
     lasts: 20,
     steepest: 2.8,
-    chapter: 10,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -168,9 +160,6 @@ const ladders: Record<string, Ladder> = {
   },
 };
 
-const isLastOfChapter = ({ chapter }: Ladder, level: number) =>
-  chapter !== undefined && level % chapter === 0;
-
 /** How far a ladder reaches on that day. */
 function dueOn(pace: Ladder["pace"], day: number) {
   const next = pace.findIndex(([when]) => when > day);
@@ -215,9 +204,8 @@ export class Curve {
   private open(name: string, ladder: Ladder, record: GamePlayer, due: number) {
     const first = this.reached[name];
     if (due <= first) return;
-    const isLast = (level: number) => isLastOfChapter(ladder, level);
-    const last = this.powerOf(ladder, isLast(first) ? first - 1 : first);
-    const full = this.match(ladder, isLast(due) ? due - 1 : due, record, last);
+    const last = this.powerOf(ladder, first);
+    const full = this.match(ladder, due, record, last);
     const approach = name === "road" ? 1 : APPROACH;
     const match = {
       attack: between(last.attack, full.attack, approach),
@@ -229,10 +217,6 @@ export class Curve {
         attack: Math.max(last.attack, between(last.attack, match.attack, share)),
         health: Math.max(last.health, between(last.health, match.health, share)),
       };
-      if (isLast(level)) {
-        const own = this.match(ladder, level, record, power);
-        power.health *= LAST_BOSS * Math.min(1, own.health / full.health);
-      }
       this.set(ladder, level, power);
       this.laid[name][level] = power;
     }
@@ -287,20 +271,14 @@ export class Curve {
 const SHARED = 3;
 
 /** Strength comes in leaps, and the way goes on evenly. */
-function evened(
-  { steepest = Number.POSITIVE_INFINITY }: Ladder,
-  levels: readonly [number, Power][],
-  shared = SHARED,
-) {
-  let [last, before] = [0, Number.POSITIVE_INFINITY];
-  const capped = levels.map(([level, { health }]) => {
-    // Between the last bosses of two chapters lie nine others.
-    before = Math.min(health, before * steepest ** Math.max(1, level - last - 1));
-    last = level;
+function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
+  let before = Number.POSITIVE_INFINITY;
+  const capped = levels.map(([, { health }]) => {
+    before = Math.min(health, before * steepest);
     return before;
   });
   return levels.map(([level, { attack }], place) => {
-    const reach = Math.min(shared, place, levels.length - 1 - place);
+    const reach = Math.min(SHARED, place, levels.length - 1 - place);
     const near = capped.slice(place - reach, place + reach + 1);
     const sum = near.reduce((all, health) => all + Math.log(health), 0);
     return [level, { attack, health: Math.exp(sum / near.length) }] as const;
@@ -333,15 +311,8 @@ export function layRows(laid: Laid): Changes {
     // What lies behind would be laid by a guess.
     if (!laid[name][end[1]])
       throw new Error(`The ${name} ends on day ${end[0]}: lay the curve for that long.`);
-    const isLast = ([level]: [number, Power]) => isLastOfChapter(ladder, level);
-    const ways = [
-      evened(
-        ladder,
-        levels.filter((each) => !isLast(each)),
-      ),
-      evened(ladder, levels.filter(isLast), 0),
-    ];
-    for (const [level, { attack, health }] of [...ways.flat(), ...goOn(ladder, levels[levels.length - 1])])
+    const way = [...evened(ladder, levels), ...goOn(ladder, levels[levels.length - 1])];
+    for (const [level, { attack, health }] of way)
       change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
   }
   for (const [level, { health }] of Object.entries(laid.lamp))

@@ -1,3 +1,4 @@
+import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/wire_rules";
 import { Errand, PLOTS, SeedType, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
@@ -6,7 +7,7 @@ import { farmOf } from "#server/game/farm/farm_land";
 import { peopleOf, personOf } from "#server/game/inhabitants/people";
 import { hasRoom, liegeOf } from "#server/game/land/territory_bonds";
 import { grillOf, grillState } from "#server/game/land/territory_grills";
-import { loaded } from "#server/game/tables";
+import { loaded, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 
 const BARBECUES = [3, 2, 1];
@@ -29,12 +30,18 @@ export function mine(me: Resident) {
   }
 }
 
-/** The deepest ore first. Dynamite and drills need room to stand. */
+/** Kinds of finds in the mine that are worth a way to the side. */
+const [TOOL, CHEST] = [2, 4];
+
+/** Straight down, but no tool or chest stays behind. Dynamite and drills need room to stand. */
 function dig(me: Resident) {
+  const isWanted = ({ OreType }: MineItem) =>
+    [TOOL, CHEST].includes(tables.MineOreData.getField(OreType, "showType") ?? 0);
   const lit = me.record.MineManager.Items.values()
     .filter(({ Bright }) => Bright)
-    .sort((a, b) => b.OreType - a.OreType || b.Y - a.Y);
-  const solid = lit.find(({ SlotType: slot }) => slot !== SlotType.Blank);
+    .sort((a, b) => b.Y - a.Y || a.HP - b.HP || b.OreType - a.OreType);
+  const blocks = lit.filter(({ SlotType: slot }) => slot !== SlotType.Blank);
+  const solid = blocks.find(isWanted) ?? blocks[0];
   const room = lit.find(({ SlotType: slot }) => slot === SlotType.Blank);
   return (
     [

@@ -28,12 +28,12 @@ const ORES: readonly (readonly [ore: number, above: number, below: number])[] = 
   [7, 3, 6],
   [8, 1, 3],
   [9, 0.2, 1],
-  [10, 4, 3],
-  [11, 1, 2],
-  [12, 1.5, 2],
-  [13, 1, 1.5],
-  [14, 1, 1],
-  [15, 0.3, 1],
+  [10, 4, 1.5],
+  [11, 1, 1],
+  [12, 1.5, 1],
+  [13, 1, 0.75],
+  [14, 1, 0.5],
+  [15, 0.3, 0.5],
   [17, 1.5, 3],
   [CHEST, 1.5, 3],
   [GOLDEN_CHEST, 0.1, 1],
@@ -58,6 +58,8 @@ const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 const isCommon = (mold: number) => mold > 100 && mold < 200;
 const ROOMS_APART: readonly [least: number, most: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
+/** Where all is richest, dynamite is rarer: whoever digs well would never run out of it. */
+const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
 const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
   mine.Items.add(mineKey(x, y), Object.assign(new GameEntity.MineItem(), { X: x, Y: y, ...values }));
@@ -101,10 +103,11 @@ function makeEntrance(mine: GameMineManager) {
 /** Hollows out a room, with something to find on every other tile. */
 function digRoom(mine: GameMineManager, icon: string, left: number, top: number) {
   const [rows, columns] = ROOM_SIZES[icon];
+  const finds = top < RICHEST ? ROOM_FINDS : DEEP_ROOM_FINDS;
   for (let row = 0; row < rows; row++)
     for (let column = 0; column < columns; column++) {
       const isFind = (row + column) % 2 === 1;
-      put(mine, left + column, top + row, isFind ? find(pick(ROOM_FINDS)) : { SlotType: SlotType.Blank });
+      put(mine, left + column, top + row, isFind ? find(pick(finds)) : { SlotType: SlotType.Blank });
     }
 }
 

@@ -160,6 +160,15 @@ it("a stage that was begun anew before the answer to it came is left with the ne
   expect(stages).toEqual([stage, next]);
 });
 
+it("a late answer of the road moves the road on, and never the dungeon that has begun meanwhile", () => {
+  record.CurProgressLoop = 1;
+  command("switch_fight", AppConst.DungeonTypeBossRushId, 1);
+  const controller = record._fight_fields?.[AppConst.DungeonTypeBossRushId]._fight_controller;
+  const stage = controller?._cur_fight_controller_id;
+  DataChange.endFightWithCurProgress(record);
+  expect([controller?._cur_fight_controller_id, stage]).toEqual([stage, expect.any(Number)]);
+});
+
 it("a fight that the tables have no stage for leaves the one under way alone", () => {
   const complaint = vi.spyOn(console, "error").mockReturnValue();
   const field = runningFight();

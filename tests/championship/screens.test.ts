@@ -6,6 +6,7 @@ import type { ProgressChampionRankWindow } from "#scripts/championship/progress_
 import { zoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
 import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
+import { startRace } from "#scripts/championship/race";
 import type { RunChampionshipFightView } from "#scripts/championship/run_championship_fight_view";
 import type { RunChampionshipNewrecordWindow } from "#scripts/championship/run_championship_newrecord_window";
 import type { RunChampionshipRankCell } from "#scripts/championship/run_championship_rank_cell";
@@ -22,6 +23,7 @@ import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
@@ -116,6 +118,14 @@ it("leads from the banner through a race to its result, and back to the main lin
   await game.play(1);
   expect(core.UIUtils.showModal).toHaveBeenCalledOnce();
 }, 120_000);
+
+it("is over, with its result, when a page of the hall takes its place", async () => {
+  void startRace([]);
+  await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
+  Jump.to(JumpTarget.PersonalView);
+  await game.findWindow("run_championship_newrecord_window");
+  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+});
 
 it("lets as many run as the division has places, and somebody stand on the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);

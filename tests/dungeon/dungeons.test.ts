@@ -1,7 +1,10 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
 import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -9,7 +12,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { DungeonWindow } from "#scripts/dungeon/dungeon_detail_window";
 import { DungeonItem } from "#scripts/dungeon/dungeon_item";
-import type { DungeonView } from "#scripts/dungeon/dungeon_view";
+import { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
@@ -266,4 +269,18 @@ it("opens with the level chosen last, or the highest one", async () => {
     return text((await openDungeon(BOSSES)).node, "windowNode/c_content/lv_node/lv:lab");
   };
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
+});
+
+it("opens its page before the door to which a quest leads", async () => {
+  Jump.to(JumpTarget.PersonalView);
+  await game.play(0.5);
+  GameViewFactory.findView("dungeon_view")[0].destroy();
+  const load = vi.spyOn(AssetsLoader, "loadPrefab").mockReturnValue(undefined as never);
+  Jump.to("village");
+  await game.play(1);
+  expect(isOpen("dungeon_detail_window")).toBe(false);
+  const [{ complete }] = load.mock.calls[0] as never as [{ complete(error: undefined, page: Prefab): void }];
+  load.mockRestore();
+  complete(undefined, await assets.load(DungeonView.resPath, "prefab"));
+  await game.findWindow("dungeon_detail_window");
 });

@@ -116,3 +116,10 @@ it("closes after a last look at the blow, or at once when it is skipped, and onl
   step(2);
   expect(done).toHaveBeenCalledOnce();
 });
+
+it("is over when a page of the hall takes its place before the last sign is gone", () => {
+  const done = vi.fn();
+  view.showEnd(done);
+  view.onClose();
+  expect(done).toHaveBeenCalledOnce();
+});

@@ -17,6 +17,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { gamedata_guild_mastery as science } from "#scripts/guild/gamedata_guild_mastery";
 import type { GuildApplicationWindow } from "#scripts/guild/guild_application_window";
@@ -293,9 +294,26 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
+it("a fight that has no screen, or loses it to a page of the hall, costs nothing", async () => {
+  await haveGuild();
+  const tickets = stackOf(player.record, TICKET).Count;
+  const window = await open<GuildBossMainWindow>("guild_boss_main_window");
+  const lost = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
+  await game.press(window.challengeButton);
+  await game.until(() => lost.mock.calls.length > 0);
+  await game.play(1);
+  expect([FightManager.getCurrentType(), window.isShow]).toEqual([AppConst.MainFieldType, true]);
+  lost.mockRestore();
+  await game.press(window.challengeButton);
+  await game.until(() => FightManager.getCurrentType() === AppConst.GuildBossType);
+  Jump.to(JumpTarget.PersonalView);
+  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  expect(stackOf(player.record, TICKET).Count).toBe(tickets);
+});
+
 it("nobody is caught in a fight whose result was lost", async () => {
   await haveGuild();
-  GameViewFactory.showView("guild_boss_fight_view");
+  GameViewFactory.showView("guild_boss_fight_view", { callback() {} });
   const view = (await game.until(() => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;

@@ -127,15 +127,16 @@ it("says once what to do about a boss that has won, and points at the button as 
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("covers the field between two fights, but not the gloop that waits for the first", async () => {
+it("covers the field after a defeat, but not while the first fight, or one of another kind, is on its way", async () => {
   const { find, play } = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
-  const end = async () => {
-    Notifier.trigger(FightEventType.END, AppConst.EndReason.Break, stage, 0, "");
+  const end = async (reason: number) => {
+    Notifier.trigger(FightEventType.END, reason, stage, 0, "");
     await play(1.1);
     return find("main.hall_main_view.fighting.mask").opacity;
   };
-  expect(await end()).toBe(0);
+  const { Break, Lose } = AppConst.EndReason;
+  expect(await end(Lose)).toBe(0);
   Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
-  expect(await end()).toBe(255);
+  expect([await end(Break), await end(Lose)]).toEqual([0, 255]);
 });

@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -12,6 +13,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_view";
 import journey from "#scripts/journey/tiangong_data";
@@ -141,6 +143,16 @@ describe("the journey", () => {
     expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
 
+  it("ends when a page of the hall takes the place of its screen before the outcome is gone", async () => {
+    await setTickets(1);
+    void journey.requestFightRecord();
+    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    await game.until(() => view.victory.active || view.defeat.active);
+    Jump.to(JumpTarget.PersonalView);
+    await game.until(isOnMainLine);
+    expect([view.isShow, journey.bFighting]).toEqual([false, false]);
+  });
+
   it("does not go on with a fight that is left between two rounds", async () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
     await setTickets(1);
@@ -229,4 +241,22 @@ describe("the mount trial", () => {
     expect(tip).toHaveBeenCalledWith("i18n_12386");
     await game.until(isOnMainLine);
   });
+});
+
+it.each([
+  ["journey", JOURNEY, () => journey.requestFightRecord(), "tiangong_main_window"],
+  ["mount trial", TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
+])("tells how the %s went though its screen doesn't come", async (_, type, fight, outcome) => {
+  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
+  await setTickets(1);
+  const over = vi.fn();
+  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, over, over);
+  vi.spyOn(GameViewFactory, "showView").mockImplementation((name) =>
+    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, `${name}`),
+  );
+  void fight();
+  await game.findWindow(outcome as never);
+  await game.until(isOnMainLine);
+  Notifier.ignoreScope(over);
+  expect(over.mock.calls).toEqual([[type]]);
 });

@@ -99,6 +99,18 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
 }, 90_000);
 
+it("comes to its outcome when a page of the hall takes the place of its last sign", async () => {
+  GameDataWorldBoss.c2sChallengeTarget();
+  const view = await fightView();
+  await game.play(1);
+  FightManager.endReport();
+  expect(view.over.active).toBe(true);
+  GameViewFactory.showView("dungeon_view");
+  await game.play(2);
+  expect(isOnMainLine()).toBe(true);
+  await game.findWindow("worldboss_result_window");
+});
+
 describe("the way in", () => {
   const isFree = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
 

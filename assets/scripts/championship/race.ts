@@ -24,10 +24,13 @@ export async function startRace(rows: readonly RunRankRow[]) {
   callRunners();
   await run_championship_rank_data.requestSetChampionFightState((answer) => {
     if (answer.Code || answer.Result) return GF.showTip("i18n_31580007");
-    closeAllWindows();
-    GameViewFactory.showView(RACE_VIEW, { rows, score: run_championship_rank_data.getDiamondNum() });
-    const runners = run_championship_rank_data.upRunRoles.join(",");
-    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_fight", undefined, runners]);
+    const callback = () => {
+      closeAllWindows();
+      const runners = run_championship_rank_data.upRunRoles.join(",");
+      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_fight", undefined, runners]);
+    };
+    const score = run_championship_rank_data.getDiamondNum();
+    GameViewFactory.showView(RACE_VIEW, { rows, score, callback });
   });
 }
 

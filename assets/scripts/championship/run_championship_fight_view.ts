@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
-import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { type RunRankRow, withScore } from "#scripts/commons/ranks/run_ranks";
 import { showHall } from "#scripts/fight/hall_room";
@@ -13,7 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { RACE_VIEW, runOn } from "./race";
+import { runOn } from "./race";
 import { RunChampionshipRankCell } from "./run_championship_rank_cell";
 import run_championship_rank_data from "./run_championship_rank_data";
 
@@ -21,6 +20,8 @@ interface Race {
   rows: readonly RunRankRow[];
   /** From where the player starts. */
   score: number;
+  /** Starts the race. */
+  callback(): void;
 }
 
 /** Seconds that the fallen lie there before the race is over. */
@@ -42,7 +43,7 @@ export class RunChampionshipFightView extends GameView {
   @ncg({ list: "board.runner[1-4]", comp: RunChampionshipRankCell, type: RunChampionshipRankCell })
   runners: RunChampionshipRankCell[];
   @ncg("board.leave:but") leaveButton: Button;
-  private race: Race = { rows: [], score: 0 };
+  private race: Race;
   private score = 0;
   private counted = 0;
 
@@ -58,12 +59,16 @@ export class RunChampionshipFightView extends GameView {
     showHall(false);
     this.showWay();
     this.showRunners();
+    race.callback();
   }
 
+  /** Also when a page of the hall takes its place. */
   override onClose() {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
     showHall(true);
+    backToMainLine();
+    run_championship_rank_data.openNewRecordWindow(this.score, this.score > this.race.score);
   }
 
   override update(seconds: number) {
@@ -94,13 +99,7 @@ export class RunChampionshipFightView extends GameView {
     if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
   }
 
-  private readonly finish = () => {
-    if (!this.isShow) return;
-    const { score } = this;
-    GameViewFactory.hideView(RACE_VIEW);
-    backToMainLine();
-    run_championship_rank_data.openNewRecordWindow(score, score > this.race.score);
-  };
+  private readonly finish = () => this.close();
 
   private showWay() {
     this.way.text = `${Math.floor(this.counted)}M`;

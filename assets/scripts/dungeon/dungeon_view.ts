@@ -10,6 +10,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
 import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
 import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
@@ -17,7 +18,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
-import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
+import type { HallTabOptions, ScrollTarget } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -116,6 +117,11 @@ export class DungeonView extends GameView {
     this.list.createCellListByData(
       rows.filter(({ ID }) => ID !== WorldBossId || neighbour("gamedata_worldboss").isOpen()),
     );
+  }
+
+  /** Whoever was led here finds the door of his dungeon open: behind it, only this page knows the way. */
+  override onShow({ jumpData: id }: HallTabOptions = {}) {
+    if (id) openDoor(Number(id));
   }
 
   // List

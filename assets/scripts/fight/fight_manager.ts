@@ -2,10 +2,12 @@ import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import "#scripts/client_core/screens/ui_events";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -131,6 +133,7 @@ export const FightManager = {
       messageManager.listen(ClientProtocols.AccFightResult, FightManager.onFightResult, FightManager);
       messageManager.listen(ClientProtocols.LampFightResult, FightManager.onFightResult, FightManager);
       Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, FightManager.onFightResult, FightManager);
+      Notifier.listen(UIEvents.VIEW_LOAD_FAILED, FightManager.onViewFailed, FightManager);
     }
     // A model of an earlier hall is gone with it.
     FightManager._fieldPlayer = undefined;
@@ -207,6 +210,7 @@ export const FightManager = {
     FightManager._shown++;
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
+    FightManager._curCfg = stage;
     const view = reportViews.find(({ types }) => types.includes(stage.Type));
     FightManager._view = view;
     // Without a screen of its own the fight is still worth seeing, and must come to its end.
@@ -230,6 +234,11 @@ export const FightManager = {
     else ViewFactory.popWindow(view.name, param);
     if (DebugFightInfo.enableDebug && stage.Type === AppConst.ArenaPVPType)
       DebugFightInfo.handlePvpInfo(report);
+  },
+
+  /** The fight is decided all the same: whoever has begun it hears of its end, and shows what came of it. */
+  onViewFailed(name: string) {
+    if (name === FightManager._view?.name) FightManager.leaveReport();
   },
 
   playReport(report: FightReport) {

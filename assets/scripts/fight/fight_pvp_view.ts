@@ -83,6 +83,8 @@ export class FightPvpView extends GameView {
     // Without its screen the fight still has to come to its end.
     if (fightPace.paused) FightManager.resume();
     showHall(true);
+    // A page of the hall may take its place while the last sign stands.
+    this.finish();
   }
 
   override update(seconds: number) {

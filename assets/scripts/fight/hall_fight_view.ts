@@ -215,7 +215,8 @@ export class HallFightView extends BaseComponent {
       this.state = follow.IDLE;
     }
     if (!won || this._curFightIsBoss || bossNext) {
-      this.cover(255, 1);
+      // The next fight may be long in coming, as when the line is cut: what was there stays until then.
+      if (reason !== EndReason.Break) this.cover(255, 1);
       this.title?.clearTitle?.();
     }
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason, this._data);

@@ -52,6 +52,16 @@ export class GuildBossFightView extends GameView {
     this.fightState.active = true;
   }
 
+  /** The fight begins when somebody is there to lead out of it. */
+  override onShow({ callback }: { callback(): void }) {
+    callback();
+  }
+
+  /** Also when a page of the hall takes its place. */
+  override onClose() {
+    backToMainLine();
+  }
+
   override onEnable() {
     super.onEnable();
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, false);
@@ -86,7 +96,7 @@ export class GuildBossFightView extends GameView {
 
   @ccg("bottom.fightState.btn_runAway")
   onClickRunAway() {
-    if (this.canLeave) this.leave();
+    if (this.canLeave) this.close();
   }
 
   private onFightOver({
@@ -103,16 +113,11 @@ export class GuildBossFightView extends GameView {
         bossFightReward: { damage: totalDamage, rewardValue: coins?.[1] ?? 0, lastskill: Boolean(IsKilled) },
       });
     }
-    this.leave();
+    this.close();
   }
 
   /** No result will come. */
   private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
-    if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.leave();
-  }
-
-  private leave() {
-    backToMainLine();
-    this.close();
+    if (this.isShow && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.close();
   }
 }

@@ -160,13 +160,16 @@ export class GuildBossMainWindow extends BaseWindow {
       TargetId: bossId,
     });
     const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
-    if (answer?.Code !== 0 || !SceneId) return;
-    GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });
-    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, SceneId]);
-    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });
-    closeAllWindows();
-    GameViewFactory.showView("guild_boss_fight_view");
-    Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.GuildBossType);
+    // A tap before this one may have led into the fight already.
+    if (answer?.Code !== 0 || !SceneId || !this.isShow) return;
+    const callback = () => {
+      GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });
+      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, SceneId]);
+      Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });
+      closeAllWindows();
+      Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.GuildBossType);
+    };
+    GameViewFactory.showView("guild_boss_fight_view", { callback });
   }
 
   @ccg(`${TOP}.guild_boss_index_bg`)

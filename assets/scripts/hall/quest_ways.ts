@@ -1,8 +1,12 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
@@ -33,10 +37,13 @@ function whenOpen(key: string, go: () => void) {
   return () => (SystemLock.isUnlock(key) ? go() : GF.showTip(SystemLock.getDesc(key)));
 }
 
-/** Its door stands before the page to which the player comes back. */
+/** Its door stands before the page to which the player comes back. One that still has to come opens the door itself. */
 function goToDungeon(id: number) {
-  Jump.to(JumpTarget.Dungeon);
-  if (id !== WorldBossId || neighbour("gamedata_worldboss").isOpen()) openDoor(id);
+  if (id === WorldBossId && !neighbour("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
+  const isThere = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() !== undefined;
+  const options = { checkIndex: true, jumpData: isThere ? undefined : id };
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.DUNGEON, options);
+  if (isThere) openDoor(id);
 }
 
 /** Who fights comes first; who is at his highest level has no button for it. Nothing when all of them are. */

@@ -77,6 +77,7 @@ export class TianGongData extends ActivityData {
   override init() {
     super.init();
     Notifier.listen(FightEventType.WEST_JOURNEY_FIGHT_ROUND, () => this.last?.fight.awaitNext(), this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
   // As an event
@@ -234,6 +235,11 @@ export class TianGongData extends ActivityData {
     const viewName = this.fightWin ? "tiangong_fight_result_win" : "tiangong_fight_result_lose";
     openWindow("tiangong_main_window", { viewName, cb: callback });
     if (FightManager.isInFighting) FightManager.endReport();
+  }
+
+  /** Its screen has told the outcome already, unless it didn't come. */
+  private onFightShown(type: number | undefined) {
+    if (type === JOURNEY) this.fightEnd();
   }
 
   /** Without a word about the outcome, as when the hall itself is left. */

@@ -43,6 +43,7 @@ export class MountTrial extends MountStable {
 
   init() {
     Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.awaitNext(), this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
   /** The highest level that the player may choose. */
@@ -126,6 +127,11 @@ export class MountTrial extends MountStable {
       dest: isFirstFight ? "i18n_11892" : null,
       closeCallBack: () => reopen(isFirstFight),
     });
+  }
+
+  /** Its screen has told the outcome already, unless it didn't come. */
+  private onFightShown(type: number | undefined) {
+    if (type === TRIAL) this.fightEnd();
   }
 
   /** Without a word about the outcome, as when the hall itself is left. */

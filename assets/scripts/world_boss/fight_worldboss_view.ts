@@ -86,6 +86,8 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
     showHall(true);
+    // A page of the hall may take its place while the last sign stands.
+    this.finish();
   }
 
   override update(seconds: number) {

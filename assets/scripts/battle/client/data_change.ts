@@ -216,10 +216,12 @@ export const DataChange = {
       if (!propFunctions.get(name)?.includes(change)) DataChange.register_prop_value_func(name, change);
   },
 
-  /** Goes on at the stage that the record names, as if it had just moved there. */
+  /** The main line goes on at the stage that the record names, as if it had just moved there. */
   endFightWithCurProgress(player: FightingPlayer) {
-    const controller = currentField(player)?._fight_controller;
-    if (controller) changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
+    const field = currentField(player);
+    const controller = field?._fight_controller;
+    if (!controller || field._fight_id !== MainFieldType) return;
+    changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
   },
 
   /** What the main line has just fought does not count: it goes on where the record has the player. */

@@ -103,6 +103,8 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   override onClose() {
+    // A page of the hall may take its place while the outcome stands.
+    this.end();
     this.hideSign();
     RewardItemFactory.putFromParent(this.nRewards);
     showHall(true);

@@ -1,3 +1,4 @@
+import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { builtTests } from "./tools/built_tests.ts";
 import { componentNames } from "./tools/component_names.mjs";
@@ -14,13 +15,28 @@ const scriptGroups = [
     test: (id: string) => !/assets.main\.ts$|index\.html/.test(id),
   },
   { name: "kit", test: /assets.kit/ },
+  // With all that it imports.
+  { name: "game", test: /load_list/ },
 ];
+
+/** In the head, where the build puts it, the style sheet would keep the page white until it has come. */
+const styleSheetLast: Plugin = {
+  name: "style-sheet-last",
+  apply: "build",
+  transformIndexHtml: {
+    order: "post",
+    handler(page) {
+      const [link = ""] = page.match(/ *<link rel="stylesheet".*\n/) ?? [];
+      return page.replace(link, "").replace("</body>", `${link.trim()}</body>`);
+    },
+  },
+};
 
 // Vite reads this file and what it imports with Node itself, which wants file endings.
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
-  plugins: [resources(), componentNames(), updateWorker(), builtTests()],
+  plugins: [resources(), componentNames(), updateWorker(), styleSheetLast, builtTests()],
   build: {
     target: ["es2022", "safari16"],
     assetsInlineLimit: 0,

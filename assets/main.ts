@@ -7,16 +7,18 @@ import { startHost } from "#engine/host/browser";
 import { LostScripts } from "#engine/host/lost_scripts";
 import { startPicture } from "#engine/render/stage";
 import "#engine/widgets/all";
+import "#scripts/client_core/main";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
-import { featureChunks } from "#scripts/launch/feature_chunks";
-import { features } from "#scripts/load_list";
+import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
+import "#scripts/launch/native_loading";
 import { openResources } from "./resources/bundle";
 
 declare global {
   /** Stands in the page itself, for the case that nothing else has come; so does what it tells the player. */
   function startAgain(notice: "line" | "version"): void;
+  function tellPlayer(notice: "start"): void;
 }
 
 // The build tells of every script that did not come when it was needed.
@@ -38,14 +40,28 @@ Object.assign(globalThis, { game, curtain });
 // Whatever failed on the way, it was not the start.
 document.getElementById("notice")?.remove();
 
+const stopWaiting = () => document.getElementById("waiting")?.remove();
 const query = new URLSearchParams(location.search);
 if (import.meta.env.DEV && query.has("show")) {
   const { show } = await import("./show");
   await show(query);
+  stopWaiting();
 } else {
+  const loadGame = async () => {
+    const { features } = await import("#scripts/load_list").catch((error) => {
+      if (!isLost(error)) tellPlayer("start");
+      throw error;
+    });
+    featureChunks.load(features);
+  };
+  const onFirstScene = () => {
+    // The game must not hold up the first picture, nor its screens the game.
+    gameChunk.load([loadGame]);
+    // In the same frame as the scene comes into sight.
+    curtain.whenShown(game.scene, stopWaiting);
+  };
   // What the browser's tools and `npm run bench` tell the way to the hall by.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
+  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onFirstScene, undefined, true);
   SceneManager.run("nativeLoading");
-  // They must not hold up the first picture.
-  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), undefined, true);
 }

@@ -1,8 +1,9 @@
 /*
- * What loads in which order. The first chunk holds everything that has to be there when the framework starts: its
- * services, the messages, the records, the data managers, and the scenes of the launch.
+ * What loads in which order: everything that has to be there when the framework starts. The first two stand alone
+ * before the player until the rest has come.
  */
 import "./client_core/main";
+import "./launch/native_loading";
 
 import "./global/facts/game_event";
 import "./global/facts/global_functions";
@@ -82,7 +83,6 @@ import "./launch/children_privacy_window";
 import "./launch/children_privacy_second";
 import "./launch/privacy_label";
 import "./launch/privacy_window";
-import "./launch/native_loading";
 import "./launch/login_scene";
 
 /** The screens of the features come behind the first scene. */

@@ -11,13 +11,13 @@ beforeAll(async () => {
 });
 afterAll(() => game?.end());
 
-it("draws its first scene with at most 0.6 megabytes over the wire, in few files", async () => {
+it("draws its first scene with at most 0.4 megabytes over the wire, in few files", async () => {
   await game.see("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
   const { bytes, files } = await game.firstLoad();
   expect(bytes).toBeGreaterThan(100_000);
-  expect(bytes).toBeLessThan(600_000);
+  expect(bytes).toBeLessThan(400_000);
   expect(files).toBeLessThan(25);
 });
 
@@ -28,11 +28,33 @@ async function openAnother(options?: BrowserContextOptions) {
   return browser.newPage(options);
 }
 
+it("lets a gloop hop before any script or style sheet has come, until the first scene is drawn", async () => {
+  const page = await openAnother();
+  let goOn = () => {};
+  const line = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  await page.route("**/assets/*.{js,css}", async (route) => {
+    await line;
+    await route.continue();
+  });
+  await page.goto(game.page.url(), { waitUntil: "commit" });
+  const gloop = page.locator("#waiting");
+  await gloop.waitFor();
+  await page.waitForFunction(() => performance.getEntriesByName("first-paint").length > 0);
+  expect(await gloop.evaluate((element) => element.getAnimations().length)).toBe(1);
+  goOn();
+  await gloop.waitFor({ state: "detached" });
+  expect(await page.evaluate(placeOf, "nativeLoading")).toBeDefined();
+  await page.close();
+});
+
 const GONE = { status: 404 };
 
 it.each<[notice: string, file: string, answer: object | undefined]>([
   ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
   ["No connection. The game starts as soon as it is back.", "**/assets/screens-*", undefined],
+  ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
 ])("says so when a script can't be had, and starts again: %s", async (notice, file, answer) => {
   const { page } = game;
   await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));
@@ -52,18 +74,18 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   game.errors.length = 0;
 });
 
-it.each(["a browser without WebGL", "a browser that can't read the scripts"])(
-  "tells the player of %s in his language",
-  async (browser) => {
+it.each(["WebGL", "start", "game"])(
+  "tells the player in his language that his browser lacks what the game needs: %s",
+  async (lacking) => {
     const page = await openAnother({ locale: "pt-BR" });
-    if (browser.endsWith("WebGL"))
-      await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
+    if (lacking === "WebGL") await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
     else
-      await page.route("**/assets/start-*.js", (route) =>
+      await page.route(`**/assets/${lacking}-*.js`, (route) =>
         route.fulfill({ contentType: "text/javascript", body: "/(?<new>/" }),
       );
     await page.goto(game.page.url());
     await page.getByText("O jogo não abre aqui").waitFor();
+    expect(await page.locator("#waiting").isVisible()).toBe(false);
     await page.close();
   },
 );

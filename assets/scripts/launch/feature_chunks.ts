@@ -5,8 +5,8 @@ type Chunk = () => Promise<unknown>;
 /** Seconds before a chunk that did not come is asked for again. */
 const PAUSE = 1;
 
-/** The screens of the features. They load behind the login, and the hall opens once all of them are there. */
-class FeatureChunks {
+/** Scripts that load behind a picture, which goes on once all of them are there. */
+class Chunks {
   private missing = 0;
   private waiting: (() => void)[] = [];
 
@@ -25,7 +25,7 @@ class FeatureChunks {
     try {
       await chunk();
     } catch (error) {
-      console.warn("a feature has not loaded yet:", error);
+      console.warn("a script has not loaded yet:", error);
       scheduler.once(chunk, () => this.fetch(chunk), PAUSE);
       return;
     }
@@ -34,4 +34,7 @@ class FeatureChunks {
   }
 }
 
-export const featureChunks = new FeatureChunks();
+/** All that starts with the framework. The first scene is there before it. */
+export const gameChunk = new Chunks();
+/** The screens of the features. They load behind the login, and the hall opens once all of them are there. */
+export const featureChunks = new Chunks();

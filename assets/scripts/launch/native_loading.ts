@@ -15,6 +15,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const as GameConst } from "#scripts/global/facts/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { gameChunk } from "./feature_chunks";
 import { HotUpdate } from "./hot_update";
 import { LaunchStage } from "./launch_stage";
 import { Launcher } from "./launcher";
@@ -77,13 +78,19 @@ export class LoginScene extends LaunchStage {
   }
 
   override start() {
+    this.progressBar.setProgressTo(0);
+    // A full bar that stands still looks broken: on a slow line the game takes longer than this.
+    this.progressBar.setProgressTo(0.5, 10, this.showPercent);
+    gameChunk.whenLoaded(this.safeCall(this.boot));
+  }
+
+  private boot() {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
     this.isFix = Number.parseInt(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0"), 10);
     GALog.ga(this.isFix ? GAEvent.c_fix_native_scene : GAEvent.c_native_scene, { stage: GAPropValue.start });
     this.bundles.initBundles(SystemInfo.scriptBundles, () => core.SDK.getSystemInfo());
     this.showEdition();
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
-    this.progressBar.setProgressTo(0);
     this.progressBar.setProgressTo(100, 10, this.showPercent);
     if (!core.Frame.IsNativePlatform()) this.scheduleOnce(this.enterLogin, LONGEST_STAY);
   }

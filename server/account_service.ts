@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
 import type { Account, Accounts } from "./accounts";
-import { isEncrypted } from "./callers";
+import { isEncrypted, machineOf } from "./callers";
 import type { Port } from "./http";
 import { answerJson, readBody } from "./json";
+import { SignUps } from "./sign_ups";
 
 /** What a player paid for in the store. */
 export interface Purchase {
@@ -26,13 +27,19 @@ const PASS_LIFE = 400 * 24 * 60 * 60;
 
 /** Signs players in, shows them the way to the game server, and takes the store's word for what they paid. */
 export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurchase = () => false) {
+  const signUps = new SignUps();
   port.route(LOGIN_PATH, (request, response, { searchParams }) => {
     const guest = searchParams.get("guest");
     // Not every browser keeps an account for its page, which then makes up another one for the same guest.
     const pass = guest === "new" ? passIn(request) : undefined;
     const known = pass && accounts.login(pass.userId, pass.token);
-    const account =
-      known ?? accounts.login(Number(searchParams.get("userId")), searchParams.get("password") ?? "");
+    const userId = Number(searchParams.get("userId"));
+    if (!known && !accounts.knows(userId) && !signUps.take(machineOf(request))) {
+      // The client asks again by itself, as on a line that is down.
+      response.writeHead(429).end();
+      return;
+    }
+    const account = known ?? accounts.login(userId, searchParams.get("password") ?? "");
     if (!account) return answerJson(response, REFUSED);
     if (guest) leavePass(known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };

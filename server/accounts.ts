@@ -1,15 +1,8 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
-import { mkdirSync } from "node:fs";
-import { dirname } from "node:path";
-import { readKept } from "./kept_file";
-import { replaceFile } from "./replace_file";
+import type { Store } from "./store";
 
-interface Book {
-  /** What the codes below are made with; it never leaves this machine. */
-  key: string;
-  /** Marks of the passwords by user id. */
-  passwords: Record<string, string>;
-}
+/** Of the store: marks of the passwords by user id, and what they are made with, which never leaves this machine. */
+const [PASSWORDS, WORLD, KEY] = ["passwords", "world", "key"];
 
 /** What a client gets when it signs in. */
 export interface Account {
@@ -20,15 +13,24 @@ export interface Account {
   authorCode: string;
 }
 
+/** Takes over what was kept elsewhere. */
+export function adoptAccounts(store: Store, key: string, passwords: Record<string, string>) {
+  store.put(WORLD, KEY, Buffer.from(key));
+  for (const [userId, mark] of Object.entries(passwords)) store.put(PASSWORDS, userId, Buffer.from(mark));
+}
+
 /** The players' accounts. An unknown user id signs up with the password that comes first. */
 export class Accounts {
-  private book: Book;
+  private readonly key: string;
 
-  constructor(private readonly file: string) {
-    this.book = readKept<Book>(file, readJson, "anybody's account") ?? {
-      key: randomBytes(32).toString("hex"),
-      passwords: {},
-    };
+  constructor(private readonly store: Store) {
+    const key = store.see(WORLD, KEY);
+    this.key = key?.toString() ?? randomBytes(32).toString("hex");
+    if (!key) this.keep(WORLD, KEY, this.key);
+  }
+
+  knows(userId: number) {
+    return this.store.see(PASSWORDS, userId) !== undefined;
   }
 
   /** Nothing for a wrong password. The token is as good as one. */
@@ -36,9 +38,9 @@ export class Accounts {
     if (!Number.isSafeInteger(userId) || userId <= 0 || !password) return undefined;
     const mark = this.sign("password", `${userId} ${password}`);
     const token = this.sign("token", userId);
-    const known = this.book.passwords[userId];
+    const known = this.store.see(PASSWORDS, userId)?.toString();
     if (known === undefined) {
-      this.keep({ ...this.book, passwords: { ...this.book.passwords, [userId]: mark } });
+      this.keep(PASSWORDS, userId, mark);
     } else if (!isSame(known, mark) && !isSame(token, password)) {
       return undefined;
     }
@@ -51,24 +53,20 @@ export class Accounts {
   }
 
   /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */
-  private keep(book: Book) {
-    // Whoever reads the key can sign in as anybody.
-    const usual = process.umask(0o077);
+  private keep(shelf: string, key: string | number, text: string) {
     try {
-      mkdirSync(dirname(this.file), { recursive: true });
-      replaceFile(this.file, JSON.stringify(book));
-    } finally {
-      process.umask(usual);
+      this.store.put(shelf, key, Buffer.from(text));
+      this.store.commit(true);
+    } catch (error) {
+      this.store.rollBack();
+      throw error;
     }
-    this.book = book;
   }
 
   private sign(kind: string, text: string | number) {
-    return createHmac("sha256", this.book.key).update(`${kind} ${text}`).digest("hex");
+    return createHmac("sha256", this.key).update(`${kind} ${text}`).digest("hex");
   }
 }
-
-const readJson = (bytes: Buffer) => JSON.parse(bytes.toString());
 
 function isSame(a: string, b: string) {
   const [left, right] = [Buffer.from(a), Buffer.from(b)];

@@ -5,6 +5,8 @@ import { warnOnce } from "./guarded";
 
 const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 
+export const isThisMachine = (address: string) => THIS_MACHINE.test(address.replace("::ffff:", ""));
+
 /**
  * What a proxy on this machine says of the client for whom it asks. From anybody else it would be a mere claim, and so
  * is all that the proxy was told itself: its own word comes last.

@@ -12,7 +12,9 @@ import { creditPurchases } from "./game/shop/purchases";
 import { guarded } from "./guarded";
 import { serveBattle } from "./gvg/battle_service";
 import { Port, type Route } from "./http";
+import { moveOldFiles } from "./old_files";
 import { ownFolder } from "./one_owner";
+import { Store } from "./store";
 
 const project = join(import.meta.dirname, "..");
 /** Where accounts and players are kept. */
@@ -82,17 +84,21 @@ function begun<Service>(begin: () => Service) {
 for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
 
 await ownFolder(kept).catch(giveUp);
-const accounts = begun(() => new Accounts(join(kept, "accounts.json")));
+const store = begun(() => {
+  const opened = new Store(kept);
+  moveOldFiles(kept, opened);
+  return opened;
+});
+const accounts = begun(() => new Accounts(store));
 serveConfig(port);
-const game = begun(() => serveGame(port, accounts, join(kept, "players.msgpack")));
+const game = begun(() => serveGame(port, accounts, store));
 serveAccounts(port, accounts, creditPurchases(game));
-const chat = begun(() => serveChat(port, game, join(kept, "chat.msgpack")));
+serveChat(port, game);
 const battle = serveBattle(port, game);
 
 process.on("exit", () => {
   guarded("Keeping the guild war", () => battle.close());
   guarded("Keeping the players", () => game.close());
-  guarded("Keeping the chat", () => chat.close());
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 

@@ -3,7 +3,7 @@ import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
-import { replaceFile } from "../server/replace_file.ts";
+import { replaceFile } from "./replace_file.ts";
 
 const brotli = promisify(brotliCompress);
 const zip = promisify(gzip);

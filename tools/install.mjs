@@ -1,5 +1,6 @@
 import { spawnSync } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
+import { createRequire } from "node:module";
 import { join } from "node:path";
 
 const [major, minor] = process.versions.node.split(".").map(Number);
@@ -12,19 +13,35 @@ process.chdir(join(import.meta.dirname, ".."));
 
 const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
 
+/** The database has a part for each kind of machine, which some settings of npm leave out. */
+function hasDatabase() {
+  try {
+    return Boolean(createRequire(import.meta.url)("libsql"));
+  } catch {
+    return false;
+  }
+}
+
 /** Installs the packages when one of them is missing or of another version than it should be. */
 export function installPackages() {
   const present = packagesIn("node_modules/.package-lock.json");
   const wanted = Object.entries(packagesIn("package-lock.json"));
   if (
-    wanted.every(([path, { version, optional }]) => !path || optional || present[path]?.version === version)
+    wanted.every(
+      ([path, { version, optional }]) => !path || optional || present[path]?.version === version,
+    ) &&
+    hasDatabase()
   )
     return;
   console.log("Installing packages ...");
   // Windows starts npm through its shell only.
-  const { status } = spawnSync("npm", ["ci", "--include=dev", "--no-audit", "--no-fund"], {
-    stdio: "inherit",
-    shell: process.platform === "win32",
-  });
+  const { status } = spawnSync(
+    "npm",
+    ["ci", "--include=dev", "--include=optional", "--no-audit", "--no-fund"],
+    {
+      stdio: "inherit",
+      shell: process.platform === "win32",
+    },
+  );
   if (status !== 0) process.exit(status ?? 1);
 }

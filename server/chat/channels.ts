@@ -15,17 +15,21 @@ export function ownChannels(chat: ChatService, { appId, id, member }: Speaker): 
   return {
     channelDataList: [
       ...member.talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
-      ...chat.book.groupsOf(id).map(([channelId, group]) => groupData(channelId, group)),
+      ...member.groups.flatMap((channelId) => {
+        const group = chat.book.group(channelId);
+        return group ? groupData(channelId, group) : [];
+      }),
     ],
     sendUserMap: Object.fromEntries(others.map((other) => [other, senderOf(chat, other)])),
   };
 }
 
 /** A conversation that he throws away begins anew with the next message. */
-function forgetTalk({ member }: Speaker, channelId: string, { book }: ChatService) {
+function forgetTalk({ id }: Speaker, channelId: string, { book }: ChatService) {
+  const member = book.openMember(id);
   member.talks = member.talks.filter((talk) => talk !== channelId);
-  const last = book.messagesIn(channelId).at(-1);
-  if (last) member.forgotten[channelId] = last.id;
+  const last = book.headsIn(channelId).at(-1);
+  if (last) member.forgotten = { ...member.forgotten, [channelId]: last.id };
 }
 
 export const handlers: ChatHandlers = {

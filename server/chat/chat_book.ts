@@ -1,8 +1,4 @@
-import { mkdirSync } from "node:fs";
-import { dirname } from "node:path";
-import { pack, unpack } from "#scripts/protocol/message_pack";
-import { readKept } from "#server/kept_file";
-import { replaceFile } from "#server/replace_file";
+import type { SharedBook, Shelf } from "#server/game/shared_book";
 
 export interface Message {
   id: number;
@@ -22,6 +18,9 @@ export interface Message {
   isKeptBack?: boolean;
 }
 
+/** What channels know of each of their messages: nobody reads a hundred to add one. */
+export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack">;
+
 export interface Apply {
   from: number;
   reason: string;
@@ -31,16 +30,20 @@ export interface Apply {
 
 /** What the chat remembers of a player. */
 export interface Member {
-  friends: number[];
-  applies: Apply[];
-  blocked: number[];
+  friends: readonly number[];
+  applies: readonly Apply[];
+  /** Those who have an apply of his. */
+  asked: readonly number[];
+  blocked: readonly number[];
   /** Ids of the private channels. */
-  talks: string[];
+  talks: readonly string[];
+  /** Ids of their channels. */
+  groups: readonly string[];
   /** The last private message that went out to him. */
   heard: number;
   /** What he has thrown away: the last message by private channel. */
-  forgotten: Record<string, number>;
-  reports: { until: number; about: string[] };
+  forgotten: Readonly<Record<string, number>>;
+  reports: { readonly until: number; readonly about: readonly string[] };
 }
 
 export interface Group {
@@ -48,8 +51,8 @@ export interface Group {
   pic: string;
   status: number;
   owner: number;
-  admins: number[];
-  members: number[];
+  admins: readonly number[];
+  members: readonly number[];
 }
 
 export interface Report {
@@ -61,124 +64,140 @@ export interface Report {
   time: number;
 }
 
-interface Book {
-  lastId: number;
-  channels: Record<string, Message[]>;
-  members: Record<number, Member>;
-  groups: Record<string, Group>;
-  reports: Report[];
+declare module "#server/game/shared_book" {
+  interface SharedSlots {
+    /** The id of the latest message or group, and how many reports there were. */
+    chat: { lastId: number; reports: number };
+  }
+  interface SharedShelves {
+    chatMessages: Message;
+    /** By channel. */
+    chatChannels: MessageHead[];
+    chatMembers: Member;
+    /** By channel. */
+    chatGroups: Group;
+    /** The latest, in turn. */
+    chatReports: Report;
+  }
 }
-
-/** How long changes gather before they are written, in milliseconds. */
-const DELAY = 1000;
 
 const MESSAGES_KEPT = 100;
 const REPORTS_KEPT = 1000;
 
-/** Everything that was said, and who stands how to whom, in one file. */
+export const newMember = (): Member => ({
+  friends: [],
+  applies: [],
+  asked: [],
+  blocked: [],
+  talks: [],
+  groups: [],
+  heard: 0,
+  forgotten: {},
+  reports: { until: 0, about: [] },
+});
+
+export const headOf = ({ id, sender, sentAt, isKeptBack }: Message): MessageHead => ({
+  ...{ id, sender, sentAt },
+  ...(isKeptBack && { isKeptBack }),
+});
+
+/**
+ * Everything that was said, and who stands how to whom. What it gives is only good here and now; to change a member or a
+ * group, open it.
+ */
 export class ChatBook {
-  private readonly book: Book;
-  private readonly messages = new Map<number, Message>();
-  private timer?: NodeJS.Timeout;
-  private isSaved = true;
+  private readonly messages: Shelf<Message>;
+  private readonly channels: Shelf<MessageHead[]>;
+  private readonly members: Shelf<Member>;
+  private readonly groups: Shelf<Group>;
 
-  constructor(private readonly file: string) {
-    this.book = readKept<Book>(file, unpack, "friends and messages") ?? {
-      lastId: 0,
-      channels: {},
-      members: {},
-      groups: {},
-      reports: [],
-    };
-    for (const message of Object.values(this.book.channels).flat()) this.messages.set(message.id, message);
+  constructor(private readonly shared: SharedBook) {
+    this.messages = shared.shelf("chatMessages");
+    this.channels = shared.shelf("chatChannels");
+    this.members = shared.shelf("chatMembers");
+    this.groups = shared.shelf("chatGroups");
   }
 
-  member(id: number): Member {
-    this.book.members[id] ??= {
-      friends: [],
-      applies: [],
-      blocked: [],
-      talks: [],
-      heard: 0,
-      forgotten: {},
-      reports: { until: 0, about: [] },
-    };
-    return this.book.members[id];
+  member(id: number): Readonly<Member> {
+    return this.members.look(id) ?? newMember();
   }
 
-  /** Those who are waiting for an answer of others. */
-  askedBy(id: number) {
-    const asked = Object.entries(this.book.members).filter(([, { applies }]) =>
-      applies.some(({ from }) => from === id),
-    );
-    return asked.map(([other]) => Number(other));
+  openMember(id: number): Member {
+    return this.members.open(id, newMember);
   }
 
-  message(id: number) {
-    return this.messages.get(id);
+  message(id: number): Readonly<Message> | undefined {
+    return this.messages.look(id);
   }
 
-  messagesIn(channelId: string): readonly Message[] {
-    return this.book.channels[channelId] ?? [];
+  headsIn(channelId: string): readonly MessageHead[] {
+    return this.channels.look(channelId) ?? [];
+  }
+
+  messagesIn(channelId: string) {
+    return this.headsIn(channelId).flatMap(({ id }) => this.message(id) ?? []);
   }
 
   add(draft: Omit<Message, "id">): Message {
     const message = { ...draft, id: this.newId() };
-    this.book.channels[draft.channelId] ??= [];
-    const channel = this.book.channels[draft.channelId];
-    channel.push(message);
-    this.messages.set(message.id, message);
-    for (const { id } of channel.splice(0, channel.length - MESSAGES_KEPT)) this.messages.delete(id);
+    const channel = this.channels.open(draft.channelId, () => []);
+    this.messages.put(message.id, message);
+    channel.push(headOf(message));
+    for (const { id } of channel.splice(0, channel.length - MESSAGES_KEPT)) this.messages.remove(id);
     return message;
   }
 
-  group(channelId: string): Group | undefined {
-    return Object.hasOwn(this.book.groups, channelId) ? this.book.groups[channelId] : undefined;
+  group(channelId: string): Readonly<Group> | undefined {
+    return this.groups.look(channelId);
   }
 
-  groupsOf(id: number) {
-    return Object.entries(this.book.groups).filter(([, { members }]) => members.includes(id));
+  /** Of one that is there. */
+  openGroup(channelId: string): Group {
+    return this.groups.open(channelId, () => {
+      throw new Error(`there is no group ${channelId}`);
+    });
   }
 
   addGroup(appId: number, group: Group) {
     const channelId = `G${appId}_${this.newId()}`;
-    this.book.groups[channelId] = group;
+    this.groups.put(channelId, { ...group, members: [] });
+    this.addToGroup(channelId, group.members);
     return channelId;
+  }
+
+  addToGroup(channelId: string, ids: readonly number[]) {
+    const group = this.openGroup(channelId);
+    group.members = [...group.members, ...ids];
+    for (const member of ids.map((id) => this.openMember(id))) member.groups = [...member.groups, channelId];
+  }
+
+  takeFromGroup(channelId: string, ids: readonly number[]) {
+    const group = this.openGroup(channelId);
+    group.members = group.members.filter((id) => !ids.includes(id));
+    group.admins = group.admins.filter((id) => !ids.includes(id));
+    for (const member of ids.map((id) => this.openMember(id)))
+      member.groups = member.groups.filter((one) => one !== channelId);
   }
 
   /** With all that was said in it: nobody can read it any more. */
   removeGroup(channelId: string) {
-    for (const { id } of this.messagesIn(channelId)) this.messages.delete(id);
-    delete this.book.channels[channelId];
-    delete this.book.groups[channelId];
+    this.takeFromGroup(channelId, this.openGroup(channelId).members);
+    for (const { id } of this.headsIn(channelId)) this.messages.remove(id);
+    this.channels.remove(channelId);
+    this.groups.remove(channelId);
   }
 
   /** For those who look after the game. */
   addReport(report: Report) {
-    this.book.reports.push(report);
-    this.book.reports.splice(0, this.book.reports.length - REPORTS_KEPT);
-  }
-
-  saveSoon() {
-    this.isSaved = false;
-    this.timer ??= setTimeout(() => this.save(), DELAY).unref();
-  }
-
-  save() {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-    if (this.isSaved) return;
-    try {
-      mkdirSync(dirname(this.file), { recursive: true });
-      replaceFile(this.file, Buffer.from(pack(this.book)));
-      this.isSaved = true;
-    } catch (error) {
-      console.error("The chat could not be saved; the next change tries again:", error);
-    }
+    const place = this.numbers.reports++ % REPORTS_KEPT;
+    this.shared.shelf("chatReports").put(place, report);
   }
 
   private newId() {
-    this.book.lastId += 1;
-    return this.book.lastId;
+    return ++this.numbers.lastId;
+  }
+
+  private get numbers() {
+    return this.shared.open("chat", () => ({ lastId: 0, reports: 0 }));
   }
 }

@@ -51,11 +51,8 @@ export class ChatService {
   onSaid: (message: Message) => void = () => {};
   private readonly online = new Map<number, Speaker>();
 
-  constructor(
-    readonly game: GameService,
-    file: string,
-  ) {
-    this.book = new ChatBook(file);
+  constructor(readonly game: GameService) {
+    this.book = new ChatBook(game.players.shared);
   }
 
   get players() {
@@ -100,11 +97,13 @@ export class ChatService {
     });
     speaker.push("InitPush", ownChannels(this, speaker));
     deliverMissed(this, speaker);
-    this.book.saveSoon();
+    this.deliver();
   };
 
-  close() {
-    this.book.save();
+  /** Everybody hears what there is for him, as soon as it is kept. */
+  deliver() {
+    this.game.deliver();
+    for (const speaker of this.speakers()) speaker.flush();
   }
 
   /**
@@ -124,6 +123,11 @@ export class ChatService {
 
   private receive(speaker: Speaker, bytes: Uint8Array) {
     speaker.confirm();
+    this.reply(speaker, bytes);
+    this.deliver();
+  }
+
+  private reply(speaker: Speaker, bytes: Uint8Array) {
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId)) return warnOnce("The chat was sent something that nobody serves.");
@@ -131,7 +135,6 @@ export class ChatService {
       const request = decodeChat(name, msgData);
       const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
       speaker.answer(reply, this.answer(name, speaker, request), reqId);
-      this.book.saveSoon();
     } catch (error) {
       warnOnce("The chat was sent something that cannot be read:", (error as Error).message);
     }
@@ -149,12 +152,15 @@ export class ChatService {
 }
 
 /** Clients look for the chat beside the game. */
-export function serveChat(port: Port, game: GameService, file: string) {
-  const service = new ChatService(game, file);
+export function serveChat(port: Port, game: GameService) {
+  const service = new ChatService(game);
   const talk = new SmallTalk(service);
   service.onJoined = () => talk.goOn();
   service.onSaid = (message) => talk.listen(message);
-  every(BETWEEN_LOOKS, "Small talk", () => service.onJoined());
+  every(BETWEEN_LOOKS, "Small talk", () => {
+    talk.goOn();
+    service.deliver();
+  });
   port.socket("/chat/", service.connect);
   return service;
 }

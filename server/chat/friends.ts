@@ -20,8 +20,10 @@ const applyInfo = (chat: ChatService, { from, reason, time }: Apply): ChatDraft<
 });
 
 function forgetApply({ book }: ChatService, from: number, to: number) {
-  const member = book.member(to);
-  member.applies = member.applies.filter((apply) => apply.from !== from);
+  if (!book.member(from).asked.includes(to)) return;
+  const [asker, asked] = [book.openMember(from), book.openMember(to)];
+  asker.asked = without(asker.asked, to);
+  asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
 /** Both hear of it, whoever of them had the last word. */
@@ -33,8 +35,8 @@ function befriend(chat: ChatService, one: number, other: number) {
   forgetApply(chat, one, other);
   forgetApply(chat, other, one);
   if (friends.includes(other)) return;
-  friends.push(other);
-  others.push(one);
+  chat.book.openMember(one).friends = [...friends, other];
+  chat.book.openMember(other).friends = [...others, one];
   for (const [id, friendId] of [
     [one, other],
     [other, one],
@@ -43,8 +45,8 @@ function befriend(chat: ChatService, one: number, other: number) {
 }
 
 function part(chat: ChatService, one: number, other: number) {
-  const [member, friend] = [chat.book.member(one), chat.book.member(other)];
-  if (!member.friends.includes(other)) return;
+  if (!chat.book.member(one).friends.includes(other)) return;
+  const [member, friend] = [chat.book.openMember(one), chat.book.openMember(other)];
   member.friends = without(member.friends, other);
   friend.friends = without(friend.friends, one);
   chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });
@@ -66,13 +68,14 @@ export const handlers: ChatHandlers = {
       throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
     const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };
-    other.applies.unshift(apply);
+    chat.book.openMember(to).applies = [apply, ...other.applies];
+    chat.book.openMember(id).asked = [...member.asked, to];
     chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
   },
 
-  FriApplyListReq: ({ id, member }, _request, chat) => ({
+  FriApplyListReq: ({ member }, _request, chat) => ({
     applies: member.applies.map((apply) => applyInfo(chat, apply)),
-    waitingFor: chat.book.askedBy(id),
+    waitingFor: member.asked,
   }),
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
@@ -89,13 +92,14 @@ export const handlers: ChatHandlers = {
 
   BlockListReq: ({ member }) => ({ blocks: member.blocked }),
 
-  BlockActionReq({ id, member }, { isAdd, blocks }, chat) {
+  BlockActionReq({ id }, { isAdd, blocks }, chat) {
+    const member = chat.book.openMember(id);
     for (const other of blocks.map(Number)) {
       member.blocked = without(member.blocked, other);
       if (!isAdd) continue;
       if (other === id || !chat.find(other)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
       if (member.blocked.length >= MOST_BLOCKED) throw new ChatRefusal(CommonOpCode.CommonStatusError);
-      member.blocked.push(other);
+      member.blocked = [...member.blocked, other];
       part(chat, id, other);
       forgetApply(chat, other, id);
       forgetApply(chat, id, other);

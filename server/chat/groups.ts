@@ -9,9 +9,14 @@ const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } =
 
 const FEWEST = 3;
 const MOST = 50;
+/** So many groups have room for somebody, his own ones among them. */
+export const MOST_GROUPS = 10;
 const LONGEST_NAME = 30;
 
-export const groupData = (channelId: string, { members, ...group }: Group): ChatDraft<"ChannelData"> => ({
+export const groupData = (
+  channelId: string,
+  { members, ...group }: Readonly<Group>,
+): ChatDraft<"ChannelData"> => ({
   channelBase: { channelId, channelType: emChatChannelType.GroupChat },
   group,
 });
@@ -19,7 +24,7 @@ export const groupData = (channelId: string, { members, ...group }: Group): Chat
 function tell(
   chat: ChatService,
   channelId: string,
-  group: Group,
+  group: Readonly<Group>,
   listeners: readonly number[],
   JoinNew = false,
 ) {
@@ -27,9 +32,11 @@ function tell(
     chat.speaker(id)?.push("ChannelUpdatePush", { channelData: groupData(channelId, group), JoinNew });
 }
 
-/** Only those whom the services know, each once. */
-const known = ({ players }: ChatService, ids: readonly Long[]) =>
-  [...new Set(ids.map(Number))].filter((id) => players.get(id));
+const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.length < MOST_GROUPS;
+
+/** Of the first so many, each once, those whom the services know and who can still come into a group. */
+const free = (chat: ChatService, ids: readonly Long[]) =>
+  [...new Set(ids.map(Number))].slice(0, MOST).filter((id) => chat.players.faceOf(id) && hasRoom(chat, id));
 
 type Base = ChatDraft<"CommonChannel"> | null;
 
@@ -41,31 +48,28 @@ function groupOf(speaker: Speaker, base: Base, { book }: ChatService) {
 }
 
 function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins = false) {
-  const found = groupOf(speaker, base, chat);
-  const { owner, admins } = found.group;
+  const { channelId, group } = groupOf(speaker, base, chat);
+  const { owner, admins } = group;
   if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
     throw new ChatRefusal(CommonOpCode.CommonPermissionDenied);
-  return found;
-}
-
-function takeOut(group: Group, ids: readonly number[]) {
-  group.members = group.members.filter((id) => !ids.includes(id));
-  group.admins = group.admins.filter((id) => !ids.includes(id));
+  return { channelId, group: chat.book.openGroup(channelId) };
 }
 
 /** A group whose owner leaves belongs to the one who has been in it for longest. */
 export function leaveGroup({ id }: Speaker, channelId: string, { book }: ChatService) {
-  const group = book.group(channelId);
-  if (!group) return;
-  takeOut(group, [id]);
+  if (!book.group(channelId)?.members.includes(id)) return;
+  const group = book.openGroup(channelId);
+  book.takeFromGroup(channelId, [id]);
   if (group.members.length === 0) book.removeGroup(channelId);
   else if (group.owner === id) group.owner = group.members[0];
 }
 
 export const handlers: ChatHandlers = {
   CreateGroupReq(speaker, { name, pic, members: ids }, chat) {
-    if (known(chat, ids).length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
-    const members = [...new Set([speaker.id, ...known(chat, ids)])].slice(0, MOST);
+    if (!hasRoom(chat, speaker.id)) throw new ChatRefusal(CommonOpCode.CommonStatusError);
+    const others = free(chat, ids);
+    if (others.length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    const members = [...new Set([speaker.id, ...others])].slice(0, MOST);
     const group: Group = {
       ...{ name: name.slice(0, LONGEST_NAME), pic: pic.slice(0, LONGEST_NAME), status: GroupStatusTypeNomal },
       ...{ owner: speaker.id, admins: [], members },
@@ -91,14 +95,14 @@ export const handlers: ChatHandlers = {
     const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
     if (add) {
       const isNew = (id: number) => !group.members.includes(id);
-      const added = known(chat, userIds)
+      const added = free(chat, userIds)
         .filter(isNew)
         .slice(0, MOST - group.members.length);
-      group.members.push(...added);
+      chat.book.addToGroup(channelId, added);
       return tell(chat, channelId, group, added, true);
     }
     const removed = userIds.map(Number).filter((id) => id !== group.owner && group.members.includes(id));
-    takeOut(group, removed);
+    chat.book.takeFromGroup(channelId, removed);
     tell(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
   },
 

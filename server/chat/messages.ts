@@ -13,8 +13,10 @@ const { PrivateChat, GroupChat } = emChatChannelType;
 
 /** As many as one question brings. */
 const MOST_MESSAGES = 100;
+/** Whoever has many conversations asks for more than he gets, but not for everything that was ever said. */
+const MOST_ASKED = 3000;
 
-const infoOf = ({ id, time, sentAt, sender, ...common }: Message): ChatDraft<"MessageInfo"> => ({
+const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): ChatDraft<"MessageInfo"> => ({
   commonPart: { ...common, sendLocalTime: sentAt, senderUserId: sender },
   serverPart: { messageId: id, serverTime: time },
 });
@@ -27,7 +29,7 @@ export function spread(chat: ChatService, message: Message) {
     const isOwn = channelType === PrivateChat || channelType === GroupChat;
     // Whoever has left the guild hears no more of it, though his client may still listen.
     const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
-    if (listener.id === sender || !hears || !listener.maySee(message)) continue;
+    if (listener.id === sender || !hears || message.isKeptBack) continue;
     listener.tell(message, push);
   }
 }
@@ -36,23 +38,25 @@ export function spread(chat: ChatService, message: Message) {
 export function deliverMissed(chat: ChatService, speaker: Speaker) {
   const { member, id } = speaker;
   const missed = member.talks
-    .flatMap((channelId) => chat.book.messagesIn(channelId))
-    .filter((message) => message.id > member.heard && message.sender !== id && speaker.maySee(message))
-    .sort((a, b) => a.id - b.id);
+    .flatMap((channelId) =>
+      chat.book
+        .headsIn(channelId)
+        .filter((head) => head.id > member.heard && head.sender !== id && speaker.maySee(channelId, head)),
+    )
+    .sort((a, b) => a.id - b.id)
+    .flatMap((head) => chat.book.message(head.id) ?? []);
   for (const message of missed)
     speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
-/** The last ones of each channel come first, so that no conversation is left without any. */
-function lastOf(messages: readonly Message[]) {
+/** Of messages with the latest first, the last ones of each channel, so that no conversation is left without any. */
+function lastOf(messages: readonly Readonly<Message>[]) {
   const counts = new Map<string, number>();
-  const placed = [...messages]
-    .sort((one, other) => other.id - one.id)
-    .map((message) => {
-      const place = counts.get(message.channelId) ?? 0;
-      counts.set(message.channelId, place + 1);
-      return { message, place };
-    });
+  const placed = messages.map((message) => {
+    const place = counts.get(message.channelId) ?? 0;
+    counts.set(message.channelId, place + 1);
+    return { message, place };
+  });
   const first = placed.sort((one, other) => one.place - other.place).slice(0, MOST_MESSAGES);
   return first.map(({ message }) => message);
 }
@@ -65,14 +69,14 @@ function openTalk(speaker: Speaker, channelId: string, chat: ChatService) {
   const isWanted = !book.member(other).blocked.includes(speaker.id);
   for (const id of isWanted ? [speaker.id, other] : [speaker.id]) {
     const { talks } = book.member(id);
-    if (!talks.includes(channelId)) talks.push(channelId);
+    if (!talks.includes(channelId)) book.openMember(id).talks = [...talks, channelId];
   }
   return isWanted;
 }
 
 export const handlers: ChatHandlers = {
   SendMessageReq(speaker, { commonPart }, chat) {
-    const { book, game } = chat;
+    const { book, players } = chat;
     const { record } = speaker.player;
     const { channelId = "", content = "", type = 0, gameType = 0, receiverId = "" } = commonPart ?? {};
     const channelType = speaker.typeOf(channelId);
@@ -81,18 +85,17 @@ export const handlers: ChatHandlers = {
       ...{ time: clock.now(), sender: speaker.id, sentAt: Number(commonPart?.sendLocalTime) },
       ...{ channelType, channelId, content, type, gameType, receiverId, serverId: String(record.ServerId) },
     };
-    const answerFor = ({ id, time, isKeptBack }: Message) => ({
+    const answerFor = ({ id, time, isKeptBack }: Readonly<Message>) => ({
       result: success(isKeptBack ? CommonOpCode.BlockedByOther : CommonOpCode.SendMsgSuccess),
       messageId: id,
       serverTime: time,
     });
     // The line broke before the answer, and now it comes again.
     const known = book
-      .messagesIn(channelId)
-      .find(
-        (message) =>
-          message.sender === speaker.id && message.sentAt === draft.sentAt && message.content === content,
-      );
+      .headsIn(channelId)
+      .filter(({ sender, sentAt }) => sender === speaker.id && sentAt === draft.sentAt)
+      .map(({ id }) => book.message(id))
+      .find((message) => message?.content === content);
     if (known) return answerFor(known);
 
     checkContent(draft);
@@ -101,25 +104,29 @@ export const handlers: ChatHandlers = {
     const isKeptBack = channelType === PrivateChat && !openTalk(speaker, channelId, chat);
     const message = book.add(isKeptBack ? { ...draft, isKeptBack } : draft);
     spread(chat, message);
+    players.touch(speaker.player);
     countMessage(record, channelType, gameType);
     chat.onSaid(message);
-    game.deliver();
     return answerFor(message);
   },
 
   HistoryMsgIdReq(speaker, { channelMsgIdMap }, { book }) {
     const channelMsgList = Object.keys(channelMsgIdMap).map((channelId) => {
-      const messages = speaker.typeOf(channelId) === undefined ? [] : book.messagesIn(channelId);
-      const visible = messages.filter((message) => speaker.maySee(message));
+      const messages = speaker.typeOf(channelId) === undefined ? [] : book.headsIn(channelId);
+      const visible = messages.filter((message) => speaker.maySee(channelId, message));
       return { channelId, messageIds: visible.map(({ id }) => id) };
     });
     return { channelMsgList };
   },
 
   HistoryMsgReq(speaker, { msgIdList }, chat) {
-    const asked = [...new Set(msgIdList.map(Number))].flatMap((id) => chat.book.message(id) ?? []);
+    const latest = [...new Set(msgIdList.map(Number))].sort((one, other) => other - one).slice(0, MOST_ASKED);
+    const asked = latest.flatMap((id) => chat.book.message(id) ?? []);
     const messages = lastOf(
-      asked.filter((message) => speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message)),
+      asked.filter(
+        (message) =>
+          speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message.channelId, message),
+      ),
     );
     const senders = new Map(
       [...new Set(messages.map(({ sender }) => sender))].map((id) => [id, senderOf(chat, id)]),

@@ -1,14 +1,15 @@
 import { clock } from "#engine/clock";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { guildOf } from "#server/game/guild/guild_book";
-import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
 const MOST_FOUND = 10;
+/** Of the players with these letters in their names, some may be on other servers. */
+const SEARCHED = 100;
 /** As many profiles as one question brings. */
 const MOST_PROFILES = 100;
 
@@ -16,16 +17,15 @@ const MOST_PROFILES = 100;
 export function profileOf({ players, isOnline }: ChatService, id: number): ChatDraft<"UserInfo"> | undefined {
   const person = peopleOf(players).find(id);
   if (!person) return undefined;
-  const { record } = person;
-  const { StringPropMgr, DecorateManager } = record;
+  const { face } = person;
   const guild = guildOf(players, id);
-  const userPic = StringPropMgr.gloop_image || StringPropMgr.image_url;
+  const userPic = face.gloopPicture || face.picture;
   // Those who live in the world are always somewhere near.
-  const isHere = isOnline(id) || !person.player;
+  const isHere = isOnline(id) || isInhabitant(id);
   return {
     userId: id,
     userName: person.name,
-    serverId: record.ServerId,
+    serverId: face.server,
     level: 1,
     allianceId: guild ? String(guild.id) : "",
     headPic: userPic,
@@ -34,12 +34,12 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
       playerId: id,
       userPic,
       guildName: guild?.name ?? "",
-      userHeadFrame: DecorateManager.UsingAvatar,
-      title: DecorateManager.UsingTitle,
-      bubble: DecorateManager.UsingBubble,
-      fp: Math.round(fightingPower(record)),
+      userHeadFrame: face.frame,
+      title: face.title,
+      bubble: face.bubble,
+      fp: Math.round(face.power),
     }),
-    lastOnline: isHere ? clock.now() : 1000 * (person.player?.lastSeen ?? 0),
+    lastOnline: isHere ? clock.now() : 1000 * face.lastSeen,
     isOnline: isHere,
   };
 }
@@ -52,11 +52,17 @@ export const senderOf = (chat: ChatService, id: number): ChatDraft<"SenderInfo">
 /** Players see an id with a letter before it. */
 const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
-function find(people: readonly Person[], key: string) {
+/** Those who are called just so, or have the id, come first. */
+function find({ players }: ChatService, key: string, isMeant: (person: Person) => boolean) {
   const words = key.toLowerCase();
   const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== words);
-  return people
-    .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(words))
+  const people = peopleOf(players);
+  const real = players.search(idIn(key), words, SEARCHED).flatMap((id) => people.find(id) ?? []);
+  const madeUp = people
+    .madeUp()
+    .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(words));
+  return [...real, ...madeUp]
+    .filter(isMeant)
     .sort((one, other) => rank(one) - rank(other))
     .slice(0, MOST_FOUND);
 }
@@ -78,9 +84,9 @@ export const handlers: ChatHandlers = {
     const words = key.trim();
     if (!words) return { users: [] };
     // The inhabitants are at home on every server.
-    const isMeant = ({ id, player }: Person) =>
-      id !== speaker.id && (!player || serverIds.length === 0 || serverIds.includes(player.record.ServerId));
-    const found = find(peopleOf(chat.players).everybody().filter(isMeant), words);
+    const isMeant = ({ id, face }: Person) =>
+      id !== speaker.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(face.server));
+    const found = find(chat, words, isMeant);
     return { users: found.flatMap(({ id }) => profileOf(chat, id) ?? []) };
   },
 };

@@ -7,10 +7,7 @@ import type { Speaker } from "./speaker";
 const REPORTS_A_DAY = 5;
 
 /** What the player has reported today. */
-function reportsOf({ member }: Speaker) {
-  if (clock.now() >= member.reports.until) member.reports = { until: nextDay(), about: [] };
-  return member.reports.about;
-}
+const reportsOf = ({ member: { reports } }: Speaker) => (clock.now() < reports.until ? reports.about : []);
 
 const leftOf = (speaker: Speaker) => REPORTS_A_DAY - reportsOf(speaker).length;
 
@@ -20,7 +17,7 @@ export const handlers: ChatHandlers = {
     const what = `${about} ${messageId || source}`;
     if (reportsOf(speaker).includes(what)) throw new ChatRefusal(CommonOpCode.ReportRepeat);
     if (leftOf(speaker) <= 0) throw new ChatRefusal(CommonOpCode.NoReportRemaining);
-    reportsOf(speaker).push(what);
+    book.openMember(speaker.id).reports = { until: nextDay(), about: [...reportsOf(speaker), what] };
     book.addReport({ ...{ by: speaker.id, about, messageId }, source, reasons, time: clock.now() });
     return { remainTimes: leftOf(speaker) };
   },

@@ -111,6 +111,5 @@ export class SmallTalk {
   private say(letter: Letter) {
     const kind = { type: MessageType.Text, gameType: chatGameType.text, serverId: "", receiverId: "" };
     spread(this.chat, this.chat.book.add({ ...letter, sentAt: letter.time, ...kind }));
-    this.chat.book.saveSoon();
   }
 }

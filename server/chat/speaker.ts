@@ -13,7 +13,7 @@ import {
 } from "#scripts/protocol/chat_codes";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
-import type { ChatBook, Message } from "./chat_book";
+import type { ChatBook, Message, MessageHead } from "./chat_book";
 
 /** Servers of a region, when the tables say nothing. */
 const USUAL_REGION_SIZE = 20;
@@ -26,6 +26,7 @@ export class Speaker {
   language = "";
   /** The last private message that was sent to him. Nobody knows whether it has arrived until he says something. */
   private told = 0;
+  private readonly outbox: Uint8Array[] = [];
 
   constructor(
     readonly player: Player,
@@ -42,6 +43,7 @@ export class Speaker {
     return this.book.member(this.id);
   }
 
+  /** Leaves with the next `flush`, when what it tells is kept. */
   push<Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>) {
     this.answer(name, fields, PushMsgReqId);
   }
@@ -51,7 +53,11 @@ export class Speaker {
     fields: ChatDraft<Name>,
     reqId: Parameters<typeof chatFrame>[2],
   ) {
-    this.socket.send(chatFrame(name, fields, reqId));
+    this.outbox.push(chatFrame(name, fields, reqId));
+  }
+
+  flush() {
+    for (const frame of this.outbox.splice(0)) this.socket.send(frame);
   }
 
   tell(message: Message, fields: ChatDraft<"NewMessagePush">) {
@@ -61,10 +67,13 @@ export class Speaker {
 
   /** He is there, so what he was told has arrived. */
   confirm() {
-    this.member.heard = Math.max(this.member.heard, this.told);
+    if (this.told === 0) return;
+    this.book.openMember(this.id).heard = Math.max(this.member.heard, this.told);
+    this.told = 0;
   }
 
   hangUp() {
+    this.flush();
     this.socket.close();
   }
 
@@ -82,7 +91,7 @@ export class Speaker {
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
   }
 
-  maySee({ id, sender, channelId, isKeptBack }: Message) {
+  maySee(channelId: string, { id, sender, isKeptBack }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
     return id > (this.member.forgotten[channelId] ?? 0);
   }

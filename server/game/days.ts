@@ -35,8 +35,10 @@ export function nextDay() {
 }
 
 /** Which reset a stored one means: where it lies hangs on the zone, and the services may have moved since. */
-export const resetNear = (time: number) =>
-  Math.round((time - dayOffset()) / TIME_ONE_DAY_MSEC) * TIME_ONE_DAY_MSEC + dayOffset();
+export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC + dayOffset();
+
+/** Days have numbers, one more for each. */
+export const dayEndingAt = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
 /** The first reset on a Monday to come. */
 export function nextWeek() {

@@ -73,6 +73,7 @@ import * as guildScience from "./guild/guild_science";
 import * as guildWar from "./guild/guild_war";
 import * as guilds from "./guild/guilds";
 import type { Feature, Handlers } from "./handler";
+import * as row from "./inhabitants/row";
 import * as territory from "./land/territory";
 import * as territoryFights from "./land/territory_fights";
 import * as territoryReports from "./land/territory_reports";
@@ -175,6 +176,7 @@ export const features: readonly Feature[] = [
   relics,
   research,
   rosterFashions,
+  row,
   runChampionship,
   sevenDays,
   sevenWelfare,

@@ -9,6 +9,7 @@ import type { Accounts } from "#server/accounts";
 import { machineOf } from "#server/callers";
 import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
+import type { Store } from "#server/store";
 import { Connection } from "./connection";
 import { seconds } from "./days";
 import { features } from "./features";
@@ -20,7 +21,7 @@ import { settle, startDayIfDue } from "./upkeep";
 const LOOK_ROUND = 10_000;
 
 /** Between two pieces of work that nobody waits for, in milliseconds. */
-const BREATH = 500;
+const BREATH = 100;
 
 /** `Reason` of a client whose player has come in through another one. */
 const LOGGED_IN_ELSEWHERE = 1;
@@ -30,7 +31,13 @@ export class GameService {
   /** Set to keep everybody out: maintenance, a queue, a client that is too old. */
   closed?: WrittenFields<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
-  private readonly timer = every(LOOK_ROUND, "A look at everybody", () => this.lookRound());
+  private readonly timer = every(LOOK_ROUND, "A look at everybody", () => {
+    if (this.waiting.length > 0) return;
+    this.waiting = [...this.online.keys()];
+    this.lookAtNext();
+  });
+  /** Who is still to be looked at in this round. */
+  private waiting: number[] = [];
 
   constructor(
     readonly accounts: Accounts,
@@ -61,15 +68,22 @@ export class GameService {
     if (!player || this.online.get(player.id) !== connection) return;
     this.online.delete(player.id);
     player.isHere = false;
+    this.players.touch(player);
     player.record.timeManger.LastOfflineTime = seconds();
     this.deliver();
   }
 
-  /** Everybody hears what has changed for him; the one who asked gets the answer behind it. */
+  /**
+   * Everybody hears what has changed for him; the one who asked gets the answer behind it. What they are told is kept
+   * before.
+   */
   deliver(asker?: Connection, answer?: Uint8Array) {
+    // Whoever is here is held by his connection, whether somebody has asked for him or not.
+    for (const { player } of this.online.values())
+      if (player && !player.record._isClean) this.players.touch(player);
     for (const player of this.players.changed())
       guarded(`The news of player ${player.id}`, () => this.tellChanges(player));
-    this.players.saveSharedSoon();
+    this.players.commit();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
       if (connection !== asker) connection.flush();
@@ -84,8 +98,9 @@ export class GameService {
     if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player));
     const delta = takeDelta(player.record);
     if (!delta) return;
-    this.players.saveSoon(player);
-    this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
+    const Buff = encodeImage(delta);
+    this.players.keepDelta(player, Buff);
+    this.online.get(player.id)?.send(writeAnswer("SynData", { Buff }, player.id));
   }
 
   /** Ends what is over for a player, who need not be here: his day, events, blessings. */
@@ -95,17 +110,30 @@ export class GameService {
   }
 
   lookRound() {
-    for (const [id, { player }] of this.online)
-      guarded(`The day of player ${id}`, () => player && this.bringUpToDate(player));
+    for (const id of this.online.keys()) this.lookAt(id);
     this.deliver();
+  }
+
+  /** One after the other: when a day begins for hundreds, whoever asks for something has his turn in between. */
+  private lookAtNext() {
+    const id = this.waiting.shift();
+    if (id === undefined) return;
+    this.lookAt(id);
+    guarded("The news of a look at everybody", () => this.deliver());
+    setImmediate(() => this.lookAtNext());
+  }
+
+  private lookAt(id: number) {
+    const player = this.online.get(id)?.player;
+    if (player) guarded(`The day of player ${id}`, () => this.bringUpToDate(player));
   }
 
   close() {
     clearInterval(this.timer);
+    this.waiting = [];
     // Who is here now has been here until now.
     for (const connection of [...this.online.values()]) this.leave(connection);
-    this.players.saveSharedSoon();
-    this.players.save();
+    this.players.commit(true);
   }
 }
 
@@ -113,11 +141,12 @@ export class GameService {
 const machineAt = (address = "") => address.replace(/^::ffff:/, "").replace(/^(127\..*|::1)$/, "here");
 
 /** Serves the game on the port itself, where clients look for it. */
-export function serveGame(port: Port, accounts: Accounts, file: string) {
-  const service = new GameService(accounts, new Players(file));
+export function serveGame(port: Port, accounts: Accounts, store: Store) {
+  const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
   every(BREATH, "Work ahead", () => {
     for (const { prepare } of features) prepare?.(service.players);
+    service.players.commit();
   });
   return service;
 }

@@ -2,8 +2,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import type { RequestFields, WrittenFields } from "#scripts/protocol/message_fields";
 import type { Bonus } from "./bonus";
+import type { Face } from "./inhabitants/faces";
 import type { Player } from "./player";
-import type { Players } from "./players";
+import type { ListEntry, Players } from "./players";
 
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
@@ -35,6 +36,8 @@ export interface Feature {
   /** A day has begun, or the player came back after one had. */
   newDay?(player: Player): void;
   newWeek?(player: Player): void;
+  /** In which lists the player stands now, so that he is found there while nobody has him in memory. */
+  entries?(player: Player, face: Face): ListEntry[];
   /** Works ahead while nobody waits for it, some 50 ms at most. Called again and again. */
   prepare?(players: Players): void;
 }

@@ -53,8 +53,9 @@ function imageOf(player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
   startDayIfDue(player);
   settle(player);
-  player.players.saveSoon(player);
-  return encodeImage(takeImage(player.record));
+  const image = encodeImage(takeImage(player.record));
+  player.players.keepImage(player, image);
+  return image;
 }
 
 function isSame(token: string, claim: string) {

@@ -1,134 +1,360 @@
-import { mkdirSync } from "node:fs";
-import { dirname } from "node:path";
 import { clock } from "#engine/clock";
 import { takeImage } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { pack, unpack } from "#scripts/protocol/message_pack";
+import { unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
-import { readKept } from "#server/kept_file";
-import { replaceFile } from "#server/replace_file";
+import { bufferOf, packed, type Store } from "#server/store";
+import { features } from "./features";
+import { type Face, faceOf } from "./inhabitants/faces";
 import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
-import { SharedBook, type SharedSlots } from "./shared_book";
+import { SharedBook } from "./shared_book";
 
-interface StoredPlayer {
-  record: Uint8Array;
-  notes: Notes;
+/** Of the store: what the services remember of each player, and of the world. */
+const [NOTES, WORLD] = ["notes", "world"];
+
+/** Whoever comes back has them read one by one, so now and then the whole record is written. */
+const MOST_DELTAS = 200;
+
+/** Between two attempts on a full disk, in milliseconds. */
+const PAUSE = 5000;
+
+/** Those features that have lists: the others need not be asked with each change. */
+const listing = features.filter((feature) => feature.entries);
+
+/** What the store holds of a player. */
+interface Kept {
+  notes?: Buffer;
+  face?: Buffer;
+  entries: Map<string, Buffer | undefined>;
+  /** Since the whole record was written. Nothing when that is yet to come. */
+  deltas?: number;
 }
 
-interface Book {
-  /** When the first player could have come, in milliseconds. */
-  opened: number;
-  players: Record<string, StoredPlayer>;
-  shared?: Partial<SharedSlots>;
+/** One line of a list, as a feature declares it for a player. */
+export interface ListEntry {
+  list: string;
+  score?: number;
+  tie?: number;
+  /** What the list needs to know of him besides. */
+  about?: unknown;
 }
 
-/** How long changes gather before they are written, in milliseconds. Services that are killed lose as much. */
-const DELAY = 5000;
+export interface Listed<About> {
+  id: number;
+  score: number;
+  tie: number;
+  about: About;
+  place?: number;
+}
 
-/** All players, kept in one file. */
+/**
+ * All players. Only those are in memory who are here, and whom somebody has to do with now: the others lie in the
+ * store, and lists tell who they are.
+ */
 export class Players {
   /** What belongs to no single one of them. */
   readonly shared: SharedBook;
-  private readonly book: Book;
-  private readonly met = new Map<number, Player>();
+  /** When the first player could have come, in milliseconds. */
+  readonly opened: number;
+  /** Keeps nobody in memory, yet nobody is there twice. */
+  private readonly met = new Map<number, WeakRef<Player>>();
+  private readonly gone = new FinalizationRegistry<number>((id) => {
+    if (!this.met.get(id)?.deref()) this.met.delete(id);
+  });
+  private readonly kept = new WeakMap<Player, Kept>();
+  /** Who may have changed since the last commit. */
+  private readonly touched = new Set<Player>();
+  /** Whose lines in the lists may be old. */
+  private readonly outdated = new Set<Player>();
+  /** For whom something is being done: he may change at any time. */
+  private current?: Player;
   private readonly broken = new Set<number>();
-  private readonly unsaved = new Set<Player>();
-  private isSharedUnsaved = false;
-  private timer?: NodeJS.Timeout;
+  /** When the store last could not keep anything. */
+  private failed = Number.NEGATIVE_INFINITY;
 
-  constructor(private readonly file: string) {
-    this.book = readKept<Book>(file, unpack, "any player's progress") ?? { opened: clock.now(), players: {} };
-    this.book.shared ??= {};
-    this.shared = new SharedBook(this.book.shared);
-  }
-
-  get opened() {
-    return this.book.opened;
+  constructor(
+    readonly store: Store,
+    now = clock.now(),
+  ) {
+    this.shared = new SharedBook(store);
+    const opened = store.see(WORLD, "opened");
+    this.opened = opened ? (unpack(opened) as number) : now;
+    if (!opened) store.put(WORLD, "opened", packed(now));
   }
 
   /** Nothing for somebody who has never been here, nor for one whose record is broken: the others play on without him. */
   get(id: number): Player | undefined {
-    const known = this.met.get(id);
-    const stored = this.book.players[id];
-    if (known || !stored || this.broken.has(id)) return known;
-    const player = this.meet(stored.notes);
-    try {
-      player.record.MsgReadFromBuffer(stored.record, true);
-    } catch (error) {
-      console.error(`The record of player ${id} cannot be read:`, error);
-      this.broken.add(id);
-      return undefined;
-    }
-    const { StringPropMgr } = player.record;
-    StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
-    StringPropMgr.nick ||= firstNameOf(id);
-    // To be read is no change.
-    takeImage(player.record);
-    this.met.set(id, player);
-    return player;
+    const known = this.present(id) ?? this.load(id);
+    if (known) this.mark(known);
+    return known;
+  }
+
+  /** Only when he is in memory, as whoever is here. For those who look, and change nothing. */
+  present(id: number) {
+    return this.met.get(id)?.deref();
   }
 
   create(id: number): Player {
     // A broken record can still be mended, a new one in its place can't.
     if (this.broken.has(id)) throw new Error(`player ${id} has a record that cannot be read`);
-    const player = this.meet({});
+    const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
-    this.met.set(id, player);
+    this.kept.set(player, { entries: new Map() });
+    this.hold(id, player);
     return player;
   }
 
-  /** Everybody who has ever been here. */
-  all() {
-    const ids = new Set([...Object.keys(this.book.players).map(Number), ...this.met.keys()]);
-    return [...ids].flatMap((id) => this.get(id) ?? []);
+  /** Takes in somebody who was kept elsewhere, and does not hold him. */
+  adopt(id: number, image: Uint8Array, notes: Notes) {
+    this.store.putImage(id, bufferOf(image));
+    this.store.put(NOTES, id, packed(notes));
+    const player = this.load(id);
+    if (!player) return;
+    this.writeLines(player);
+    this.touched.delete(player);
+    this.outdated.delete(player);
+  }
+
+  /** Somebody does something, or something happens to him, whoever held him until now. */
+  touch(player: Player) {
+    if (this.current) this.outdated.add(this.current);
+    this.current = player;
+    this.mark(player);
   }
 
   /** Those who changed since their last image or delta was taken. */
   changed() {
-    return [...this.met.values()].filter((player) => !player.record._isClean);
+    return [...this.touched].filter((player) => !player.record._isClean);
   }
 
-  saveSoon(player: Player) {
-    this.unsaved.add(player);
-    this.startTimer();
+  // Lists
+
+  /** What others see of a player; nothing when there is none. */
+  faceOf(id: number): Face | undefined {
+    const player = this.present(id);
+    if (player) return faceOf(player.record);
+    const face = this.store.face(id);
+    return face && (unpack(face) as Face);
   }
 
-  /** The shared book goes with the players, when somebody has opened it. */
-  saveSharedSoon() {
-    if (!this.shared.takeTouch()) return;
-    this.isSharedUnsaved = true;
-    this.startTimer();
+  /** Who is in a list, the highest first, with what a feature has declared of him. */
+  listed<About>(list: string, most?: number): Listed<About>[] {
+    this.refresh();
+    return this.store
+      .listed(list, most)
+      .map(({ value, ...entry }) => ({ ...entry, about: (value && unpack(value)) as About }));
   }
 
-  /** Writes what has changed. False when it could not. */
-  save() {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-    if (this.unsaved.size === 0 && !this.isSharedUnsaved) return true;
-    for (const { id, record, notes } of this.unsaved)
-      guarded(`Writing the record of player ${id}`, () => {
-        this.book.players[id] = { record: encodeImage(record.MsgWriteAll()), notes };
-      });
-    try {
-      mkdirSync(dirname(this.file), { recursive: true });
-      replaceFile(this.file, Buffer.from(pack(this.book)));
-      this.unsaved.clear();
-      this.isSharedUnsaved = false;
-      return true;
-    } catch (error) {
-      console.error("The players could not be saved; the next change tries again:", error);
+  /** Whose scores in a list are nearest to a number, on either side. */
+  around(list: string, score: number, most: number) {
+    this.refresh();
+    return this.store.around(list, score, most);
+  }
+
+  countBefore(list: string, score: number, tie = 0) {
+    this.refresh();
+    return this.store.countBefore(list, score, tie);
+  }
+
+  search(id: number, letters: string, most: number) {
+    this.refresh();
+    return this.store.search(id, letters, most);
+  }
+
+  /** Keeps where everybody stood when a contest was over. */
+  closeList(list: string, places: readonly (readonly [id: number, place: number])[]) {
+    this.refresh();
+    for (const [id, place] of places) this.store.putPlace(list, id, place);
+  }
+
+  placeIn(list: string, id: number) {
+    return this.store.placeOf(list, id);
+  }
+
+  // Keeping
+
+  /** His client was sent this image: it need not be made again. */
+  keepImage(player: Player, image: Uint8Array) {
+    this.tryTo(() => {
+      this.store.putImage(player.id, bufferOf(image));
+      this.keptOf(player).deltas = 0;
+    });
+  }
+
+  /** What has changed for him, as his client hears it. */
+  keepDelta(player: Player, delta: Uint8Array) {
+    this.tryTo(() => {
+      const kept = this.keptOf(player);
+      if (kept.deltas === undefined) return;
+      if (kept.deltas === MOST_DELTAS) kept.deltas = undefined;
+      else this.store.putDelta(player.id, ++kept.deltas, bufferOf(delta));
+    });
+  }
+
+  /** Writes him whole with the next commit. */
+  renew(player: Player) {
+    this.mark(player);
+    this.keptOf(player).deltas = undefined;
+  }
+
+  /**
+   * Keeps all that has happened, before anybody is told. False when it could not: play goes on, and it tries again. With
+   * `isSafe` it does so at once, and waits for the disk, so that a power cut takes nothing either.
+   */
+  commit(isSafe = false) {
+    this.current = undefined;
+    if (!isSafe && clock.now() < this.failed + PAUSE) {
+      this.takeBack();
       return false;
+    }
+    const turn = [...this.touched];
+    try {
+      for (const player of turn) {
+        this.writeLines(player);
+        this.writeRecord(player);
+      }
+      this.shared.write();
+      this.store.commit(isSafe);
+    } catch (error) {
+      this.undo(error);
+      return false;
+    }
+    this.failed = Number.NEGATIVE_INFINITY;
+    this.shared.forget();
+    this.outdated.clear();
+    // Whose last changes he has not heard yet stays marked until he is told.
+    for (const player of turn) if (player.record._isClean) this.touched.delete(player);
+    return true;
+  }
+
+  /** A full disk is no reason to refuse a player. */
+  private tryTo(write: () => void) {
+    try {
+      write();
+    } catch (error) {
+      this.undo(error);
     }
   }
 
-  private startTimer() {
-    this.timer ??= setTimeout(() => this.save(), DELAY).unref();
+  private undo(error: unknown) {
+    if (this.failed < 0)
+      console.error("The players could not be saved; that is tried again and again:", error);
+    this.failed = clock.now();
+    this.takeBack();
   }
 
-  private meet(notes: Notes) {
-    return new Player(new GameEntity.GamePlayer(), notes, this);
+  /** What the store holds is what it held before. Deltas are taken once, so the whole records make up for them. */
+  private takeBack() {
+    this.store.rollBack();
+    for (const player of this.touched) {
+      this.kept.delete(player);
+      this.outdated.add(player);
+    }
   }
+
+  private load(id: number) {
+    const stored = this.broken.has(id) ? undefined : this.store.record(id);
+    if (!stored) return undefined;
+    const notes = this.store.see(NOTES, id);
+    const player = new Player(new GameEntity.GamePlayer(), (notes ? unpack(notes) : {}) as Notes, this);
+    const { record } = player;
+    try {
+      record.MsgReadFromBuffer(stored.image, true);
+      for (const delta of stored.deltas) record.MsgReadFromBuffer(delta, true);
+    } catch (error) {
+      console.error(`The record of player ${id} cannot be read:`, error);
+      this.broken.add(id);
+      this.store.hide(id);
+      return undefined;
+    }
+    const { StringPropMgr } = record;
+    StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
+    StringPropMgr.nick ||= firstNameOf(id);
+    // To be read is no change.
+    takeImage(record);
+    this.kept.set(player, { ...this.linesOf(id), notes, deltas: stored.deltas.length });
+    this.hold(id, player);
+    return player;
+  }
+
+  private hold(id: number, player: Player) {
+    this.met.set(id, new WeakRef(player));
+    this.gone.register(player, id);
+    this.mark(player);
+  }
+
+  private mark(player: Player) {
+    this.touched.add(player);
+    this.outdated.add(player);
+  }
+
+  private keptOf(player: Player) {
+    const kept = this.kept.get(player) ?? this.linesOf(player.id);
+    this.kept.set(player, kept);
+    return kept;
+  }
+
+  private linesOf(id: number): Kept {
+    const entries = this.store.listsOf(id).map((list) => [list, undefined] as const);
+    return { face: this.store.face(id), entries: new Map(entries) };
+  }
+
+  /** Lists are to tell what was done a moment ago, in the same turn. */
+  private refresh() {
+    if (this.current) this.outdated.add(this.current);
+    this.tryTo(() => {
+      for (const player of this.outdated) this.writeLines(player);
+      this.outdated.clear();
+    });
+  }
+
+  /** How others find and see him. */
+  private writeLines(player: Player) {
+    const { id, record } = player;
+    const now = attempt(`The face of player ${id}`, () => {
+      const face = faceOf(record);
+      return { face: packed(face), entries: listing.flatMap((one) => one.entries?.(player, face) ?? []) };
+    });
+    if (!now) return;
+    const kept = this.keptOf(player);
+    if (!kept.face?.equals(now.face)) this.store.putFace(id, record.StringPropMgr.nick, now.face);
+    kept.face = now.face;
+    for (const list of kept.entries.keys()) {
+      if (now.entries.some((entry) => entry.list === list)) continue;
+      this.store.leave(id, list);
+      kept.entries.delete(list);
+    }
+    for (const { list, score, tie, about } of now.entries) {
+      const line = packed([score, tie, about]);
+      if (kept.entries.get(list)?.equals(line)) continue;
+      this.store.enter(id, { list, score, tie, value: about === undefined ? undefined : packed(about) });
+      kept.entries.set(list, line);
+    }
+  }
+
+  private writeRecord(player: Player) {
+    const { id, record } = player;
+    const kept = this.keptOf(player);
+    const notes = packed(player.notes);
+    if (!kept.notes?.equals(notes)) this.store.put(NOTES, id, notes);
+    kept.notes = notes;
+    // What happened to him after he was told of the rest is kept now, and told the next time.
+    if (kept.deltas !== undefined && record._isClean) return;
+    const image = attempt(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
+    if (!image) return;
+    this.store.putImage(id, bufferOf(image));
+    kept.deltas = 0;
+  }
+}
+
+/** One player's trouble is no reason to lose what the others did. */
+function attempt<Value>(what: string, make: () => Value) {
+  let value: Value | undefined;
+  guarded(what, () => {
+    value = make();
+  });
+  return value;
 }

@@ -1,38 +1,131 @@
-/** What many players see at once: guilds, a season, a boss. Each feature declares its own slot. */
+import { unpack } from "#scripts/protocol/message_pack";
+import { packed, type Store } from "#server/store";
+
+/** What many players see at once: a season, a boss. Each feature declares its own slot. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface SharedSlots {}
 
+/** What there is one of for many players or guilds, each under its id. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface SharedShelves {}
+
+/** Of the store, for the slots. */
+const SLOTS = "slots";
+
 /**
- * Holds what belongs to no single player, as plain data. It lies in the players' own file and is written together
- * with them, so that a guild and its members never tell different stories after a crash.
+ * Holds what belongs to no single player, as plain data. It is kept together with the players, so that a guild and its
+ * members never tell different stories after a crash.
  *
  *   declare module "./shared_book" {
  *     interface SharedSlots { worldBoss: { damage: Record<number, number> } }
+ *     interface SharedShelves { guilds: Guild }
  *   }
  *   const boss = player.players.shared.open("worldBoss", () => ({ damage: {} }));
  *   boss.damage[player.id] = 7;
+ *   player.players.shared.shelf("guilds").look(guildId)?.name;
  */
 export class SharedBook {
-  private isTouched = false;
+  private readonly shelves = new Map<string, Shelf<unknown>>();
 
-  constructor(private readonly slots: Partial<SharedSlots>) {}
+  constructor(private readonly store: Store) {}
 
-  /** For whoever may change it, here and now: what changes later is not saved. Makes it when it is not there. */
+  /** For whoever may change it, here and now: what changes later is not kept. Makes it when it is not there. */
   open<Name extends keyof SharedSlots>(name: Name, make: () => SharedSlots[Name]): SharedSlots[Name] {
-    this.isTouched = true;
-    this.slots[name] ??= make();
-    return this.slots[name] as SharedSlots[Name];
+    return this.slots.open(name, make) as SharedSlots[Name];
   }
 
-  /** For whoever only reads. */
+  /** For whoever only reads, here and now. */
   look<Name extends keyof SharedSlots>(name: Name): Readonly<SharedSlots[Name]> | undefined {
-    return this.slots[name];
+    return this.slots.look(name) as SharedSlots[Name] | undefined;
   }
 
-  /** Whether somebody may have changed something since this was last asked. */
-  takeTouch() {
-    const { isTouched } = this;
-    this.isTouched = false;
-    return isTouched;
+  shelf<Name extends keyof SharedShelves>(name: Name): Shelf<SharedShelves[Name]> {
+    return this.shelfNamed(name) as Shelf<SharedShelves[Name]>;
+  }
+
+  write() {
+    for (const shelf of this.shelves.values()) shelf.write();
+  }
+
+  /** What was written is there for good. The slots are few, and asked for all the time. */
+  forget() {
+    for (const [name, shelf] of this.shelves) shelf.forget(name === SLOTS);
+  }
+
+  private get slots() {
+    return this.shelfNamed(SLOTS);
+  }
+
+  private shelfNamed(name: string) {
+    const shelf = this.shelves.get(name) ?? new Shelf<unknown>(this.store, name);
+    this.shelves.set(name, shelf);
+    return shelf;
+  }
+}
+
+/** Loads what somebody asks for, and holds it for as long as a turn lasts. */
+export class Shelf<Content> {
+  private readonly held = new Map<string, Content | undefined>();
+  private readonly opened = new Set<string>();
+  private isWhole = false;
+
+  constructor(
+    private readonly store: Store,
+    private readonly name: string,
+  ) {}
+
+  /** For whoever only reads, here and now. */
+  look(id: string | number): Readonly<Content> | undefined {
+    return this.find(String(id));
+  }
+
+  /** For whoever changes it, here and now. Makes it when it is not there. */
+  open(id: string | number, make: () => Content): Content {
+    const content = this.find(String(id)) ?? make();
+    this.put(id, content);
+    return content;
+  }
+
+  /** In place of what was there. */
+  put(id: string | number, content: Content) {
+    this.held.set(String(id), content);
+    this.opened.add(String(id));
+  }
+
+  remove(id: string | number) {
+    this.held.set(String(id), undefined);
+    this.opened.add(String(id));
+  }
+
+  /** All of them, by id. */
+  all(): [id: string, content: Readonly<Content>][] {
+    if (!this.isWhole)
+      for (const [key, bytes] of this.store.seeAll(this.name))
+        if (!this.held.has(key)) this.held.set(key, unpack(bytes) as Content);
+    this.isWhole = true;
+    return [...this.held].flatMap(([key, content]) => (content === undefined ? [] : [[key, content]]));
+  }
+
+  write() {
+    for (const key of this.opened) {
+      const content = this.held.get(key);
+      if (content === undefined) this.store.drop(this.name, key);
+      else this.store.put(this.name, key, packed(content));
+    }
+  }
+
+  forget(isHeld = false) {
+    this.opened.clear();
+    if (isHeld) return;
+    this.held.clear();
+    this.isWhole = false;
+  }
+
+  private find(key: string) {
+    if (this.isWhole || this.held.has(key)) return this.held.get(key);
+    const bytes = this.store.see(this.name, key);
+    const content = bytes && (unpack(bytes) as Content);
+    this.held.set(key, content);
+    return content;
   }
 }

@@ -8,7 +8,8 @@ import { happened, measureQuests } from "./quest_book";
 
 /** Begins the player's day, and maybe week, when the last one is over. */
 export function startDayIfDue(player: Player) {
-  const { record } = player;
+  const { record, players } = player;
+  players.touch(player);
   const times = record.timeManger;
   if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
@@ -29,7 +30,8 @@ function keepWithin(times: GamePlayer["timeManger"]) {
 
 /** Brings up to date what follows from the rest of the record. */
 export function settle(player: Player) {
-  const { record } = player;
+  const { record, players } = player;
+  players.touch(player);
   for (const feature of features) feature.settle?.(player);
   refreshProperties(
     record,

@@ -27,6 +27,8 @@ interface Visitor {
   reports: string;
   /** From the registration on. */
   player?: Player;
+  /** What he is told once it is kept. */
+  outbox: Uint8Array[];
 }
 
 /** Where the guild war is fought: a socket of its own for each player who looks at the map. */
@@ -46,7 +48,7 @@ export class BattleService {
 
   connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
-    const visitor: Visitor = { socket, reports: `${scheme}://${host}${REPORT_PATH}` };
+    const visitor: Visitor = { socket, reports: `${scheme}://${host}${REPORT_PATH}`, outbox: [] };
     this.visitors.add(visitor);
     hearRequests(socket, (request) => this.answer(visitor, request));
     socket.on("close", () => this.visitors.delete(visitor));
@@ -56,7 +58,7 @@ export class BattleService {
   beat() {
     const war = this.room.current();
     if (war) this.tellNews(war);
-    this.game.deliver();
+    this.deliver();
   }
 
   /** Before the game is closed, which writes the book. */
@@ -68,6 +70,7 @@ export class BattleService {
   private answer(visitor: Visitor, { info, fields }: ClientRequest) {
     const name = info.className as MessageName;
     let answer: object;
+    if (visitor.player) this.game.players.touch(visitor.player);
     try {
       answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
     } catch (error) {
@@ -75,9 +78,15 @@ export class BattleService {
       const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
     }
-    // What was paid for it is told by the game.
+    visitor.outbox.push(writeAnswer(name, answer, visitor.player?.id ?? 0));
+    this.deliver();
+  }
+
+  /** What was paid for an order is told by the game, and kept together with what it did on the map. */
+  private deliver() {
     this.game.deliver();
-    visitor.socket.send(writeAnswer(name, answer, visitor.player?.id ?? 0));
+    for (const { outbox, socket } of this.visitors)
+      for (const message of outbox.splice(0)) socket.send(message);
   }
 
   private obey(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
@@ -117,12 +126,14 @@ export class BattleService {
 
   private tellNews(war: War) {
     const news = takeNews(war.main);
-    if (news) this.toEverybody("GVGBroadcast", encodeImage(news));
+    if (!news) return;
+    this.room.keep();
+    this.toEverybody("GVGBroadcast", encodeImage(news));
   }
 
   private toEverybody(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
-    for (const { player, socket } of this.visitors)
-      if (player) socket.send(writeAnswer(name, { Data }, player.id));
+    for (const { player, outbox } of this.visitors)
+      if (player) outbox.push(writeAnswer(name, { Data }, player.id));
   }
 }
 

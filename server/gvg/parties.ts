@@ -18,11 +18,10 @@ const PARTIES = 6;
 const [SMALLEST, LARGEST] = [2, 8];
 
 /** Who fights this week: the guilds of those who have signed up, and rivals of about their strength. */
-export function partiesFor(players: Players, hasSignedUp: (playerId: number) => boolean): Party[] {
-  const signedUp = players
-    .all()
-    .flatMap(({ id }) => peopleOf(players).find(id) ?? [])
-    .filter(({ id, guildId }) => guildId > 0 && hasSignedUp(id));
+export function partiesFor(players: Players, signUps: readonly number[]): Party[] {
+  const signedUp = signUps
+    .flatMap((id) => peopleOf(players).find(id) ?? [])
+    .filter(({ guildId }) => guildId > 0);
   if (signedUp.length === 0) return [];
   const power = signedUp.reduce((sum, person) => sum + person.power, 0) / signedUp.length;
   const own = new Set(signedUp.map(({ guildId }) => guildId));
@@ -48,7 +47,7 @@ const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => (
   name: guild.name,
   icon: guild.icon,
   level: levelOf(guild),
-  serverId: members[0].record.ServerId,
+  serverId: members[0].face.server,
   members,
 });
 

@@ -7,7 +7,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { type Duel as ArrangedDuel, fightDuel } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
-import type { Person } from "#server/game/inhabitants/people";
+import { isInhabitant, type Person } from "#server/game/inhabitants/people";
 import type { Duel } from "./war";
 
 /** Older fights are forgotten. */
@@ -30,7 +30,7 @@ export class WarFights {
   fight: Duel = (attacker, defender, now) => {
     const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
     if (!own || !other) return Boolean(own);
-    if (!own.player && !other.player) return throwFor(attacker, defender);
+    if (isInhabitant(own.id) && isInhabitant(other.id)) return throwFor(attacker, defender);
     for (const army of [attacker, defender]) rouse(army);
     const duel = fightDuel(AppConst.GuildGVGType, warriorOf(own, attacker), warriorOf(other, defender));
     const before = [attacker, defender].map(gloopsOf);

@@ -34,8 +34,6 @@ declare module "#server/game/shared_book" {
 }
 
 const STEP = 1000;
-/** How much of a war may be lost with services that end badly. */
-const BETWEEN_SAVES = 10_000;
 
 /** The one war that all players of these services share. */
 export class WarRoom {
@@ -67,7 +65,11 @@ export class WarRoom {
 
   /** This week's war, from the hour at which the guilds are known until it is over, with all that happened by now. */
   current(): War | undefined {
-    this.running ??= this.resume() ?? this.begin();
+    if (!this.running) {
+      this.running = this.resume() ?? this.begin();
+      // A war that is known to have begun and has no map would be over.
+      this.keep();
+    }
     if (!this.running) return undefined;
     this.step(this.running);
     if (clock.now() <= this.times.end) return this.running;
@@ -117,7 +119,12 @@ export class WarRoom {
       (phase) => 1000 * startOf(phase),
     );
     if (now < known || now > end || this.times.end === end) return undefined;
-    const parties = partiesFor(this.players, this.hasSignedUp);
+    const parties = partiesFor(
+      this.players,
+      Object.keys(this.book?.signUps ?? {})
+        .map(Number)
+        .filter(this.hasSignedUp),
+    );
     if (parties.length === 0) return undefined;
     const book = this.open();
     book.count += 1;
@@ -147,7 +154,6 @@ export class WarRoom {
     }
     // Whoever acts between two steps finds done what was due before.
     war.step(Math.min(clock.now(), end));
-    if (this.reached >= (this.book?.map?.at ?? 0) + BETWEEN_SAVES) this.keep();
   }
 
   private end(war: War) {

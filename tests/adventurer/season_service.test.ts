@@ -5,6 +5,7 @@ import { toImage } from "#scripts/entity/container";
 import { pay, stackOf } from "#server/game/bag";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;
@@ -86,6 +87,7 @@ it("ends for all at once, and nothing of it counts in the next one", () => {
   ask(rival, "VipFlag");
   stackOf(rival.record, STAGE_POINTS).Count = 10_000_000;
   stackOf(player.record, STAGE_POINTS).Count = 9_999_999;
+  settle(player);
   clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
   ask(rival, "VipFlag");
   wait(TIME_ONE_DAY_MSEC);

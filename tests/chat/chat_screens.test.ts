@@ -442,6 +442,7 @@ it("lets inhabitants be friends who write back", async () => {
   await ChatMgr.sendChatMsg(Private, "are you there?", id);
   await game.play(40);
   talk.goOn();
+  world.chat.deliver();
   await game.play(0.2);
   const said = ChatMgr.getChatData(Private, id) ?? [];
   expect(said.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, id]);

@@ -1,21 +1,25 @@
-import { join } from "node:path";
-import { beforeEach, expect, it } from "vitest";
+import { cpSync } from "node:fs";
+import { beforeEach, expect, it, vi } from "vitest";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
 import { toLong } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, emChatChannelType, GroupStatusType, MessageType } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
-import { Accounts } from "#server/accounts";
+import { ChatBook, type Message, newMember } from "#server/chat/chat_book";
+import { MOST_GROUPS } from "#server/chat/groups";
 import { chatNotLimitUid } from "#server/chat/limits";
-import { GameService } from "#server/game/game_service";
+import { readOldChat } from "#server/chat/old_chat";
+import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Store } from "#server/store";
 import { pass } from "../client_core/scripted_connections";
+import { startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 import { type Chatter, calm, openChat } from "./chat_world";
 
 const { Text, GameDefine, System } = MessageType;
-const { WorldChat, AllianceChat, PrivateChat } = emChatChannelType;
+const { WorldChat, AllianceChat, GroupChat, PrivateChat } = emChatChannelType;
 
 let folder: string;
 let game: GameService;
@@ -42,8 +46,8 @@ const codeOf = (failing: Promise<unknown>) =>
 
 beforeEach(async () => {
   folder = temporaryFolder();
-  game = new GameService(new Accounts(join(folder, "accounts")), new Players(join(folder, "players")));
-  world = openChat(game, folder);
+  game = startServices(folder).service;
+  world = openChat(game);
   ann = await world.meet(1, "Ann");
   bob = await world.meet(2, "Bob");
 });
@@ -90,18 +94,65 @@ it("carries long messages of the few who may write them", async () => {
   expect(bob.heard).toEqual([`Push ${speech}`]);
 });
 
-it("keeps what was written while a player was away, also over a restart", async () => {
+/** A kill takes whatever is not in the database by then. */
+const afterKill = () => new Players(new Store(folder));
+
+it("keeps what was written while a player was away, also when the services are killed", async () => {
   bob.UnInit();
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
   await calm();
-  world.chat.close();
-  world = openChat(game, folder);
+  const left = temporaryFolder();
+  cpSync(folder, left, { recursive: true });
+  game = startServices(left).service;
+  world = openChat(game);
   const back = await world.meet(2);
   // The private message is news to him, what the world said is history.
   expect([back.heard, back.read(), back.talk(ann)]).toEqual([["Push for you"], ["one"], ["for you"]]);
   back.UnInit();
   expect((await world.meet(2)).heard).toEqual([]);
+});
+
+it("keeps what is said and agreed before anybody hears of it", async () => {
+  const kept = new Set<string>();
+  for (const { line } of [ann, bob]) {
+    const { server } = line as NonNullable<typeof line>;
+    const { send } = server;
+    server.send = (bytes) => {
+      const players = afterKill();
+      const book = new ChatBook(players.shared);
+      const said = book.messagesIn(ann.worldChannelId).map(({ content }) => content);
+      const { asked, friends } = book.member(1);
+      const left = players.get(1)?.record.UgcManager.serverRemaining;
+      kept.add(JSON.stringify({ said, left, asked, friends }));
+      send(bytes);
+    };
+  }
+  await ann.reqSendChatMsgToWorld("hello", Text);
+  await ann.reqFriendAdd(2, "");
+  await bob.dealFriApplyReq(1, 1);
+  const then = { said: ["hello"], left: 99 };
+  expect([...kept].map((state) => JSON.parse(state))).toEqual([
+    { ...then, asked: [], friends: [] },
+    { ...then, asked: [2], friends: [] },
+    { ...then, asked: [], friends: [2] },
+  ]);
+});
+
+it("goes on while nothing can be kept, and keeps all of it once there is room", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
+    throw new Error("the disk is full");
+  });
+  const kept = () => new ChatBook(afterKill().shared).messagesIn(ann.worldChannelId);
+  await ann.reqSendChatMsgToWorld("one", Text);
+  await calm();
+  expect([bob.heard, kept()]).toEqual([["Push one"], []]);
+  full.mockRestore();
+  await rest();
+  await ann.reqSendChatMsgToWorld("two", Text);
+  expect(kept().map(({ content }) => content)).toEqual(["one", "two"]);
+  log.mockRestore();
 });
 
 it("loses nothing when a line is cut, and doubles nothing", async () => {
@@ -217,7 +268,7 @@ it("brings each thing once, a hundred at most, and the last words of every conve
   for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
-  const crowd = peopleOf(game.players).everybody().slice(0, 150);
+  const crowd = peopleOf(game.players).madeUp().slice(0, 150);
   expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(100);
 });
 
@@ -315,6 +366,54 @@ it("lets groups talk, and only their owner end them", async () => {
   await calm();
   expect(world.chat.book.messagesIn(channelId)).toEqual([]);
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
+});
+
+it("has room for a few groups, and leaves out whoever is in enough of them", async () => {
+  for (const id of [3, 4, 5, 6]) await world.meet(id);
+  const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
+  for (let count = 0; count < MOST_GROUPS; count++) await found(ann, [2, 3, 4]);
+  expect(await codeOf(found(ann, [4, 5, 6]))).toBe(CommonOpCode.CommonStatusError);
+  const carl = await world.meet(5);
+  expect(await codeOf(found(carl, [2, 3, 4, 6]))).toBe(CommonOpCode.CommonInvalidArgs);
+
+  const { book } = world.chat;
+  await bob.reqExitChannel(GroupChat, book.member(2).groups[0]);
+  expect(book.member(2).groups).toHaveLength(MOST_GROUPS - 1);
+});
+
+it("goes on with the talks, friends and groups of a chat that lay in a file", () => {
+  const say = (id: number, channelId: string) =>
+    ({ ...{ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId }, channelType: 1 }) as Message;
+  const { asked: _asked, groups: _groups, ...member } = newMember();
+  const { shared } = game.players;
+  const crowd = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
+  const group = { name: "", pic: "", status: 0, owner: 7, admins: [8], members: [7, 8, 9] };
+  readOldChat(
+    {
+      lastId: 5000,
+      channels: { C1: [say(4000, "C1"), say(4001, "C1")], G1_999: [say(4002, "G1_999")] },
+      members: {
+        7: { ...member, friends: [8] },
+        8: { ...member, applies: [{ from: 9, reason: "", time: 1 }] },
+      },
+      groups: Object.fromEntries(crowd.map((channelId) => [channelId, group])),
+      reports: [],
+    },
+    game.players,
+  );
+  game.deliver();
+  const book = new ChatBook(afterKill().shared);
+  expect([book.member(7).friends, book.member(9).asked, book.member(8).applies.length]).toEqual([
+    [8],
+    [8],
+    1,
+  ]);
+  expect([book.messagesIn("C1").map(({ id }) => id), book.add(say(0, "C1")).id]).toEqual([
+    [4000, 4001],
+    5001,
+  ]);
+  for (const id of [7, 8, 9]) expect(book.member(id).groups).toEqual(crowd.slice(0, MOST_GROUPS));
+  expect([shared.shelf("chatGroups").all().length, book.message(4002)]).toEqual([MOST_GROUPS, undefined]);
 });
 
 it("hands an account over to the client that comes later", async () => {

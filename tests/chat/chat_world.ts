@@ -1,5 +1,4 @@
 import { EventEmitter } from "node:events";
-import { join } from "node:path";
 import { net } from "#engine/net";
 import { IMSdk } from "#scripts/chat/im/im_sdk";
 import { type ChatItem, emMessageChangePath } from "#scripts/commons/chat/im_models";
@@ -8,7 +7,6 @@ import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
-import { temporaryFolder } from "../support/temporary_folder";
 
 const ADDRESS = "ws://chat";
 const APP = 10050;
@@ -94,8 +92,8 @@ class Chatter extends IMSdk {
 }
 
 /** Opens the chat beside a game's services. Clients of the game find it as well. */
-export function openChat(game: GameService, folder = temporaryFolder()) {
-  const chat = new ChatService(game, join(folder, "chat.msgpack"));
+export function openChat(game: GameService) {
+  const chat = new ChatService(game);
   const others = net.openSocket;
   const lines: ChatLine[] = [];
   let isClosed = false;

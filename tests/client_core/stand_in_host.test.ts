@@ -15,6 +15,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { serveAccounts } from "#server/account_service";
 import { Accounts } from "#server/accounts";
 import { Port } from "#server/http";
+import { Store } from "#server/store";
 
 const SDK = core.SDK as AndSDK;
 const folder = mkdtempSync(join(tmpdir(), "host-"));
@@ -26,7 +27,7 @@ let ends: string[];
 const ended = (name: string) => () => void ends.push(name);
 
 beforeAll(async () => {
-  serveAccounts(port, new Accounts(join(folder, "accounts.json")), () => true);
+  serveAccounts(port, new Accounts(new Store()), () => true);
   address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
 });
 

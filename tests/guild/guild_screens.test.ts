@@ -245,13 +245,11 @@ it("names are shown as they were typed, and none can pass for the game's own wor
 it("members see at once what others do, also after a lost line", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
-  const guild = openGuild(services.players, GuildId);
-  if (!guild) throw new Error("no guild");
   stackOf(player.record, GEM).Count = 50_000;
   await change(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
   expect(GuildManager.guildName).toBe("Cats");
   services.cut();
-  guild.notice = "While you were away";
+  (openGuild(services.players, GuildId) as Guild).notice = "While you were away";
   tellGuild(services.players, GuildId);
   await game.play(2);
   services.reopen();

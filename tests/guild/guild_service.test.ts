@@ -6,6 +6,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
+import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
@@ -246,8 +247,8 @@ it("a fight that is told of twice counts once, and its result is told twice", ()
 
 it("a beaten boss makes room on the next morning, and his ranking is paid once", () => {
   found();
-  const guilds = own.players.shared.open("guilds", () => ({ last: 0, guilds: {} }));
-  guilds.guilds[idOf(own)].bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
+  const guild = openGuild(own.players, idOf(own)) as Guild;
+  guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
   hit(own, 5);
   expect([record(own).KillerId, count(own, COIN)]).toEqual([7, 110]);
   const letters = own.record.MailMgr.Mails.size;
@@ -270,11 +271,13 @@ it("the last boss pays each time that he is beaten, and a guild that closes pays
   const prizes = ({ record: { MailMgr } }: Player) =>
     MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
   const beat = () => {
-    const { guilds } = own.players.shared.open("guilds", () => ({ last: 0, guilds: {} }));
     const hits = Object.fromEntries(
       [7, 8].map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]),
     );
-    Object.assign(guilds[idOf(own)], { bossId: last, bosses: { [last]: { damage: 18, killer: 7, hits } } });
+    Object.assign(openGuild(own.players, idOf(own)) as Guild, {
+      bossId: last,
+      bosses: { [last]: { damage: 18, killer: 7, hits } },
+    });
   };
   for (let day = 1; day <= 3; day++) {
     beat();

@@ -17,6 +17,7 @@ import { signIn } from "#server/game/guild/guild_sign_ins";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { Players } from "#server/game/players";
 import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { BattleService } from "#server/gvg/battle_service";
@@ -125,8 +126,8 @@ function soldiers() {
   for (const { id } of players) admit(service.players, guild, id);
   expect(ask(players[0], "GVGSignUp").Code, "two are no army").toBe(1981);
   const friends = peopleOf(service.players)
-    .everybody()
-    .filter((person) => !person.player && !person.guildId);
+    .madeUp()
+    .filter((person) => !person.guildId);
   for (const { id } of friends.slice(0, 12)) admit(service.players, guild, id);
   for (let day = 0; day < 10; day++) signIn(guild);
   for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
@@ -154,6 +155,8 @@ describe("a guild war", () => {
     expect(own.order("GVGSpeedUpMarch").Code).toBe(0);
     expect(stackOf(own.player.record, DIAMONDS).Count).toBe(9800);
     expect(own.army.StateEndTime).toBeLessThan(marchEnd);
+    const kept = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
+    expect(kept?.StateEndTime, "after a kill he has what he paid for").toBe(own.army.StateEndTime);
     expect(own.order("GVGMarch", { TargetId: home }).Code, "still on the way").toBe(3);
     live(20);
     expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);

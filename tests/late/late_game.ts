@@ -10,6 +10,8 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import type { Player } from "#server/game/player";
 import { Port } from "#server/http";
+import { moveOldFiles } from "#server/old_files";
+import { Store } from "#server/store";
 import { clock } from "../client_core/scripted_connections";
 import { holdTime, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -65,6 +67,9 @@ export async function enterLate(stored: string, { id, hour }: Past = {}) {
   if (hour !== undefined)
     clock.shiftWall(((hour + 24 - new Date(device.now()).getUTCHours()) % 24) * 3_600_000);
 
+  const store = new Store(folder);
+  moveOldFiles(folder, store);
+  store.close();
   const services = startServices(folder);
   const port = new Port();
   port.socket("/", services.service.connect);
@@ -77,7 +82,7 @@ export async function enterLate(stored: string, { id, hour }: Past = {}) {
   let cuts = 0;
   net.openSocket = () => new Line(`ws://127.0.0.1:${number}/`, () => cuts++) as never;
 
-  const player = services.players.get(id ?? services.players.all()[0].id) as Player;
+  const player = services.players.get(id ?? services.players.listed("steps", 1)[0].id) as Player;
   core.TCP.close();
   core.UserInfo.parseLoginData(services.service.accounts.login(player.id, "secret") as never);
   Object.assign(SystemInfo, { webSocketUrl: "ws://game/", guideOpen: 0 });

@@ -1,5 +1,4 @@
 import { EventEmitter } from "node:events";
-import { join } from "node:path";
 import { afterAll } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { ClientBase, type FightingPlayer } from "#scripts/battle/client/client_base";
@@ -19,7 +18,7 @@ import { Players } from "#server/game/players";
 import { adsLeft } from "#server/game/shop/ads";
 import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { temporaryFolder } from "../support/temporary_folder";
+import { Store } from "#server/store";
 import { KeenPlayer } from "./keen_player";
 import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
 
@@ -57,9 +56,9 @@ export class PlayedDays {
   private now = 0;
 
   constructor() {
-    const folder = temporaryFolder();
-    const accounts = new Accounts(join(folder, "accounts.json"));
-    const players = new Players(join(folder, "players.msgpack"));
+    const store = new Store();
+    const accounts = new Accounts(store);
+    const players = new Players(store);
     this.service = new GameService(accounts, players);
     const server = Object.assign(new EventEmitter(), {
       send: (bytes: Uint8Array) => GameClient.handleMessage(CLIENT, bytes),

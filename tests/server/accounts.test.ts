@@ -1,9 +1,10 @@
 import { once } from "node:events";
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync, statSync } from "node:fs";
 import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
 import { type Question, StandInApp } from "#engine/host/stand_in_app";
 import { net } from "#engine/net";
@@ -16,12 +17,14 @@ import { type Purchase, serveAccounts } from "#server/account_service";
 import { Accounts } from "#server/accounts";
 import { serveConfig } from "#server/config";
 import { Port } from "#server/http";
+import { SignUps } from "#server/sign_ups";
+import { Store } from "#server/store";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
-const file = join(folder, "local/accounts.json");
 const credit = vi.fn((_purchase: Purchase) => true);
 const port = new Port();
-const accounts = new Accounts(file);
+const store = new Store(folder);
+const accounts = new Accounts(store);
 let address: string;
 
 beforeAll(async () => {
@@ -88,7 +91,7 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   const { call } = startApp();
   expect((await call("loginByToken", String(guest.token)))[1].userId).toBe(guest.userId);
   expect((await call("loginByToken", "nobody's"))[1]).toEqual({ ret: 1 });
-  expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
+  expect(new Accounts(new Store(folder)).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
 /** Lets requests go out as a browser sends them, which keeps what the services leave with it. */
@@ -120,7 +123,7 @@ it("knows a guest whom his browser couldn't keep by the pass of his last login, 
   forget();
   expect(await visit()).not.toBe(guest);
   forget();
-  expect(statSync(file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
+  expect(statSync(store.file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
 });
 
 it("makes one guest for two pages that ask at once", async () => {
@@ -156,14 +159,39 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
   expect(await login("userId=7&password=guess")).toEqual({ ret: 1 });
   expect(await login("userId=constructor&password=s3cret")).toEqual({ ret: 1 });
-  expect(readFileSync(file, "utf8")).not.toContain("s3cret");
+  expect(readFileSync(`${store.file}-wal`, "utf8") + readFileSync(store.file, "utf8")).not.toContain(
+    "s3cret",
+  );
+});
+
+it("lets an address wait that signs up hundreds in an hour, and nobody else", async () => {
+  const signUps = new SignUps();
+  const take = (address: string, count = 1) =>
+    Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
+  expect(take("203.0.113.9", 400)).toBe(300);
+  expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
+  expect(take("2001:db8:1:2::5", 300) + take("2001:db8:1:2::6", 300)).toBe(300);
+  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 3_600_000);
+  expect(take("203.0.113.9")).toBe(1);
+
+  vi.spyOn(SignUps.prototype, "take").mockReturnValue(false);
+  const login = (userId: number) =>
+    fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret`);
+  accounts.login(70, "s3cret");
+  expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
+  vi.restoreAllMocks();
 });
 
 it("signs nobody up whose account can't be kept, however often he asks", () => {
   const place = join(folder, "taken");
-  const lost = new Accounts(join(place, "accounts.json"));
-  writeFileSync(place, "a file where the folder should be");
+  const store = new Store(place);
+  const lost = new Accounts(store);
+  const commit = vi.spyOn(store, "commit").mockImplementation(() => {
+    throw new Error("the disk is full");
+  });
   for (let asked = 0; asked < 2; asked++) expect(() => lost.login(7, "s3cret")).toThrow();
+  commit.mockRestore();
+  expect(lost.login(7, "another")).toBeDefined();
 });
 
 describe("the way to the game", () => {

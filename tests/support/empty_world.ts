@@ -1,6 +1,5 @@
-import { join } from "node:path";
 import { Players } from "#server/game/players";
-import { temporaryFolder } from "./temporary_folder";
+import { Store } from "#server/store";
 
 /** The players of a world that nobody has entered yet. */
-export const emptyWorld = () => new Players(join(temporaryFolder(), "players"));
+export const emptyWorld = () => new Players(new Store());

@@ -1,5 +1,4 @@
 import { EventEmitter } from "node:events";
-import { join } from "node:path";
 import { afterAll, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { net } from "#engine/net";
@@ -14,6 +13,7 @@ import { stackOf } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Store } from "#server/store";
 import type { OpenGame } from "./open_game";
 import { temporaryFolder } from "./temporary_folder";
 
@@ -48,8 +48,9 @@ afterAll(() => {
 
 /** The game's own services, without a network between them and the opened game. */
 export function startServices(folder = temporaryFolder()) {
-  const accounts = new Accounts(join(folder, "accounts.json"));
-  const players = new Players(join(folder, "players.msgpack"));
+  const store = new Store(folder);
+  const accounts = new Accounts(store);
+  const players = new Players(store);
   const service = new GameService(accounts, players);
   running.push(service);
   let line: Line;

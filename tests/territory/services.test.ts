@@ -13,6 +13,7 @@ import { timeOf } from "#server/game/days";
 import { coinsPerMinute } from "#server/game/fights/income";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
+import { Players } from "#server/game/players";
 import { settle } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
@@ -74,7 +75,7 @@ beforeEach(() => {
 /** Lets time pass for everybody. */
 function wait(milliseconds: number) {
   now += milliseconds;
-  for (const each of player.players.all()) settle(each);
+  for (const { id } of player.players.listed("steps")) settle(player.players.get(id) as Player);
 }
 
 /** The land of a neighbour with a barbecue that nobody has taken. */
@@ -253,4 +254,13 @@ it("lands have lists of their own, and closed parts", () => {
   expect(toImage(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
   expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, 500]);
   expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
+});
+
+it("a list of lands shows players without reading all that they have", () => {
+  // Inhabitants look like the nearest player, and of two equal ones like the first.
+  secondPlayer(3000);
+  player.players.commit();
+  const later = new Players(player.players.store);
+  expect(list(2, later.get(player.id)).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
+  expect(later.present(8)).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
+import { measureNext } from "#server/game/contests/world_boss_ranking";
 import { timeOf } from "#server/game/days";
 import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { admit } from "#server/game/guild/guild_members";
@@ -63,6 +64,15 @@ it("a fight costs a horn, and its damage has a place among the others'", () => {
   settle(player);
   fight(player);
   expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([damage, answer.Rank]);
+});
+
+it("a ranking that is asked for at the stroke of a new day does not wait for its fights", () => {
+  ranking(player, 1);
+  const { field } = player.players.shared.look("worldBoss") ?? { field: 0 };
+  expect(measureNext(player.players, field)).toBe(false);
+  setTime("2026-12-31 09:00:00");
+  expect(lists(ranking(player, 1))).toHaveLength(200);
+  expect(measureNext(player.players, field), "they are still to come").toBe(true);
 });
 
 it("guilds are ranked by what their members do", () => {

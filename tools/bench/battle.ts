@@ -13,6 +13,7 @@ import { createPlayer } from "#server/game/newcomer";
 import { Players } from "#server/game/players";
 import { settle } from "#server/game/upkeep";
 import { loadTablesFromFolder } from "#server/load_tables";
+import { Store } from "#server/store";
 
 const GLOOPS = [19010001, 19010002, 19010003, 19010004, 19010005];
 const MONSTERS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
@@ -34,7 +35,7 @@ function startFight() {
     HPPower: 200,
     ATKPower: 0.1,
   };
-  const player = createPlayer(new Players("nowhere"), 1);
+  const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
   for (const id of GLOOPS.slice(1)) addGloop(record, id);
   record.AttackProp.Level = 200;

@@ -8,13 +8,14 @@ import { createPlayer } from "#server/game/newcomer";
 import { Players } from "#server/game/players";
 import { settle } from "#server/game/upkeep";
 import { loadTablesFromFolder } from "#server/load_tables";
+import { Store } from "#server/store";
 import { printRatio } from "../ratio";
 
 const BYTES = 300_000;
 
 /** The record of somebody who has collected for years. */
 function oldHand() {
-  const player = createPlayer(new Players("nowhere"), 1);
+  const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
   settle(player);
   let image = encodeImage(takeImage(record));

@@ -1,5 +1,5 @@
-import { appendFileSync, copyFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { appendFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname } from "node:path";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { BaseLog } from "#scripts/protocol/base_log";
@@ -9,9 +9,10 @@ import { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
 import { Players } from "#server/game/players";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { Store } from "#server/store";
 import type { Curve } from "./curve";
 import { Fighter } from "./fights";
-import { diaryOf, folderOf, home, ids, worldBefore } from "./folders";
+import { diaryOf, folderOf, ids, worldBefore } from "./folders";
 import { measure } from "./growth";
 import { Habits } from "./habits";
 import { placesOf } from "./places";
@@ -101,14 +102,12 @@ class Life {
  * has come. A curve is laid along the life of the keen one.
  */
 export function live(names: readonly string[], days: number, curve?: Curve) {
-  const file = join(home, "players.msgpack");
-  mkdirSync(home, { recursive: true });
-  rmSync(file, { force: true });
   BaseLog.enableLog(false);
   seedChance(7);
   const time = fakeClock(BIRTH);
-  const players = new Players(file);
-  const service = new GameService(new Accounts(join(home, "accounts.json")), players);
+  const store = new Store();
+  const players = new Players(store);
+  const service = new GameService(new Accounts(store), players);
   const lives = new Map<string, Life>();
   for (let day = 0; day < days; day++) {
     for (const name of names) {
@@ -126,7 +125,7 @@ export function live(names: readonly string[], days: number, curve?: Curve) {
     for (const [name, life] of lives) {
       const page = life.endDay();
       const folder = folderOf(name, page.day);
-      if (isKept(page.day) || isLast) keep(players, file, folder);
+      if (isKept(page.day) || isLast) keep(players, folder);
       else mkdirSync(dirname(folder), { recursive: true });
       appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
     }
@@ -138,11 +137,8 @@ export function live(names: readonly string[], days: number, curve?: Curve) {
   return [...lives.keys()];
 }
 
-function keep(players: Players, file: string, folder: string) {
-  for (const player of players.all()) players.saveSoon(player);
-  players.saveSharedSoon();
-  players.save();
-  mkdirSync(folder, { recursive: true });
-  copyFileSync(file, join(folder, "players.msgpack"));
-  writeFileSync(join(folder, "now"), String(clock.now()));
+function keep(players: Players, folder: string) {
+  players.commit();
+  players.store.copyTo(folder);
+  writeFileSync(`${folder}/now`, String(clock.now()));
 }

@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { PackInfo, ResourceIndex } from "../../engine/assets/resource_index.ts";
-import { replaceFile } from "../../server/replace_file.ts";
+import { replaceFile } from "../replace_file.ts";
 import { type Product, productOf } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");

@@ -39,7 +39,7 @@ type Loose<Value> = Value extends Long
   : Value extends Uint8Array
     ? Value
     : Value extends (infer Element)[]
-      ? Loose<Element>[]
+      ? readonly Loose<Element>[]
       : Value extends object
         ? { [Key in keyof Value]?: Loose<Value[Key]> }
         : Value;

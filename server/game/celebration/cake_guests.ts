@@ -1,12 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
-import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
-import { lineupOf } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
 import { diceOf } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
@@ -86,7 +83,7 @@ export function followParty(players: Players, run: PartRun | undefined) {
 function endParty(players: Players) {
   const party = openBook(players);
   const places = cakeGuests(players).flatMap(({ person }, place) =>
-    person.player ? [[person.id, place + 1]] : [],
+    isInhabitant(person.id) ? [] : [[person.id, place + 1]],
   );
   party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(places) };
 }
@@ -139,22 +136,23 @@ export function cakeGuests(players: Players): Guest[] {
 
 /** A guest as the ranking shows him. */
 export function guestImage({ person, score, at }: Guest) {
-  const { StringPropMgr, DecorateManager, MountMgr, GloopManager, ServerId } = person.record;
-  const gloop = lineupOf(person.record, AppConst.MainFieldType).find(Boolean) ?? 0;
+  const { face } = person;
+  const { gloop, fashion, wing, seniorWing } = face.leader;
   const entry = Object.assign(new GameEntity.GameBirthdayPartyRankInfo(), {
     PlayerId: person.id,
     Score: score,
-    Icon: StringPropMgr.image_url,
-    GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar,
+    Icon: face.picture,
+    GloopImage: face.gloopPicture,
+    UsingAvatar: face.frame,
     Name: person.name,
     UpdateTs: at,
-    ServerId,
-    UsingTitle: DecorateManager.UsingTitle,
-    UsingFashion: GloopManager.get(gloop)?.FashionId ?? 0,
-    MountId: MountMgr.BattleMountId,
+    ServerId: face.server,
+    UsingTitle: face.title,
+    UsingFashion: fashion,
+    MountId: face.mount,
     BlopId: gloop,
-    ...wingsOf(person.record, gloop),
+    WingGroupId: wing,
+    SeniorWingId: seniorWing,
   });
   return encodeImage(entry.MsgWriteAll());
 }

@@ -13,14 +13,16 @@ import { seconds } from "../days";
 import { type Duel, fightDuel } from "../fights/arranged_fights";
 import type { Handlers } from "../handler";
 import { diceOf, pickWith } from "../inhabitants/dice";
-import type { Person } from "../inhabitants/people";
+import { isInhabitant, type Person } from "../inhabitants/people";
 import type { Player } from "../player";
+import type { ListEntry } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import {
   type ArenaSeason,
   arenaSettings,
   CROWN_LEAGUE,
+  listOf,
   type Member,
   mondayAt,
   rankImage,
@@ -115,7 +117,8 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
     season.score = Math.max(0, season.score + gain);
     season.scoredAt = at;
     ArenaInfo.CurrScore = season.score;
-    if (!other.person.player) season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
+    if (isInhabitant(other.person.id))
+      season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
     const record = Object.assign(new GameEntity.GameArenaRecord(), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
@@ -171,7 +174,7 @@ function receiveVisitor(player: Player) {
   const [at = now, ...later] = due.slice(-MOST_VISITS);
   arena.visitedAt = at;
   if (due.length === 0) return true;
-  const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => !person.player);
+  const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => isInhabitant(person.id));
   const own = standings(player.players, arena.now, at).find(({ person }) => person.id === player.id);
   if (!own || visitors.length === 0) return true;
   const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
@@ -195,6 +198,10 @@ export const newDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList
 export function settle(player: Player) {
   if (receiveVisitor(player)) closeArenaDays(player);
 }
+
+/** Also the last season's group, for those who look at it later. */
+export const entries = ({ notes: { arena } }: Player): ListEntry[] =>
+  [arena?.now, arena?.past].flatMap((season) => (season ? { list: listOf(season), about: season } : []));
 
 export const handlers: Handlers = {
   ArenaRankInfo(player, { kingRank }) {

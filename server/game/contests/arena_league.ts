@@ -3,7 +3,6 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, timeOf } from "../days";
 import { diceOf } from "../inhabitants/dice";
 import { type Person, peopleOf } from "../inhabitants/people";
-import type { Notes } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { byScore, type Placed } from "./championship_league";
@@ -100,10 +99,9 @@ type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 /** Everybody in a group as they stand at a time, the best first. */
 export function standings(players: Players, group: Group, at = seconds()): Member[] {
   const people = peopleOf(players);
-  const seasons = players.all().flatMap(({ id, notes }) => {
-    const own = seasonIn(notes.arena, group);
-    const person = own && people.find(id);
-    return person ? { person, ...own } : [];
+  const seasons = players.listed<ArenaSeason>(listOf(group)).flatMap(({ id, about }) => {
+    const person = people.find(id);
+    return person ? { person, ...about } : [];
   });
   const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, place, all): Member => {
     const lost = seasons.reduce((sum, { taken }) => sum + (taken[person.id] ?? 0), 0);
@@ -113,12 +111,8 @@ export function standings(players: Players, group: Group, at = seconds()): Membe
   return [...seasons, ...inhabitants].sort(byScore);
 }
 
-/** A player's season in a group, if he was in it. */
-export const seasonIn = (arena: Notes["arena"], group: Group) =>
-  [arena?.now, arena?.past].find((season) => season && isIn(season, group));
-
-const isIn = (own: ArenaSeason, { season, level, group }: Group) =>
-  own.season === season && own.level === level && own.group === group;
+/** The players of a group. */
+export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
 /** What an inhabitant has made of the season without the players. `strength` is from 0 to 1. */
 function seasonOf(id: number, strength: number, season: number, at: number) {
@@ -136,18 +130,18 @@ function seasonOf(id: number, strength: number, season: number, at: number) {
 /** A ranking as the client reads it. */
 export function rankImage(members: readonly Member[]) {
   const lines = members.map(({ person, score, scoredAt }) => {
-    const { StringPropMgr, DecorateManager, ServerId, AccountUid } = person.record;
+    const { account, picture, server, gloopPicture, frame } = person.face;
     const entry = Object.assign(new GameEntity.CommonRankScore(), {
       Score: score,
       UpdateTs: scoredAt,
       ID: person.id,
-      AccountId: AccountUid,
-      Url: StringPropMgr.image_url,
+      AccountId: account,
+      Url: picture,
       Name: person.name,
       fp: Math.round(person.power),
-      Param1: String(ServerId),
-      GloopImage: StringPropMgr.gloop_image,
-      UsingAvatar: DecorateManager.UsingAvatar,
+      Param1: String(server),
+      GloopImage: gloopPicture,
+      UsingAvatar: frame,
     });
     return [person.id, entry.MsgWriteAll()];
   });

@@ -15,8 +15,8 @@ import {
   CROWN_LEAGUE,
   groupFor,
   leagueRow,
+  listOf,
   mondayAt,
-  seasonIn,
   standings,
 } from "./arena_league";
 import { fixPlaces } from "./championship_league";
@@ -105,8 +105,7 @@ function payDays(player: Player, arena: ArenaNotes, days: number) {
 function endSeason(player: Player, arena: ArenaNotes) {
   const { now: season } = arena;
   const end = mondayAt(season.season, 0) + DAYS * TIME_ONE_DAY_SEC;
-  if (season.place === undefined)
-    fixPlaces(standings(player.players, season, end), ({ notes }) => seasonIn(notes.arena, season));
+  fixPlaces(player, listOf(season), season, () => standings(player.players, season, end));
   const rewards = rewardsAt(player, season, end);
   for (const kind of ["weeklyRewards", "kingRewards"] as const) {
     const items = parseItems(rewards?.[kind] ?? []);

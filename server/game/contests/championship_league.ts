@@ -3,16 +3,14 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { isRunning } from "#scripts/game_data/rules/event_times";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { seconds } from "../days";
 import { eventMoment } from "../events/event_times";
-import { lineupOf } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { onPodium, type Podium } from "../inhabitants/faces";
+import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import type { Players } from "../players";
+import type { ListEntry, Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 
@@ -65,19 +63,23 @@ export const placeIn = (runners: readonly { person: Person }[], id: number) =>
   1 + runners.findIndex(({ person }) => person.id === id);
 
 /**
- * The first who is through with a contest fixes the places of all: once he has gone on to the next one, he is missing
- * among them.
+ * The first who is through with a contest fixes the places of all in its list: once he has gone on to the next one, he
+ * is missing among them.
  */
 export function fixPlaces(
-  runners: readonly { person: Person }[],
-  contestOf: (player: Player) => Placed | undefined,
+  { id, players }: Player,
+  list: string,
+  own: Placed,
+  standings: () => readonly { person: Person }[],
 ) {
-  for (const [index, { person }] of runners.entries()) {
-    const own = person.player && contestOf(person.player);
-    if (!own || own.place !== undefined) continue;
-    own.place = index + 1;
-    person.player?.players.saveSoon(person.player);
-  }
+  own.place ??= players.placeIn(list, id);
+  if (own.place !== undefined) return;
+  const places = standings().map(({ person }, index) => [person.id, index + 1] as const);
+  players.closeList(
+    list,
+    places.filter(([one]) => !isInhabitant(one)),
+  );
+  own.place = places.find(([one]) => one === id)?.[1];
 }
 
 /**
@@ -120,16 +122,22 @@ export abstract class ChampionshipLeague {
 
   private playersIn(players: Players, season: number, division: number): Runner[] {
     const people = peopleOf(players);
-    return players.all().flatMap((player) => {
-      const own = this.seasonIn(player, season, division);
-      const person = own && people.find(player.id);
-      return person ? [{ person, score: own.score, scoredAt: own.scoredAt }] : [];
+    return players.listed(this.listOf({ season, division })).flatMap(({ id, score, tie }) => {
+      const person = people.find(id);
+      return person ? [{ person, score, scoredAt: -tie }] : [];
     });
   }
 
-  private seasonIn(player: Player, season: number, division: number) {
-    const { now, past } = player.notes[this.notes] ?? {};
-    return [now, past].find((one) => one?.season === season && one.division === division);
+  /** The players of a division in one season. */
+  private listOf({ season, division }: Pick<LeagueSeason, "season" | "division">) {
+    return `${this.notes} ${season} ${division}`;
+  }
+
+  entries({ notes }: Player): ListEntry[] {
+    const { now, past } = notes[this.notes] ?? {};
+    return [now, past].flatMap((season) =>
+      season ? { list: this.listOf(season), score: season.score, tie: -season.scoredAt } : [],
+    );
   }
 
   private prizeOf(player: Player, own: LeagueSeason): ItemCount[] {
@@ -153,8 +161,7 @@ export abstract class ChampionshipLeague {
   /** What was won and not fetched comes by mail. Answers the place. */
   private endSeason(player: Player, past: LeagueSeason | undefined) {
     const { RewardStatus } = player.record[this.part];
-    if (past && past.place === undefined)
-      fixPlaces(this.standings(player, past), (other) => this.seasonIn(other, past.season, past.division));
+    if (past) fixPlaces(player, this.listOf(past), past, () => this.standings(player, past));
     const place = past?.score ? (past.place ?? 0) : 0;
     if (past && place && !RewardStatus.get(PLACE)) sendLeftovers(player, this.prizeOf(player, past));
     RewardStatus.add(PLACE, 0);
@@ -182,37 +189,33 @@ export abstract class ChampionshipLeague {
 
   /** The list as clients read it. */
   image(runners: readonly Runner[]) {
-    return runnersImage(runners, ({ record }) => record[this.part].BlopId);
+    return runnersImage(runners, this.part);
   }
 }
 
-/** `shown` tells whom somebody has chosen for the podium, if anybody. */
-export const runnersImage = (runners: readonly Runner[], shown: (person: Person) => number) =>
-  encodeImage(
-    Object.fromEntries(runners.map((runner, place) => [place + 1, entryOf(runner, shown(runner.person))])),
-  );
+/** Each with the gloop that he has chosen for the podium, if any. */
+export const runnersImage = (runners: readonly Runner[], podium: Podium) =>
+  encodeImage(Object.fromEntries(runners.map((runner, place) => [place + 1, entryOf(runner, podium)])));
 
-function entryOf({ person, score, scoredAt }: Runner, shown: number) {
-  const { record } = person;
-  const { StringPropMgr, DecorateManager, MountMgr, GloopManager, ServerId } = record;
-  const gloop = shown || lineupOf(record, AppConst.MainFieldType).find(Boolean) || 0;
-  const { WingGroupId, SeniorWingId } = wingsOf(record, gloop);
+function entryOf({ person, score, scoredAt }: Runner, podium: Podium) {
+  const { picture, server, gloopPicture, frame, mount } = person.face;
+  const { gloop, fashion, wing, seniorWing } = onPodium(person.face, podium);
   return [
     score,
     scoredAt,
     person.id,
-    StringPropMgr.image_url,
+    picture,
     person.name,
     gloop,
-    ServerId,
+    server,
     // Inhabitants are people, with cards of their own.
     0,
-    StringPropMgr.gloop_image,
-    DecorateManager.UsingAvatar,
-    WingGroupId,
-    GloopManager.get(gloop)?.FashionId ?? 0,
-    MountMgr.BattleMountId,
-    SeniorWingId,
+    gloopPicture,
+    frame,
+    wing,
+    fashion,
+    mount,
+    seniorWing,
   ];
 }
 

@@ -26,6 +26,8 @@ const SCORED: readonly (readonly [row: number, ores: readonly number[]])[] = [
   [6, [17]],
 ];
 
+export const entries = (player: Player) => digLeague.entries(player);
+
 export function settle(player: Player) {
   const { record } = player;
   if (!isUnlocked(record, UNLOCK)) return;

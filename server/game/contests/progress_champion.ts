@@ -16,6 +16,7 @@ import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
+import type { ListEntry } from "../players";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -122,20 +123,31 @@ function begin(player: Player, { row, start }: ProgressRound) {
 type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
 type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
 
-const isSameField = (one: OwnRound, other: OwnRound) =>
-  one.start === other.start && one.division === other.division && one.field === other.field;
+/** Everybody who races in a round and division, by his field, and those in one field. */
+const raceList = ({ start, division }: Race) => `progress ${start} ${division}`;
+const fieldList = (race: Race, field: number) => `${raceList(race)} ${field}`;
+
+export function entries({ notes: { progress } }: Player): ListEntry[] {
+  if (!progress) return [];
+  const { field, stage, at } = progress;
+  return [
+    { list: raceList(progress), score: field },
+    { list: fieldList(progress, field), score: stage, tie: -at, about: progress },
+  ];
+}
 
 /** One with room, in which the player stands neither far ahead nor far behind. */
-function findField({ players }: Player, { start, division }: Race, begun: number): Field | undefined {
-  const { playerNum = 0, RobotNum = 0 } = divisions.getOne(division) ?? {};
-  const others = players.all().flatMap(({ notes }) => notes.progress ?? []);
-  const fit = others.find((other) => {
-    if (other.start !== start || other.division !== division) return false;
+function findField({ players }: Player, race: Race, begun: number): Field | undefined {
+  const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
+  for (const field of new Set(players.listed(raceList(race)).map(({ score }) => score))) {
+    const members = players.listed<OwnRound>(fieldList(race, field));
+    const [{ about: other }] = members;
     const ahead = other.rivals.filter((id) => rivalAt(other, id, seconds()).place > begun).length;
     const isInTheMiddle = Math.abs(ahead / RobotNum - 0.5) <= MIDDLE / 2;
-    return isInTheMiddle && others.filter((each) => isSameField(each, other)).length < playerNum - RobotNum;
-  });
-  return fit && { field: fit.field, rivals: fit.rivals, begun: fit.begun, from: fit.from };
+    if (isInTheMiddle && members.length < playerNum - RobotNum)
+      return { field, rivals: other.rivals, begun: other.begun, from: other.from };
+  }
+  return undefined;
 }
 
 function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
@@ -157,10 +169,7 @@ function nextDivision(last: OwnRound | undefined) {
 
 function endRound(player: Player, own: OwnRound) {
   const { record } = player;
-  if (own.place === undefined)
-    fixPlaces(standings(player, own), ({ notes: { progress } }) =>
-      progress && isSameField(progress, own) ? progress : undefined,
-    );
+  fixPlaces(player, fieldList(own, own.field), own, () => standings(player, own));
   if (record.ProgressChampionMgr.RewardStatus === CLAIMED) return;
   record.ProgressChampionMgr.RewardStatus = CLAIMED;
   sendMail(player, rowOf(own).MailID, prizeOf(player, own));
@@ -176,10 +185,9 @@ function prizeOf(player: Player, own: OwnRound) {
 function standings({ players }: Player, own: OwnRound): Runner[] {
   const people = peopleOf(players);
   const at = Math.min(seconds(), timesOf(own).stop);
-  const met = players.all().flatMap(({ id, notes: { progress } }) => {
-    const isHere = progress && isSameField(progress, own);
-    return isHere ? [{ person: people.find(id), score: progress.stage, scoredAt: progress.at }] : [];
-  });
+  const met = players
+    .listed(fieldList(own, own.field))
+    .map(({ id, score, tie }) => ({ person: people.find(id), score, scoredAt: -tie }));
   const rivals = own.rivals.map((id) => {
     const { place, scoredAt } = rivalAt(own, id, at);
     return { person: people.find(id), score: mainLine[place], scoredAt };
@@ -208,7 +216,7 @@ function openRound({ notes }: Player) {
 export const handlers: Handlers = {
   ProgressChampionGetRankList(player) {
     const runners = standings(player, openRound(player));
-    return { RankInfo: runnersImage(runners, ({ record }) => record.ProgressChampionMgr.BlopId) };
+    return { RankInfo: runnersImage(runners, "ProgressChampionMgr") };
   },
 
   /** In the pause after a round. */

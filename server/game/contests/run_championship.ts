@@ -36,6 +36,8 @@ const SHORTEST_STRETCH = 1_000;
 const courses = tables.FieldStateData;
 const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.getAll()).map(Number));
 
+export const entries = (player: Player) => runLeague.entries(player);
+
 export function settle(player: Player) {
   const { record, notes } = player;
   if (!isUnlocked(record, UNLOCK)) return;

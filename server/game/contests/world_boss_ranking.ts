@@ -1,7 +1,5 @@
 import { AppConst } from "#scripts/protocol/app_const";
 import { fightStage } from "../fights/arranged_fights";
-import { lineupOf } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
 import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_book";
 import { diceOf } from "../inhabitants/dice";
 import { type Person, peopleOf } from "../inhabitants/people";
@@ -79,6 +77,8 @@ interface Measure {
 
 /** By the weakest inhabitant, who is another object every day, and by the boss. */
 const measures = new WeakMap<Person, Map<number, Measure[]>>();
+/** The last complete ones by boss: in the first seconds of a day nobody waits for the new fights. */
+const complete = new WeakMap<Players, Map<number, Measure[]>>();
 
 /**
  * The boss is as hard on the inhabitants as on the players: some of them show what their strength is worth. Each of
@@ -104,14 +104,16 @@ function pointsOf([first]: readonly Person[], field: number) {
 }
 
 function damageByPower(players: Players, field: number) {
-  while (measureNext(players, field));
-  const points = pointsOf(peopleOf(players).madeUp(), field);
+  const known = complete.get(players) ?? new Map<number, Measure[]>();
+  complete.set(players, known);
+  const today = pointsOf(peopleOf(players).madeUp(), field);
+  if (!known.has(field)) while (measureNext(players, field));
+  if (today.length === FIGHTS) known.set(field, today);
+  const points = known.get(field) ?? today;
   return (power: number) => {
     const at = Math.log(power);
-    const next = Math.max(
-      1,
-      points.findIndex((point) => point.power >= at),
-    );
+    // Somebody may be stronger than the strongest one was yesterday.
+    const next = 1 + points.slice(1, -1).filter((point) => point.power < at).length;
     const [low, high] = [points[next - 1], points[next]];
     const share = (at - low.power) / (high.power - low.power);
     return Math.exp(low.damage + share * (high.damage - low.damage));
@@ -128,9 +130,9 @@ export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
   numbered(
     places.slice(0, LONGEST).map(({ guild, damage }) => {
       const president = peopleOf(players).find(presidentOf(guild));
-      const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(president);
+      const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.face.bossLeader ?? {};
       const { id, name, icon } = guild;
-      return [id, levelOf(guild), name, icon, damage, leader, WingGroupId, fashion, SeniorWingId];
+      return [id, levelOf(guild), name, icon, damage, gloop, wing, fashion, seniorWing];
     }),
   );
 
@@ -138,26 +140,19 @@ const numbered = (entries: readonly unknown[][]) =>
   Object.fromEntries(entries.map((entry, index) => [index + 1, entry]));
 
 function looksOf(person: Person, damage: number) {
-  const { StringPropMgr, DecorateManager } = person.record;
-  const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(person);
+  const { face } = person;
+  const { gloop, wing, fashion, seniorWing } = face.bossLeader;
   return [
     Math.round(person.power),
-    StringPropMgr.image_url,
+    face.picture,
     person.name,
-    leader,
-    WingGroupId,
-    StringPropMgr.gloop_image,
-    DecorateManager.UsingAvatar,
-    DecorateManager.UsingTitle,
+    gloop,
+    wing,
+    face.gloopPicture,
+    face.frame,
+    face.title,
     damage,
     fashion,
-    SeniorWingId,
+    seniorWing,
   ];
-}
-
-function leaderOf(person?: Person) {
-  if (!person) return { leader: 0, fashion: 0, WingGroupId: 0, SeniorWingId: 0 };
-  const { record } = person;
-  const leader = lineupOf(record, AppConst.WorldBossType).find(Boolean) ?? 0;
-  return { leader, fashion: record.GloopManager.get(leader)?.FashionId ?? 0, ...wingsOf(record, leader) };
 }

@@ -11,11 +11,12 @@ import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
+import type { ListEntry } from "../players";
 import { closePool, openPoolOfDay } from "../quest_book";
 import { takeSpending } from "../spending";
 import { loaded, questsByPool, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { adventurerStandings } from "./adventurer_standings";
+import { adventurerStandings, listOf } from "./adventurer_standings";
 import { eventMoment } from "./event_times";
 
 export interface Adventure extends Placed {
@@ -66,6 +67,11 @@ const isOpenFor = (record: GamePlayer) =>
 
 const scoreOf = (record: GamePlayer) => countOf(record, STAGE_POINTS) + countOf(record, QUEST_POINTS);
 
+export function entries({ record, notes: { adventure } }: Player): ListEntry[] {
+  if (!adventure) return [];
+  return [{ list: listOf(adventure.season), score: adventure.final ?? scoreOf(record) }];
+}
+
 export function settle(player: Player) {
   const { record, notes } = player;
   const spent = takeSpending(record);
@@ -106,10 +112,7 @@ function endSeason(player: Player) {
   changeQuests(player, []);
   adventure.final = scoreOf(record);
   const { season } = adventure;
-  if (adventure.place === undefined)
-    fixPlaces(adventurerStandings(players, season, 1), ({ notes: { adventure: own } }) =>
-      own?.season === season ? own : undefined,
-    );
+  fixPlaces(player, listOf(season), adventure, () => adventurerStandings(players, season, 1));
   const { place = 0 } = adventure;
   const act = record.ActivityManager.AdventurerActManager.ActId;
   const prize = loaded.UltimateAdventurerRewardConfigData?.find(
@@ -164,14 +167,14 @@ export const handlers: Handlers = {
     );
     const standings = adventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
     const entries = standings.map(({ person, score }, index) => {
-      const { StringPropMgr, DecorateManager, ServerId } = person.record;
+      const { server, picture, gloopPicture, frame } = person.face;
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
         Uid: person.id,
-        ServerId,
+        ServerId: server,
         Name: person.name,
-        ImageUrl: StringPropMgr.image_url,
-        GloopImage: StringPropMgr.gloop_image,
-        UsingAvatar: DecorateManager.UsingAvatar,
+        ImageUrl: picture,
+        GloopImage: gloopPicture,
+        UsingAvatar: frame,
         Score: score,
       });
       return [index + 1, entry.MsgWriteAll()];

@@ -1,7 +1,7 @@
 import { diceOf } from "../inhabitants/dice";
 import { type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
-import { loaded, tables } from "../tables";
+import { loaded } from "../tables";
 
 /*
  * Who competes in a season of the ultimate adventurer. How far the inhabitants have come follows from the time, so
@@ -19,10 +19,11 @@ const HIGHEST = 20_000;
 /** Half of a score is strength, the rest is zeal. */
 const STRENGTH = 0.5;
 
-const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map((row) => tables.GlobalConfigData.getInt(row));
-
 /** Whoever has fewer points stands in no list. */
 const RANKED_FROM = loaded.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
+
+/** The players of a season. */
+export const listOf = (season: number) => `adventure ${season}`;
 
 /** The best first. `progress` is the share of the season that has passed. */
 export function adventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
@@ -33,11 +34,9 @@ export function adventurerStandings(players: Players, season: number, progress: 
 
 function playersIn(players: Players, season: number): Adventurer[] {
   const people = peopleOf(players);
-  return players.all().flatMap(({ id, notes, record }) => {
-    const person = notes.adventure?.season === season ? people.find(id) : undefined;
-    if (!person) return [];
-    const points = [STAGE_POINTS, QUEST_POINTS].map((item) => record.BagManager.get(item)?.Count ?? 0);
-    return { person, score: notes.adventure?.final ?? points[0] + points[1] };
+  return players.listed(listOf(season)).flatMap(({ id, score }) => {
+    const person = people.find(id);
+    return person ? { person, score } : [];
   });
 }
 

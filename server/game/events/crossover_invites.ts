@@ -2,7 +2,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
+import type { Face } from "../inhabitants/faces";
 import type { Player } from "../player";
+import type { ListEntry } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { vipLevelOf } from "../shop/vip_level";
@@ -13,6 +15,24 @@ declare module "../player" {
     invitedBy?: { id: number; at: number };
   }
 }
+
+/** What counts of somebody for the one who invited him. */
+interface Friend {
+  at: number;
+  vip: number;
+}
+
+const invitedBy = (id: number) => `invited by ${id}`;
+
+export const entries = ({ record, notes }: Player): ListEntry[] =>
+  notes.invitedBy
+    ? [
+        {
+          list: invitedBy(notes.invitedBy.id),
+          about: { at: notes.invitedBy.at, vip: vipLevelOf(record).Level },
+        },
+      ]
+    : [];
 
 export const handlers: Handlers = {
   /** Once for ever, and nobody can have brought the one who brought him. */
@@ -29,22 +49,24 @@ export const handlers: Handlers = {
   Reftresh_Linkage_Card_Task: ({ notes }) => ({ BindPlayerUid: notes.invitedBy?.id ?? 0 }),
 
   Get_Invite_Friends({ id, players }) {
-    const friends = players.all().filter(({ notes }) => notes.invitedBy?.id === id);
-    return { Friends: Object.fromEntries(friends.map((friend) => [friend.id, friendImage(friend)])) };
+    const friends = players.listed<Friend>(invitedBy(id)).flatMap(({ id: friend, about }) => {
+      const face = players.faceOf(friend);
+      return face ? [[friend, friendImage(face, about)]] : [];
+    });
+    return { Friends: Object.fromEntries(friends) };
   },
 };
 
-function friendImage(friend: Player) {
-  const { record, notes } = friend;
+function friendImage(face: Face, { at, vip }: Friend) {
   const item = Object.assign(new GameEntity.InviteCardItem(), {
-    RechargeReach: vipLevelOf(record).Level,
-    ChapterReach: record.MaxProgress,
-    ImageUrl: record.StringPropMgr.image_url,
-    ServerId: record.ServerId,
-    Name: record.StringPropMgr.nick,
-    GloopImage: Number(record.StringPropMgr.gloop_image) || 0,
-    UsingAvatar: record.DecorateManager.UsingAvatar,
-    InviteTime: notes.invitedBy?.at ?? 0,
+    RechargeReach: vip,
+    ChapterReach: face.stage,
+    ImageUrl: face.picture,
+    ServerId: face.server,
+    Name: face.name,
+    GloopImage: Number(face.gloopPicture) || 0,
+    UsingAvatar: face.frame,
+    InviteTime: at,
   });
   return encodeImage(item.MsgWriteAll());
 }

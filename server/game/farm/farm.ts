@@ -62,7 +62,7 @@ function harvest(player: Player, { self, own, crop }: Visit) {
 /** Whoever is here hears at once what ripens, and what others do. */
 export function settle(player: Player) {
   const { players, id } = player;
-  if (players.shared.look("farms")?.[id]) farmOf(players, personOf(player));
+  if (players.shared.shelf("farms").look(id)) farmOf(players, personOf(player));
 }
 
 export const handlers: Handlers = {

@@ -5,7 +5,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { Errand } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { nextDay } from "../days";
-import { type Person, personOf } from "../inhabitants/people";
+import { isInhabitant, type Person, personOf } from "../inhabitants/people";
 import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import type { Players } from "../players";
@@ -15,22 +15,28 @@ import { passTime } from "./farm_life";
 export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
 
 declare module "../shared_book" {
-  interface SharedSlots {
+  interface SharedShelves {
     /** Farms on which something was done, by their owner, as they were at a time in milliseconds. */
-    farms: Record<number, { image: Uint8Array; at: number }>;
+    farms: { image: Uint8Array; at: number };
   }
+}
+
+/** As somebody's farm was when it was kept. */
+function storedFarm(players: Players, id: number) {
+  const stored = players.shared.shelf("farms").look(id);
+  const farm: Farm = new GameEntity.GameDomainFarm();
+  if (stored) farm.MsgReadFromBuffer(stored.image);
+  return { farm, at: stored?.at };
 }
 
 /** Somebody's farm as it stands now. Whoever changes it keeps it. */
 export function farmOf(players: Players, owner: Person): Farm {
-  const stored = players.shared.look("farms")?.[owner.id];
-  const farm = new GameEntity.GameDomainFarm();
-  if (stored) farm.MsgReadFromBuffer(stored.image);
+  const { farm, at } = storedFarm(players, owner.id);
   farm.PlayerId = owner.id;
   const now = clock.now();
   if (!owner.player) growNewCrops(farm, now);
   // An inhabitant's crops have lived through their time, seen or not.
-  const from = stored?.at ?? (owner.player ? now : 0);
+  const from = at ?? (owner.player ? now : 0);
   if (from < nextDay() - TIME_ONE_DAY_MSEC) beginDay(farm);
   const news = passTime({ players, owner, farm }, from, now);
   if (owner.player && news.length > 0) {
@@ -41,10 +47,8 @@ export function farmOf(players: Players, owner: Person): Farm {
 }
 
 export function keepFarm(players: Players, farm: Farm) {
-  players.shared.open("farms", () => ({}))[farm.PlayerId] = {
-    image: encodeImage(farm.MsgWriteAll()),
-    at: clock.now(),
-  };
+  const image = encodeImage(farm.MsgWriteAll());
+  players.shared.shelf("farms").put(farm.PlayerId, { image, at: clock.now() });
 }
 
 /** What others did to a crop that still grows there stays. */
@@ -70,9 +74,10 @@ export const farmImage = (players: Players, owner: Person) =>
   encodeImage(farmOf(players, owner).MsgWriteAll());
 
 /** The animal that lists of neighbours show, 0 for none. */
-export function specialCropOf(players: Players, owner: Person) {
-  if (!owner.player) return animalOfInhabitant(owner.id);
-  return farmOf(players, owner).Crops.values().find(isSpecial)?.CropId ?? 0;
+export function specialCropOf(players: Players, { id }: Person) {
+  if (isInhabitant(id)) return animalOfInhabitant(id);
+  // It stays until its owner does something: nobody has to be loaded to see what has happened since.
+  return storedFarm(players, id).farm.Crops.values().find(isSpecial)?.CropId ?? 0;
 }
 
 /** What waits for the owner there. */

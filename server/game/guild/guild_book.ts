@@ -70,15 +70,13 @@ export interface Guild {
   lived: number;
 }
 
-interface GuildBook {
-  /** The id of the latest that was founded. */
-  last: number;
-  guilds: Record<number, Guild>;
-}
-
 declare module "../shared_book" {
   interface SharedSlots {
-    guilds: GuildBook;
+    /** The id of the latest that was founded. */
+    guildIds: { last: number };
+  }
+  interface SharedShelves {
+    guilds: Guild;
   }
 }
 
@@ -87,11 +85,16 @@ const FIRST_ID = 10_001;
 const DAILY_EXP = 30;
 const LONGEST_NEWS = 60;
 
-const newBook = (): GuildBook => ({ last: FIRST_ID - 1, guilds: {} });
+/** The guilds that players have to do with. */
+export const touchedGuilds = ({ shared }: Players) =>
+  shared
+    .shelf("guilds")
+    .all()
+    .map(([, guild]) => guild);
 
 /** Nothing for a guild that does not exist. */
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
-  const known = players.shared.look("guilds")?.guilds[id];
+  const known = players.shared.shelf("guilds").look(id);
   if (known) return known;
   const made = peopleOf(players).guild(id);
   return made && guildOfInhabitants(players, made);
@@ -100,14 +103,11 @@ export function findGuild(players: Players, id: number): Readonly<Guild> | undef
 /** The same, to be changed. */
 export function openGuild(players: Players, id: number): Guild | undefined {
   const found = findGuild(players, id);
-  if (!found) return undefined;
-  const { guilds } = players.shared.open("guilds", newBook);
-  guilds[id] ??= found;
-  return guilds[id];
+  return found && players.shared.shelf("guilds").open(id, () => found);
 }
 
 export function allGuilds(players: Players): Readonly<Guild>[] {
-  const founded = Object.values(players.shared.look("guilds")?.guilds ?? {});
+  const founded = touchedGuilds(players);
   const isKnown = new Set(founded.map(({ id }) => id));
   const others = peopleOf(players)
     .guilds()
@@ -121,27 +121,26 @@ export function guildOf(players: Players, personId: number): Readonly<Guild> | u
   const guildId = peopleOf(players).find(personId)?.guildId;
   if (guildId) return findGuild(players, guildId);
   if (!isInhabitant(personId)) return undefined;
-  const founded = Object.values(players.shared.look("guilds")?.guilds ?? {});
-  return founded.find(({ members }) => members[personId]);
+  return touchedGuilds(players).find(({ members }) => members[personId]);
 }
 
 type Foundation = Pick<Guild, "icon" | "joinType" | "joinCondition" | "founder">;
 
 export function foundGuild(players: Players, foundation: Foundation): Guild {
-  const book = players.shared.open("guilds", newBook);
-  book.last += 1;
+  const ids = players.shared.open("guildIds", () => ({ last: FIRST_ID - 1 }));
+  ids.last += 1;
   const guild = newGuild({
     ...foundation,
-    id: book.last,
-    name: `i18n_885(${book.last})`,
+    id: ids.last,
+    name: `i18n_885(${ids.last})`,
     created: seconds(),
   });
-  book.guilds[guild.id] = guild;
+  players.shared.shelf("guilds").put(guild.id, guild);
   return guild;
 }
 
 export function closeGuild(players: Players, id: number) {
-  delete players.shared.open("guilds", newBook).guilds[id];
+  players.shared.shelf("guilds").remove(id);
 }
 
 const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created">): Guild => ({

@@ -6,11 +6,8 @@ import type { GameObject } from "#scripts/entity/game_object";
 import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { AppConst } from "#scripts/protocol/app_const";
 import { warTime } from "#server/gvg/settings";
 import { seconds } from "../days";
-import { lineupOf } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
 import { diceOf } from "../inhabitants/dice";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
@@ -31,7 +28,8 @@ export function tellGuild(players: Players, id: number) {
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = levelOf(guild);
-  const members = memberIds(guild).flatMap((member) => players.get(member) ?? []);
+  // Whoever is away hears it when he comes back.
+  const members = memberIds(guild).flatMap((member) => players.present(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
   const delta = takeDelta(imageOf(players, guild));
   if (!delta) return;
@@ -118,22 +116,22 @@ const entriesOf = (players: Players, entries: readonly Entry[]) =>
   );
 
 function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
-  const { id, record } = person;
-  const { StringPropMgr, DecorateManager, GloopManager, MountMgr } = record;
-  const GloopId = lineupOf(record, AppConst.MainFieldType).find(Boolean) ?? 0;
+  const { id, face } = person;
+  const { gloop, fashion, wing, seniorWing } = face.leader;
   return {
-    ...presence(person),
-    ...wingsOf(record, GloopId),
-    AccountId: record.AccountUid,
+    ...presence(person, players),
+    WingGroupId: wing,
+    SeniorWingId: seniorWing,
+    AccountId: face.account,
     PlayerUid: id,
     Name: person.name,
-    GloopId,
+    GloopId: gloop,
     Fp: Math.round(person.power),
-    ImageUrl: StringPropMgr.image_url,
-    GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar,
-    UsingFashion: GloopManager.get(GloopId)?.FashionId ?? 0,
-    UsingMount: MountMgr.BattleMountId,
+    ImageUrl: face.picture,
+    GloopImage: face.gloopPicture,
+    UsingAvatar: face.frame,
+    UsingFashion: fashion,
+    UsingMount: face.mount,
     MemGVGSignupTime: isInhabitant(id)
       ? warSignUpOf(id)
       : (players.shared.look("guildWar")?.signUps[id] ?? 0),
@@ -147,10 +145,10 @@ function warSignUpOf(id: number) {
   return at <= seconds() ? 1000 * at : 0;
 }
 
-function presence({ id, player }: Person) {
-  if (player) {
-    const OnlineState = player.isHere ? ONLINE : OFFLINE;
-    return { OnlineState, OfflineTime: player.lastSeen };
+function presence({ id, face }: Person, players: Players) {
+  if (!isInhabitant(id)) {
+    const OnlineState = players.present(id)?.isHere ? ONLINE : OFFLINE;
+    return { OnlineState, OfflineTime: face.lastSeen };
   }
   const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
   let away = 0;

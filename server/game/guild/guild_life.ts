@@ -5,7 +5,15 @@ import { diceOf, shuffleWith } from "../inhabitants/dice";
 import { isInhabitant, nearestFirst, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { findGuild, type Guild, isFull, memberIds, openGuild, presidentOf } from "./guild_book";
+import {
+  findGuild,
+  type Guild,
+  isFull,
+  memberIds,
+  openGuild,
+  presidentOf,
+  touchedGuilds,
+} from "./guild_book";
 import { changeBoss, damageOf, hitBoss } from "./guild_boss";
 import { admit, answer, apply, meetsCondition, withdraw } from "./guild_members";
 import { MORNING, signIn, signInTime } from "./guild_sign_ins";
@@ -103,7 +111,7 @@ function visits(players: Players, { created }: Readonly<Guild>): Event[] {
 function welcome(players: Players, guild: Guild) {
   const people = peopleOf(players);
   const taken = new Set(
-    Object.values(players.shared.look("guilds")?.guilds ?? {}).flatMap(({ members, applicants }) =>
+    touchedGuilds(players).flatMap(({ members, applicants }) =>
       [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
     ),
   );

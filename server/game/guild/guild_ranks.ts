@@ -1,8 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
-import { wingsOf } from "../growth/wings";
 import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
@@ -25,18 +22,17 @@ function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
   });
   const president = peopleOf(players).find(entry.PresidentRoleId);
   if (!president) return entry;
-  const { name, record } = president;
-  const leader = lineupOf(record, AppConst.MainFieldType).find(Boolean) ?? 0;
-  const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
+  const { face } = president;
+  const { gloop, fashion, wing, seniorWing } = face.leader;
   return Object.assign(entry, {
-    PresidentName: name,
-    PresidentBlopId: leader,
-    PresidentUsingTitle: record.DecorateManager.UsingTitle,
-    ServerId: record.ServerId,
-    PresidentFashionId: record.GloopManager.get(leader)?.FashionId ?? 0,
-    PresidentWingId: WingGroupId,
-    PresidentMountId: record.MountMgr.BattleMountId,
-    PresidentSeniorWingId: SeniorWingId,
+    PresidentName: face.name,
+    PresidentBlopId: gloop,
+    PresidentUsingTitle: face.title,
+    ServerId: face.server,
+    PresidentFashionId: fashion,
+    PresidentWingId: wing,
+    PresidentMountId: face.mount,
+    PresidentSeniorWingId: seniorWing,
   });
 }
 

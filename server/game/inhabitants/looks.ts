@@ -1,13 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "../fights/lineups";
 import type { Players } from "../players";
 import { propertyNames } from "../properties";
 import { gloopBook, loaded, tables } from "../tables";
 import { type Dice, diceOf, pickWith, shuffleWith } from "./dice";
-import { type Robot, robotAt, stepOf } from "./robots";
+import { type Robot, robotAt } from "./robots";
+import type { Standing } from "./row";
 
 /*
  * What inhabitants have. Each looks like the player who is nearest to him in strength: they have grown in the same
@@ -16,17 +16,6 @@ import { type Robot, robotAt, stepOf } from "./robots";
 
 export type Look = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
 
-/** A player among others: his strength is a step of the robots' table. */
-export interface Standing {
-  record: GamePlayer;
-  step: number;
-}
-
-export const standingsOf = (players: Players): Standing[] =>
-  players.all().map(({ record }) => ({ record, step: stepOf(fightingPower(record)) }));
-
-/** Whoever has just begun has little to show. */
-const BEGUN = 20;
 /** Farther away from any player, the robots show how people look. */
 const NEAR = 15;
 /** With each step people have so much more of everything. */
@@ -36,15 +25,20 @@ const SPREAD = 0.3;
 /** How many of their things are others of the same kind and rank. */
 const [OTHER_GOODS, OTHER_GLOOPS] = [0.3, 0.85];
 
-export function lookOf(id: number, step: number, players: readonly Standing[]): Look {
+/** `others` are the players who have something to show. */
+export function lookOf(id: number, step: number, others: readonly Standing[], players: Players): Look {
   const dice = diceOf("look", id);
   const distanceTo = (player: Standing) => Math.abs(player.step - step);
-  const [nearest] = players
-    .filter((player) => player.step > BEGUN)
-    .sort((a, b) => distanceTo(a) - distanceTo(b));
+  const nearest = others.reduce<Standing | undefined>(
+    (best, player) => (best && distanceTo(best) <= distanceTo(player) ? best : player),
+    undefined,
+  );
   const { robot, distance } = robotAt(step);
-  if (!nearest || (distanceTo(nearest) > NEAR && distance < NEAR)) return varied(robot, 1, dice);
-  return varied(rowOf(nearest.record), GROWTH ** (step - nearest.step), dice);
+  const isShown = nearest && (distanceTo(nearest) <= NEAR || distance >= NEAR);
+  const record = isShown ? players.get(nearest.id)?.record : undefined;
+  return record && nearest
+    ? varied(rowOf(record), GROWTH ** (step - nearest.step), dice)
+    : varied(robot, 1, dice);
 }
 
 /** A player as a row of the robots' table. */

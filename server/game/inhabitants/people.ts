@@ -1,15 +1,15 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { nextDay } from "../days";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { diceOf, shuffleWith } from "./dice";
+import { type Face, faceOf } from "./faces";
 import { type Identity, recordOf } from "./inhabitant_record";
-import { lookOf, type Standing, standingsOf } from "./looks";
+import { type Look, lookOf } from "./looks";
 import { guildNames, nameOf } from "./names";
 import { powerAt } from "./robots";
-import { strengthsOn } from "./row";
+import { begunPlayers, type Standing, strengthsOn } from "./row";
 
 /*
  * Everybody who lives in the world: the players of these services, and some hundreds who are made up, so that
@@ -30,9 +30,11 @@ export interface Person {
   readonly power: number;
   /** 0 for none. */
   readonly guildId: number;
-  /** Made when somebody asks for it. */
+  /** What lists show of him. */
+  readonly face: Face;
+  /** Made, or loaded, when somebody asks for it: to fight against him, or to look at all that he has. */
   readonly record: GamePlayer;
-  /** Only for those who really play. */
+  /** Only for those who really play. Loads him, so lists ask `isInhabitant`. */
   readonly player?: Player;
 }
 
@@ -48,6 +50,8 @@ export interface InhabitantsGuild {
 const FIRST_ID = 900_000_001;
 const FIRST_GUILD = 900_001;
 const COUNT = 560;
+/** So many faces take some milliseconds. */
+const PREPARED = 5;
 /** That a guild can choose from. */
 const ICONS = 6;
 /** Some guilds are larger, but each has room for players. The other inhabitants have none. */
@@ -76,6 +80,8 @@ class People {
   private day = -1;
   private inhabitants: readonly Person[] = [];
   private row: readonly Person[] = [];
+  /** Whose faces are still to be made today, the strongest last. */
+  private unseen: Person[] = [];
 
   constructor(private readonly players: Players) {}
 
@@ -85,12 +91,11 @@ class People {
   }
 
   find(id: number): Person | undefined {
-    const player = isInhabitant(id) ? undefined : this.players.get(id);
-    return player ? personOf(player) : this.get(id);
-  }
-
-  everybody(): Person[] {
-    return [...this.players.all().map(personOf), ...this.today()];
+    if (isInhabitant(id)) return this.get(id);
+    const player = this.players.present(id);
+    if (player) return personOf(player);
+    const face = this.players.faceOf(id);
+    return face && new RealPerson(id, this.players, () => face);
   }
 
   /** Those who are made up, always in the same order. */
@@ -142,12 +147,18 @@ class People {
     return { id, name, icon: 1 + (index % ICONS), members };
   }
 
+  /** Makes some faces ahead, from the top of the rankings on: a list of hundreds would have others wait for them. */
+  prepare() {
+    this.today();
+    for (const person of this.unseen.splice(-PREPARED)) void person.face;
+  }
+
   private today() {
     const day = Math.max(0, Math.round((nextDay() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.inhabitants;
     this.day = day;
-    const standings = standingsOf(this.players);
-    const strengths = strengthsOn(day, this.players, standings, COUNT);
+    const standings = begunPlayers(this.players);
+    const strengths = strengthsOn(day, this.players, COUNT);
     this.row = places.map((index, place) => {
       const identity = {
         id: FIRST_ID + index,
@@ -158,13 +169,17 @@ class People {
       };
       return new Inhabitant(identity, standings, this.players);
     });
+    this.unseen = [...this.row];
     this.inhabitants = [...this.row].sort((a, b) => a.id - b.id);
     return this.inhabitants;
   }
 }
 
 class Inhabitant implements Person {
-  private made?: GamePlayer;
+  private look?: Look;
+  /** Large, and the same whenever it is made from this look. */
+  private made?: WeakRef<GamePlayer>;
+  private shown?: Face;
 
   constructor(
     private readonly identity: Identity,
@@ -188,34 +203,53 @@ class Inhabitant implements Person {
     return this.identity.guildId;
   }
 
+  get face() {
+    this.shown ??= { ...faceOf(this.record), name: this.name, power: this.power };
+    return this.shown;
+  }
+
   get record() {
+    const known = this.made?.deref();
+    if (known) return known;
     const { id, step } = this.identity;
-    this.made ??= recordOf(this.identity, lookOf(id, step, this.standings), this.players);
-    return this.made;
+    this.look ??= lookOf(id, step, this.standings, this.players);
+    const record = recordOf(this.identity, this.look, this.players);
+    this.made = new WeakRef(record);
+    return record;
   }
 }
 
 class RealPerson implements Person {
-  constructor(readonly player: Player) {}
-
-  get id() {
-    return this.player.id;
-  }
+  constructor(
+    readonly id: number,
+    private readonly players: Players,
+    private readonly see: () => Face,
+  ) {}
 
   get name() {
-    return this.record.StringPropMgr.nick;
+    return this.face.name;
   }
 
   get power() {
-    return fightingPower(this.record);
+    return this.face.power;
   }
 
   get guildId() {
-    return this.record.GuildManager.GuildId;
+    return this.face.guildId;
+  }
+
+  get face() {
+    return this.see();
   }
 
   get record() {
     return this.player.record;
+  }
+
+  get player() {
+    const player = this.players.get(this.id);
+    if (!player) throw new Error(`player ${this.id} cannot be loaded`);
+    return player;
   }
 }
 
@@ -227,7 +261,8 @@ export function nearestFirst(people: readonly Person[], power: number): Person[]
 }
 
 /** A player among all the others. */
-export const personOf = (player: Player): Person => new RealPerson(player);
+export const personOf = ({ id, players, record }: Player): Person =>
+  new RealPerson(id, players, () => faceOf(record));
 
 const known = new WeakMap<Players, People>();
 

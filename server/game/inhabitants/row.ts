@@ -1,8 +1,8 @@
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { nextDay, resetNear } from "../days";
-import type { Players } from "../players";
-import type { SharedBook } from "../shared_book";
-import type { Standing } from "./looks";
+import { dayEndingAt, nextDay } from "../days";
+import type { Player } from "../player";
+import type { ListEntry, Players } from "../players";
+import type { Face } from "./faces";
+import { stepOf } from "./robots";
 
 /*
  * How strong the inhabitants are. They stand in a row, the weakest first, and each keeps his place in it for good:
@@ -23,6 +23,30 @@ declare module "../shared_book" {
   }
 }
 
+/** A player among others: his strength is a step of the robots' table. */
+export interface Standing {
+  id: number;
+  step: number;
+}
+
+/** All players, by their step. */
+const STEPS = "steps";
+/** Those who were here last on a day. */
+const onDay = (day: number) => `steps ${day}`;
+/** Whoever has just begun has little to show. */
+const BEGUN = 20;
+
+/** The record knows when the last day ended on which he was here. */
+export function entries({ record }: Player, { power }: Face): ListEntry[] {
+  const score = stepOf(power);
+  const day = dayEndingAt(record.timeManger.dailyTaskResetTime);
+  return [STEPS, onDay(day)].map((list) => ({ list, score }));
+}
+
+/** Those who have something to show, the strongest first. */
+export const begunPlayers = (players: Players): Standing[] =>
+  players.listed(STEPS, players.countBefore(STEPS, BEGUN)).map(({ id, score }) => ({ id, step: score }));
+
 /** A newcomer stands below the first step. */
 const WEAKEST = -5;
 const FRONT = 40;
@@ -41,16 +65,12 @@ const MOST = 12;
 const HASTE = 2;
 /** When the strongest player stays away, the others wait for those who are left. */
 const RETREAT = 1;
-const WEEK = 7 * TIME_ONE_DAY_MSEC;
+/** Days. */
+const WEEK = 7;
 
 /** How strong whoever stands at each place is. */
-export function strengthsOn(
-  day: number,
-  { shared }: Players,
-  standings: readonly Standing[],
-  places: number,
-) {
-  const { crowd, front } = endsOn(day, shared, standings);
+export function strengthsOn(day: number, players: Players, places: number) {
+  const { crowd, front } = endsOn(day, players);
   const between = (low: number, high: number, count: number) =>
     Array.from({ length: count }, (_, place) => low + ((place + 1) / count) * (high - low));
   return [
@@ -59,18 +79,17 @@ export function strengthsOn(
   ];
 }
 
-function endsOn(day: number, shared: SharedBook, players: readonly Standing[]) {
-  const known = shared.look("row");
+function endsOn(day: number, players: Players) {
+  const known = players.shared.look("row");
   if (known?.day === day) return known;
   const alone = withoutPlayers(day);
-  const here = players.filter(wasHereLately);
-  const start = Math.max(alone, strongestOf(here.length > 0 ? here : players));
+  const goal = strongestOfWeek(players);
+  const start = Math.max(alone, goal ?? strongestIn(players, STEPS));
   const { crowd, front } = known ?? { crowd: start, front: start };
-  const row = shared.open("row", () => ({ day, crowd, front }));
+  const row = players.shared.open("row", () => ({ day, crowd, front }));
   row.day = day;
   // While nobody is here, everybody waits.
-  if (here.length > 0) {
-    const goal = strongestOf(here);
+  if (goal !== undefined) {
     row.crowd = follow(crowd, goal, fastest(crowd));
     row.front = follow(front, goal, HASTE * fastest(front));
   }
@@ -82,11 +101,16 @@ function endsOn(day: number, shared: SharedBook, players: readonly Standing[]) {
 /** Fast in the first days, slowly afterwards, like a player's own growth. */
 const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 
-const strongestOf = (players: readonly Standing[]) => Math.max(...players.map(({ step }) => step));
+const strongestIn = (players: Players, list: string) =>
+  players.listed(list, 1)[0]?.score ?? Number.NEGATIVE_INFINITY;
 
-/** The record knows when the last day ended on which he was here. */
-const wasHereLately = ({ record }: Standing) =>
-  nextDay() - resetNear(record.timeManger.dailyTaskResetTime) < WEEK;
+/** Nothing when nobody was here. */
+function strongestOfWeek(players: Players) {
+  const today = dayEndingAt(nextDay());
+  const days = Array.from({ length: WEEK }, (_, ago) => onDay(today - ago));
+  const strongest = Math.max(...days.map((list) => strongestIn(players, list)));
+  return Number.isFinite(strongest) ? strongest : undefined;
+}
 
 function follow(from: number, goal: number, most: number) {
   const lead = goal - from;

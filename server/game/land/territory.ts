@@ -7,10 +7,13 @@ import {
 } from "#scripts/game_data/rules/territory_rules";
 import { give } from "../bag";
 import { farmImage, farmNews } from "../farm/farm_land";
+import { findGuild, memberIds } from "../guild/guild_book";
 import type { Handlers } from "../handler";
+import type { Face } from "../inhabitants/faces";
 import { nearestFirst, type Person, peopleOf, personOf } from "../inhabitants/people";
 import { COIN } from "../items";
 import type { Player } from "../player";
+import type { ListEntry } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { bind, broughtBy, emptyTributeBox, liegeOf, tributeFor, vassalsOf } from "./territory_bonds";
@@ -26,6 +29,9 @@ import { receiveCallers } from "./territory_visits";
 const HELPERS = 3;
 /** Of real players, in the list of neighbours: the nearest in power. */
 const MOST_PLAYERS = 10;
+
+/** The players who have a land, by their power. */
+const GRILLS = "grills";
 
 enum List {
   Vassals = 1,
@@ -67,16 +73,21 @@ function peopleIn(player: Player, list: List): Person[] {
   const people = peopleOf(players);
   const self = personOf(player);
   const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
+  const found = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
   if (list === List.Neighbours) {
-    const real = people.everybody().filter((one) => one.player && one.id !== id && hasGrill(one));
+    const near = players.around(GRILLS, self.power, MOST_PLAYERS + 1);
+    const real = found(near.filter((one) => one.id !== id));
     return [
       ...nearestFirst(real, self.power).slice(0, MOST_PLAYERS),
       ...people.around(self.power, most, id),
     ].slice(0, most);
   }
-  const everybody = people.everybody().sort((a, b) => b.power - a.power);
-  if (list === List.Ranking) return everybody.filter(hasGrill).slice(0, most);
-  return self.guildId ? everybody.filter(({ guildId }) => guildId === self.guildId).slice(0, most) : [];
+  const guild = findGuild(players, self.guildId);
+  const all =
+    list === List.Ranking
+      ? [...found(players.listed(GRILLS, most)), ...people.madeUp()]
+      : found(guild ? memberIds(guild).map((member) => ({ id: member })) : []);
+  return all.sort((a, b) => b.power - a.power).slice(0, most);
 }
 
 function stakeFor(player: Player, type: number) {
@@ -84,6 +95,9 @@ function stakeFor(player: Player, type: number) {
   if (!stake) throw new Refusal(Code.NoBarbecue);
   return stake;
 }
+
+export const entries = (_player: Player, face: Face): ListEntry[] =>
+  face.hasGrill ? [{ list: GRILLS, score: face.power }] : [];
 
 export function settle(player: Player) {
   if (!hasGrill(personOf(player))) return;

@@ -4,7 +4,7 @@ import { coinsPerMinute } from "../fights/income";
 import { type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { type Bond, openLands, seeLands } from "./territory_book";
+import type { Bond } from "./territory_book";
 import { openHome, seeHome } from "./territory_homes";
 
 /*
@@ -27,16 +27,19 @@ function bandOf(players: Players, id: number) {
   return band.sort((a, b) => b.power - a.power).slice(0, 1 + vassalRules().most);
 }
 
+export const seeBonds = ({ shared }: Players) => shared.look("bonds") ?? {};
+const openBonds = ({ shared }: Players) => shared.open("bonds", () => ({}));
+
 /** 0 for nobody. */
 export function liegeOf(players: Players, id: number) {
-  const bond = seeLands(players).bonds[id];
+  const bond = seeBonds(players)[id];
   if (bond) return bond.liege;
   const [leader, ...vassals] = bandOf(players, id);
   return vassals.some((vassal) => vassal.id === id) ? leader.id : 0;
 }
 
 export function vassalsOf(players: Players, id: number): Person[] {
-  const { bonds } = seeLands(players);
+  const bonds = seeBonds(players);
   const [leader, ...others] = bandOf(players, id);
   const old = leader?.id === id ? others.filter((vassal) => !bonds[vassal.id]) : [];
   const won = Object.entries(bonds).filter(([, bond]) => bond.liege === id);
@@ -54,11 +57,11 @@ function levy({ record }: Person, since: number) {
 
 /** All that he has brought to his liege. */
 export const broughtBy = (players: Players, vassal: Person) =>
-  levy(vassal, seeLands(players).bonds[vassal.id]?.since ?? Math.floor(players.opened / 1000));
+  levy(vassal, seeBonds(players)[vassal.id]?.since ?? Math.floor(players.opened / 1000));
 
 /** What waits for a player to collect it. */
 export function tributeFor(players: Players, id: number) {
-  const { bonds } = seeLands(players);
+  const bonds = seeBonds(players);
   const waiting = vassalsOf(players, id).map((vassal) =>
     levy(vassal, bonds[vassal.id]?.collected ?? seconds()),
   );
@@ -66,17 +69,16 @@ export function tributeFor(players: Players, id: number) {
 }
 
 export function emptyTributeBox(players: Players, id: number) {
-  const { bonds, homes } = openLands(players);
   // The hour under way is not lost.
-  for (const bond of Object.values(bonds))
+  for (const bond of Object.values(openBonds(players)))
     if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
-  if (homes[id]) homes[id].coins = 0;
+  if (seeHome(players, id)) openHome({ id, players }).coins = 0;
 }
 
 /** From now on he serves somebody else, or nobody. His former liege keeps what he has brought. */
 export function bind(players: Players, vassal: Person, liege: number) {
   const former = players.get(liegeOf(players, vassal.id));
-  const { bonds } = openLands(players);
+  const bonds = openBonds(players);
   const before: Bond | undefined = bonds[vassal.id];
   if (former && before) openHome(former).coins += levy(vassal, before.collected);
   bonds[vassal.id] = { liege, since: seconds(), collected: seconds() };

@@ -1,6 +1,3 @@
-import type { Players } from "../players";
-import type { SharedSlots } from "../shared_book";
-
 /** A barbecue on somebody's land, once it has been touched. Times are in milliseconds. */
 export interface Grill {
   /** 1 small, 2 middle, 3 big. */
@@ -58,14 +55,14 @@ export interface Home {
 }
 
 declare module "../shared_book" {
+  /** What has happened on the lands. All else follows from whose they are and from the time. */
   interface SharedSlots {
-    /** What has happened on the lands. All else follows from whose they are and from the time. */
-    lands: { grills: Record<number, Grill>; bonds: Record<number, Bond>; homes: Record<number, Home> };
+    /** By vassal. */
+    bonds: Record<number, Bond>;
+  }
+  interface SharedShelves {
+    /** Both by the owner of the land. */
+    grills: Grill;
+    homes: Home;
   }
 }
-
-const empty = (): SharedSlots["lands"] => ({ grills: {}, bonds: {}, homes: {} });
-
-/** To change something, here and now. */
-export const openLands = ({ shared }: Players) => shared.open("lands", empty);
-export const seeLands = ({ shared }: Players) => shared.look("lands") ?? empty();

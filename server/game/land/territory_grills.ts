@@ -4,10 +4,10 @@ import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { midnightBefore, seconds } from "../days";
 import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { type Grill, openLands, type Stake, seeLands } from "./territory_book";
+import type { Grill, Stake } from "./territory_book";
 import { hasGrill, openHome, seeHome } from "./territory_homes";
 
 /*
@@ -43,16 +43,18 @@ function drawType(dice: Dice) {
   return rows[0];
 }
 
+const grillsOf = ({ shared }: Players) => shared.shelf("grills");
+
 /** What lies on somebody's grill now. */
 export function grillOf(players: Players, owner: Person): Grill {
   const delivered = lastDelivery();
-  const touched = seeLands(players).grills[owner.id];
+  const touched = grillsOf(players).look(owner.id);
   if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
   const dice = diceOf("grill", owner.id, delivered);
   const { ID: type, holdTime } = drawType(dice);
   const grade = Math.floor(dice() * holdTime.length);
   const grill = { type, grade, holder: 0, from: delivered, until: 0 };
-  if (owner.player || dice() > TAKEN) return grill;
+  if (!isInhabitant(owner.id) || dice() > TAKEN) return grill;
   const from = delivered + dice() * LATEST_GUEST;
   if (from > clock.now()) return grill;
   const others = peopleOf(players).around(owner.power, GUESTS, owner.id);
@@ -91,16 +93,15 @@ export function takeGrill(players: Players, owner: Person, by: Person) {
   const robbed = players.get(holder);
   const lost = robbed && openHome(robbed).stakes[type];
   if (lost?.owner === owner.id) lost.robbedBy = by.id;
-  openLands(players).grills[owner.id] = grill;
+  grillsOf(players).put(owner.id, grill);
   if (by.player) openHome(by.player).stakes[type] = { ...grill, owner: owner.id };
 }
 
 /** The next one may have it, or there is nothing left of it. */
 export function leaveGrill(players: Players, { owner, type, grade, from, until }: Stake, isEaten: boolean) {
-  const { grills } = openLands(players);
   // Fresh meat may lie there by now.
-  if (grills[owner]?.from !== from) return;
-  grills[owner] = { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten };
+  if (grillsOf(players).look(owner)?.from !== from) return;
+  grillsOf(players).put(owner, { type, grade, from, until: isEaten ? until : 0, holder: 0, isEaten });
 }
 
 export const boxOf = ({ type, grade }: Grill) => rowOf(type).boxID[grade];

@@ -1,13 +1,13 @@
 import { clock } from "#engine/clock";
 import { protectionLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { seconds } from "../days";
-import type { Person } from "../inhabitants/people";
+import { isInhabitant, type Person } from "../inhabitants/people";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { type Home, openLands, seeLands } from "./territory_book";
+import type { Home } from "./territory_book";
 
 /** What unlocks each part of a land. */
 const PARTS = {
@@ -33,32 +33,27 @@ const newHome = (): Home => ({
 });
 
 /** To change something. */
-export function openHome({ id, players }: Pick<Player, "id" | "players">) {
-  const { homes } = openLands(players);
-  homes[id] ??= newHome();
-  return homes[id];
-}
+export const openHome = ({ id, players }: Pick<Player, "id" | "players">) =>
+  players.shared.shelf("homes").open(id, newHome);
 
 /** Missing until its owner has been there. */
-export const seeHome = (players: Players, id: number): Readonly<Home> | undefined =>
-  seeLands(players).homes[id];
+export const seeHome = (players: Players, id: number) => players.shared.shelf("homes").look(id);
 
 /** Inhabitants have everything. */
-export function openParts({ player, record }: Person): Record<number, number> {
-  const parts = Object.entries(PARTS);
-  return Object.fromEntries(parts.map(([part, key]) => [part, Number(!player || isUnlocked(record, key))]));
+export function openParts(person: Person): Record<number, number> {
+  const isOpen = (key: string) => isInhabitant(person.id) || isUnlocked(person.record, key);
+  return Object.fromEntries(Object.entries(PARTS).map(([part, key]) => [part, Number(isOpen(key))]));
 }
 
-export const hasGrill = ({ player, record }: Person) =>
-  !player || isUnlocked(record, PARTS[TerritorySubFuncType.BBQ]);
+export const hasGrill = ({ id, face }: Person) => isInhabitant(id) || face.hasGrill;
 
 export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, PARTS[part])) throw new Refusal(Code.Locked);
 }
 
 /** In seconds; inhabitants have lived here for ever. */
-export const openedAt = (players: Players, { id, player }: Person) =>
-  player ? (seeHome(players, id)?.opened ?? seconds()) : 0;
+export const openedAt = (players: Players, { id }: Person) =>
+  isInhabitant(id) ? 0 : (seeHome(players, id)?.opened ?? seconds());
 
 /** Newcomers are left alone for a while. */
 export function isProtected(players: Players, person: Person) {

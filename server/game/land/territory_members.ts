@@ -21,8 +21,8 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
   const liege = peopleOf(players).find(liegeOf(players, person.id));
   const master = liege && faceOf(liege);
   const member = Object.assign(new GameEntity.GameDomainMember(), faceOf(person), {
-    AccountId: person.record.AccountUid,
-    Progress: person.record.MaxProgress,
+    AccountId: person.face.account,
+    Progress: person.face.stage,
     Tribute,
     CreateTime: openedAt(players, person),
     FarmCropId: specialCropOf(players, person),

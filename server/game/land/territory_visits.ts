@@ -5,10 +5,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
 import { fightDuel } from "../fights/arranged_fights";
 import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
-import { type Person, peopleOf, personOf } from "../inhabitants/people";
+import { isInhabitant, type Person, peopleOf, personOf } from "../inhabitants/people";
 import type { Player } from "../player";
-import { bind, liegeOf, vassalsOf } from "./territory_bonds";
-import { seeLands } from "./territory_book";
+import { bind, liegeOf, seeBonds, vassalsOf } from "./territory_bonds";
 import { grillOf, grillState, stakeState, takeGrill } from "./territory_grills";
 import { openHome, openParts, seeHome } from "./territory_homes";
 import { reportTo } from "./territory_news";
@@ -100,9 +99,9 @@ function conquer(player: Player, caller: Person, at: number) {
 
 /** A vassal has had enough of it, after some days. */
 function leaveLiege(player: Player, _caller: Person, at: number) {
-  const { bonds } = seeLands(player.players);
+  const bonds = seeBonds(player.players);
   const vassal = vassalsOf(player.players, player.id).find(
-    (each) => !each.player && seconds() - bonds[each.id].since > CALM,
+    (each) => isInhabitant(each.id) && seconds() - bonds[each.id].since > CALM,
   );
   if (!vassal) return;
   bind(player.players, vassal, 0);

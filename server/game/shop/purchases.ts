@@ -28,8 +28,8 @@ const ORDERS_KEPT = 50;
 /** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
-    service.players.saveSoon(player);
-    if (!service.players.save()) throw new Error("a purchase could not be saved");
+    service.players.renew(player);
+    if (!service.players.commit(true)) throw new Error("a purchase could not be saved");
   };
   return ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);

@@ -1,43 +1,40 @@
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from "node:fs";
+import { EventEmitter } from "node:events";
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
 import { writeFrame } from "#scripts/protocol/frame_codec";
-import { pack, unpack } from "#scripts/protocol/message_pack";
+import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
+import { Connection } from "#server/game/connection";
 import { handlers } from "#server/game/features";
-import { type GameService, serveGame } from "#server/game/game_service";
+import { GameService, serveGame } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
-import { replaceFile } from "#server/replace_file";
+import { Store } from "#server/store";
+import { replaceFile } from "../../../tools/replace_file";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
 const GEM = 11011001;
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
-const file = join(folder, "local/players");
-const accounts = new Accounts(join(folder, "accounts.json"));
+const store = new Store(join(folder, "local"));
+const accounts = new Accounts(store);
 let service: GameService;
 let port: Port;
 let number: number;
 
 async function start() {
   port = new Port();
-  service = serveGame(port, accounts, file);
+  service = serveGame(port, accounts, store);
   number = await port.open(0, "127.0.0.1");
 }
 
@@ -174,11 +171,33 @@ it("answers a crowd of requests in their order, and others in between", async ()
   );
 });
 
-it("never overwrites a file of players that it cannot read, and calls none broken that it may not open", () => {
+/** What is there after a kill: the files as they lie on the disk now. */
+function afterKill(place: string) {
+  const left = mkdtempSync(join(folder, "left-"));
+  cpSync(place, left, { recursive: true });
+  return new Players(new Store(left));
+}
+
+it("keeps what a client is told before he hears it, and both sides of what happens between two", async () => {
+  const client = await enter(30);
+  const other = await enter(31);
+  await client.ask("SetStringProp", { PropList: { nick: "kept" } } as never);
+  expect(client.record.StringPropMgr.nick).toBe("kept");
+  await client.ask("Bind_Invite_Data", { BindPlayerUid: 31 });
+  const kept = afterKill(join(folder, "local"));
+  for (const id of [30, 31]) expect(kept.get(id)?.record.MsgWriteAll()).toMatchObject(held(id) as object);
+  expect(kept.get(30)?.notes.invitedBy?.id).toBe(31);
+  expect(kept.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
+  for (const each of [client, other]) each.close();
+});
+
+it("names a database that it cannot read, and calls none broken that it may not open", () => {
   const broken = join(folder, "broken");
-  writeFileSync(broken, "half a");
-  expect(() => new Players(broken)).toThrow(/cannot be read. Delete it/);
-  expect(() => new Players(folder)).toThrow(/cannot open: EISDIR/);
+  mkdirSync(join(broken, "players.db"), { recursive: true });
+  expect(() => new Store(broken)).toThrow(/cannot open: EISDIR/);
+  rmSync(join(broken, "players.db"), { recursive: true });
+  writeFileSync(join(broken, "players.db"), "half a file, that is to say nothing at all".repeat(20));
+  expect(() => new Store(broken)).toThrow(/cannot be read. Put back a copy/);
 });
 
 it("leaves no half-written file where it can't save", () => {
@@ -188,16 +207,75 @@ it("leaves no half-written file where it can't save", () => {
   expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
-it("gathers changes for five seconds before it writes everybody", () => {
-  vi.useFakeTimers();
-  const place = join(folder, "slow");
-  const players = new Players(place);
-  players.saveSoon(createPlayer(players, 1));
-  vi.advanceTimersByTime(4_999);
-  expect(existsSync(place)).toBe(false);
-  vi.advanceTimersByTime(1);
-  expect(new Players(place).get(1)).toBeDefined();
+it("plays on while nothing can be kept, and keeps all of it once there is room", () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const time = fakeClock(Date.now());
+  const place = join(folder, "full");
+  const own = new Store(place);
+  const players = new Players(own);
+  const one = createPlayer(players, 1);
+  players.commit();
+  const write = vi.spyOn(own, "putImage").mockImplementation(() => {
+    throw new Error("the disk is full");
+  });
+  one.record.Token = "new";
+  one.notes.orders = ["1"];
+  createPlayer(players, 2);
+  expect([players.commit(), players.commit()]).toEqual([false, false]);
+  expect(log).toHaveBeenCalledOnce();
+  expect(afterKill(place).get(1)?.record.Token).toBe("");
+  write.mockRestore();
+  time.advance(10_000);
+  expect(players.commit()).toBe(true);
+  const kept = afterKill(place);
+  expect([kept.get(1)?.record.Token, kept.get(1)?.notes.orders, kept.get(2)?.id]).toEqual(["new", ["1"], 2]);
+  time.restore();
+  log.mockRestore();
+});
+
+it("keeps who comes in while the disk is full, also when somebody else cannot sign up then", () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const time = fakeClock(Date.now());
+  const place = join(folder, "full too");
+  const own = new Store(place);
+  const players = new Players(own);
+  const one = createPlayer(players, 1);
+  const others = new Accounts(own);
+  players.commit();
+  const write = vi.spyOn(own, "commit").mockImplementation(() => {
+    throw new Error("the disk is full");
+  });
+  one.record.Token = "new";
+  expect(players.commit()).toBe(false);
+  players.keepImage(one, encodeImage(takeImage(one.record)));
+  expect(players.commit()).toBe(false);
+  expect(() => others.login(2, "secret")).toThrow();
+  write.mockRestore();
+  time.advance(10_000);
+  players.touch(one);
+  expect(players.commit()).toBe(true);
+  expect(afterKill(place).get(1)?.record.Token).toBe("new");
+  time.restore();
+  log.mockRestore();
+});
+
+it("gives hundreds their day one after the other, and hears others in between", () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "setImmediate"] });
+  const players = new Players(new Store());
+  const crowd = new GameService(accounts, players);
+  const records = [1, 2].map((id) => {
+    const player = createPlayer(players, id);
+    crowd.enter(player, new Connection(crowd, Object.assign(new EventEmitter(), { send() {} }) as never));
+    return player.record;
+  });
+  const begun = () => records.filter(({ timeManger }) => timeManger.dailyTaskResetTime > 0).length;
+  const turns = [0, 1].map(() => {
+    vi.advanceTimersToNextTimer();
+    return begun();
+  });
+  expect(turns).toEqual([1, 2]);
   vi.useRealTimers();
+  crowd.close();
 });
 
 it("leaves alone who is away, however often the services start anew: he finds what he is owed, and his next week", async () => {
@@ -256,8 +334,7 @@ it("tells and saves what somebody did, though what follows from it fails", async
   expect(client.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   expect(log).toHaveBeenCalled();
   broken.mockRestore();
-  service.players.save();
-  expect(new Players(file).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
+  expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();
   client.close();
 });
@@ -274,27 +351,24 @@ it("keeps no news for those who are away", async () => {
 it("lets the others play on beside a record that cannot be read or written, and never replaces it", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const place = join(folder, "others");
-  const players = new Players(place);
+  const own = new Store(place);
+  const players = new Players(own);
   for (const id of [1, 2, 3]) createPlayer(players, id);
-  for (const player of players.all()) players.saveSoon(player);
-  players.save();
-  const book = unpack(readFileSync(place)) as { players: Record<number, { record: Uint8Array }> };
-  book.players[1].record = Uint8Array.of(1, 2, 3);
-  writeFileSync(place, pack(book));
+  players.commit();
+  own.putImage(1, Buffer.of(1, 2, 3));
+  own.commit();
 
-  const again = new Players(place);
-  expect(again.all().map(({ id }) => id)).toEqual([2, 3]);
+  const again = new Players(own);
+  const [broken, ...others] = [1, 2, 3].map((id) => again.get(id));
+  expect([broken, ...others.map((player) => player?.id)]).toEqual([undefined, 2, 3]);
   expect(() => createPlayer(again, 1)).toThrow();
-  for (const player of again.all()) {
-    player.record.Token = "new";
-    again.saveSoon(player);
-  }
-  vi.spyOn(again.get(2)?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
+  for (const player of others) (player as Player).record.Token = "new";
+  vi.spyOn(others[0]?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
     throw new Error("broken");
   });
-  again.save();
-  const kept = new Players(place);
+  again.commit();
+  const kept = afterKill(place);
   expect([2, 3].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new"]);
-  expect([...(unpack(readFileSync(place)) as typeof book).players[1].record]).toEqual([1, 2, 3]);
+  expect(own.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();
 });

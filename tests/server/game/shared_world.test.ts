@@ -11,13 +11,14 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
-import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
+import { peopleOf } from "#server/game/inhabitants/people";
 import { cardOf } from "#server/game/inhabitants/player_card";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { startDayIfDue } from "#server/game/upkeep";
 import { Port } from "#server/http";
+import { Store } from "#server/store";
 import { fighter } from "../../battle/fighter";
 import { emptyWorld } from "../../support/empty_world";
 import { ask } from "./newcomer";
@@ -42,15 +43,15 @@ describe("the world's inhabitants", () => {
   it("are the same ones after a restart, each with a name of his own, and grow from day to day", () => {
     const told = () =>
       peopleOf(emptyWorld())
-        .everybody()
+        .madeUp()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
-    const today = people.everybody();
+    const today = people.madeUp();
     expect(told()).toEqual(today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })));
     expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
     const before = today.map(({ power }) => power);
     const now = clock.now();
     vi.spyOn(clock, "now").mockReturnValue(now + 3 * TIME_ONE_DAY_MSEC);
-    expect(people.everybody().every(({ power }, index) => power > before[index])).toBe(true);
+    expect(people.madeUp().every(({ power }, index) => power > before[index])).toBe(true);
     vi.restoreAllMocks();
   });
 
@@ -87,7 +88,6 @@ describe("the world's inhabitants", () => {
   it("and players are found alike, and each has a card", () => {
     const player = fighter(40);
     const everybody = peopleOf(player.players);
-    expect(everybody.everybody().filter(({ id }) => !isInhabitant(id))).toHaveLength(1);
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
     const before = player.record.MsgWriteAll();
     for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
@@ -204,10 +204,10 @@ describe("who comes and who goes", () => {
 });
 
 it("what many share outlives a restart, and who is told of it hears it at once", async () => {
-  const file = join(folder, "players");
-  const accounts = new Accounts(join(folder, "accounts.json"));
+  const store = new Store(folder);
+  const accounts = new Accounts(store);
   const port = new Port();
-  const service = serveGame(port, accounts, file);
+  const service = serveGame(port, accounts, store);
   const number = await port.open(0, "127.0.0.1");
   const enter = async (UserId: number) => {
     const client = await PlayerClient.connect(number);
@@ -228,5 +228,5 @@ it("what many share outlives a restart, and who is told of it hears it at once",
   service.close();
   port.server.closeAllConnections();
   port.server.close();
-  expect(new Players(file).shared.look("bell")).toEqual({ rung: 1 });
+  expect(new Players(new Store(folder)).shared.look("bell")).toEqual({ rung: 1 });
 });

@@ -1,0 +1,86 @@
+import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { unpack } from "#scripts/protocol/message_pack";
+import { adoptAccounts } from "./accounts";
+import { type OldBook, readOldChat } from "./chat/old_chat";
+import type { Guild } from "./game/guild/guild_book";
+import type { Bond, Grill, Home } from "./game/land/territory_book";
+import type { Notes } from "./game/player";
+import { Players } from "./game/players";
+import type { SharedShelves, SharedSlots } from "./game/shared_book";
+import type { Store } from "./store";
+
+/*
+ * The services once kept everybody in three files. Whoever has played with those goes on in the database: they are moved
+ * once, all or nothing, and stay beside it under another name.
+ */
+
+interface OldAccounts {
+  key: string;
+  passwords: Record<string, string>;
+}
+
+interface OldPlayers {
+  opened: number;
+  players: Record<string, { record: Uint8Array; notes: Notes }>;
+  shared?: Partial<SharedSlots> & {
+    farms?: Record<string, SharedShelves["farms"]>;
+    lands?: { grills: Record<string, Grill>; bonds: Record<string, Bond>; homes: Record<string, Home> };
+    guilds?: { last: number; guilds: Record<string, Guild> };
+  };
+}
+
+const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "chat.msgpack" };
+/** Of services that were killed while they wrote. */
+const DRAFT = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
+
+export function moveOldFiles(folder: string, store: Store) {
+  const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
+  if (names.length === 0) return;
+  // A kill may have come between the two steps.
+  if (store.isNew) {
+    console.log("Moving the players into a database ...");
+    move(folder, store);
+  }
+  for (const name of names) {
+    const file = join(folder, name);
+    // They hold what only their owner may read.
+    chmodSync(file, 0o600);
+    renameSync(file, `${file}.old`);
+  }
+  for (const name of readdirSync(folder).filter((each) => DRAFT.test(each))) rmSync(join(folder, name));
+}
+
+function move(folder: string, store: Store) {
+  const accounts = read<OldAccounts>(folder, FILES.accounts, (bytes) => JSON.parse(bytes.toString()));
+  const book = read<OldPlayers>(folder, FILES.players, unpack);
+  const chat = read<OldBook>(folder, FILES.chat, unpack);
+  const players = new Players(store, book?.opened);
+  if (accounts) adoptAccounts(store, accounts.key, accounts.passwords);
+  const { farms = {}, lands, guilds, ...slots } = book?.shared ?? {};
+  const { shared } = players;
+  for (const [name, content] of Object.entries(slots) as [keyof SharedSlots, never][])
+    shared.open(name, () => content);
+  if (lands) shared.open("bonds", () => lands.bonds);
+  if (guilds) shared.open("guildIds", () => ({ last: guilds.last }));
+  const shelves = { farms, grills: lands?.grills, homes: lands?.homes, guilds: guilds?.guilds };
+  for (const [name, contents = {}] of Object.entries(shelves))
+    for (const [id, content] of Object.entries(contents))
+      shared.shelf(name as keyof SharedShelves).put(id, content as never);
+  if (chat) readOldChat(chat, players);
+  for (const [id, { record, notes }] of Object.entries(book?.players ?? {}))
+    players.adopt(Number(id), record, notes);
+  if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
+}
+
+/** Nothing for a file that was never written. */
+function read<Content>(folder: string, name: string, decode: (bytes: Buffer) => unknown) {
+  const file = join(folder, name);
+  if (!existsSync(file)) return undefined;
+  const bytes = readFileSync(file);
+  try {
+    return decode(bytes) as Content;
+  } catch {
+    throw new Error(`${file} cannot be read. Put back a copy of it, or delete it to begin anew without it.`);
+  }
+}

@@ -1,0 +1,309 @@
+import { closeSync, existsSync, fsyncSync, mkdirSync, openSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import Database from "libsql";
+import { pack } from "#scripts/protocol/message_pack";
+
+/** What one column may hold. The package ends the whole process over anything else, even over a plain `Uint8Array`. */
+type Value = string | number | Buffer | null;
+
+/** One line of a list by which players are found: who is in a season, who serves whom, who is how far. */
+export interface Entry {
+  /** "arena 270104 2 5", for instance. */
+  list: string;
+  /** Lists have the highest first; of two equal ones that with the higher `tie`. */
+  score?: number;
+  tie?: number;
+  /** What the list has to know of him besides, as plain data that is packed. */
+  value?: Buffer;
+}
+
+export interface Listed extends Required<Omit<Entry, "list" | "value">> {
+  id: number;
+  value?: Buffer;
+  /** Where he stood when the list was closed. */
+  place?: number;
+}
+
+/** The same bytes, as the store takes them. */
+export const bufferOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
+  Buffer.from(buffer, byteOffset, byteLength);
+
+export const packed = (content: unknown) => bufferOf(pack(content));
+
+const TABLES = `
+CREATE TABLE IF NOT EXISTS shelves (shelf TEXT, key TEXT, value BLOB, PRIMARY KEY (shelf, key));
+CREATE TABLE IF NOT EXISTS records (id INTEGER PRIMARY KEY, image BLOB);
+CREATE TABLE IF NOT EXISTS deltas (id INTEGER, number INTEGER, delta BLOB, PRIMARY KEY (id, number)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS people (id INTEGER PRIMARY KEY, name TEXT, face BLOB);
+CREATE TABLE IF NOT EXISTS entries
+  (list TEXT, id INTEGER, score REAL, tie REAL, value BLOB, place INTEGER, PRIMARY KEY (list, id)) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS ranking ON entries (list, score, tie);
+CREATE INDEX IF NOT EXISTS membership ON entries (id);
+`;
+
+const FILE = "players.db";
+
+/** For as long as somebody else may be copying it, in milliseconds. */
+const PATIENCE = 2000;
+
+/**
+ * The database in which the services keep everything. Only this module knows how: the others ask for players, shared
+ * slots and lists.
+ *
+ * What is written comes into effect with `commit`, all of it or nothing: what belongs together is never half there
+ * after a kill.
+ */
+export class Store {
+  readonly file: string;
+  private readonly database: Database.Database;
+  private readonly statements = new Map<string, Database.Statement>();
+  private isInTurn = false;
+
+  /** Without a folder nothing outlives the process. */
+  constructor(folder?: string) {
+    this.file = folder === undefined ? ":memory:" : join(folder, FILE);
+    // It holds private talks and the key of all logins. The files beside it get its rights.
+    const usual = process.umask(0o077);
+    try {
+      if (folder !== undefined) {
+        mkdirSync(folder, { recursive: true });
+        // The package's own errors don't tell why.
+        closeSync(openSync(this.file, "a"));
+      }
+      this.database = new Database(this.file, { timeout: PATIENCE });
+      this.database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
+      this.database.exec(TABLES);
+    } catch (error) {
+      const { code, message } = error as NodeJS.ErrnoException;
+      if (code !== "SQLITE_NOTADB" && code !== "SQLITE_CORRUPT")
+        // It may well be sound: a missing right is no reason to delete anything.
+        throw new Error(`The services need a file that they cannot open: ${message}`);
+      throw new Error(
+        `${this.file} cannot be read. Put back a copy of it, or delete it to begin anew, without anybody's progress.`,
+      );
+    } finally {
+      process.umask(usual);
+    }
+  }
+
+  /** Nothing was ever kept in it. */
+  get isNew() {
+    return this.first(`SELECT 1 FROM shelves LIMIT 1`) === undefined;
+  }
+
+  // What belongs to no list: by shelf and key
+
+  see(shelf: string, key: string | number) {
+    return this.first(`SELECT value FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key)) as
+      | Buffer
+      | undefined;
+  }
+
+  seeAll(shelf: string) {
+    return this.rows(`SELECT key, value FROM shelves WHERE shelf = ?`, shelf) as [string, Buffer][];
+  }
+
+  put(shelf: string, key: string | number, value: Buffer) {
+    this.change(`INSERT OR REPLACE INTO shelves VALUES (?, ?, ?)`, shelf, String(key), value);
+  }
+
+  drop(shelf: string, key: string | number) {
+    this.change(`DELETE FROM shelves WHERE shelf = ? AND key = ?`, shelf, String(key));
+  }
+
+  // Records: a whole image, and what has changed since
+
+  record(id: number) {
+    const image = this.first(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
+    if (!image) return undefined;
+    const deltas = this.rows(`SELECT delta FROM deltas WHERE id = ? ORDER BY number`, id);
+    return { image, deltas: deltas.map(([delta]) => delta as Buffer) };
+  }
+
+  putImage(id: number, image: Buffer) {
+    this.change(`INSERT OR REPLACE INTO records VALUES (?, ?)`, id, image);
+    this.change(`DELETE FROM deltas WHERE id = ?`, id);
+  }
+
+  putDelta(id: number, number: number, delta: Buffer) {
+    this.change(`INSERT INTO deltas VALUES (?, ?, ?)`, id, number, delta);
+  }
+
+  // People, as others see them
+
+  face(id: number) {
+    return this.first(`SELECT face FROM people WHERE id = ?`, id) as Buffer | undefined;
+  }
+
+  putFace(id: number, name: string, face: Buffer) {
+    this.change(`INSERT OR REPLACE INTO people VALUES (?, ?, ?)`, id, name.toLowerCase(), face);
+  }
+
+  /** Nobody finds him any more. */
+  hide(id: number) {
+    this.change(`DELETE FROM people WHERE id = ?`, id);
+    this.change(`DELETE FROM entries WHERE id = ?`, id);
+  }
+
+  /** Whoever has the id, or these letters in his name; those who are called just so come first. */
+  search(id: number, letters: string, most: number) {
+    const name = letters.toLowerCase();
+    const found = this.rows(
+      `SELECT id FROM people WHERE id = ? OR instr(name, ?) > 0
+       ORDER BY (id = ?) + (name = ?) DESC, id LIMIT ?`,
+      ...[id, name, id, name, most],
+    );
+    return found.map(([one]) => one as number);
+  }
+
+  // Lists
+
+  enter(
+    id: number,
+    { list, score = 0, tie = 0, value = null }: Omit<Entry, "value"> & { value?: Buffer | null },
+  ) {
+    this.change(
+      `INSERT INTO entries VALUES (?, ?, ?, ?, ?, NULL)
+       ON CONFLICT DO UPDATE SET score = excluded.score, tie = excluded.tie, value = excluded.value`,
+      ...[list, id, score, tie, value],
+    );
+  }
+
+  leave(id: number, list: string) {
+    this.change(`DELETE FROM entries WHERE list = ? AND id = ?`, list, id);
+  }
+
+  listsOf(id: number) {
+    return this.rows(`SELECT list FROM entries WHERE id = ?`, id).map(([list]) => list as string);
+  }
+
+  /** The first of a list. */
+  listed(list: string, most = -1): Listed[] {
+    const found = this.rows(
+      `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id LIMIT ?`,
+      ...[list, most],
+    ) as [number, number, number, Buffer | null, number | null][];
+    return found.map(([id, score, tie, value, place]) => ({
+      ...{ id, score, tie },
+      value: value ?? undefined,
+      place: place ?? undefined,
+    }));
+  }
+
+  /** Those in a list whose score comes next above a number, and next below it. */
+  around(list: string, score: number, most: number) {
+    const above = this.rows(
+      `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
+      ...[list, score, most],
+    );
+    const below = this.rows(
+      `SELECT id, score FROM entries WHERE list = ? AND score < ? ORDER BY score DESC LIMIT ?`,
+      ...[list, score, most],
+    );
+    return [...above, ...below].map(([id, own]) => ({ id: id as number, score: own as number }));
+  }
+
+  /** How many of a list stand before somebody with this score. */
+  countBefore(list: string, score: number, tie: number) {
+    return this.first(
+      `SELECT count(*) FROM entries WHERE list = ? AND (score > ? OR (score = ? AND tie > ?))`,
+      ...[list, score, score, tie],
+    ) as number;
+  }
+
+  /** Where somebody stood when the list was closed. */
+  placeOf(list: string, id: number) {
+    const place = this.first(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
+    return (place as number | null | undefined) ?? undefined;
+  }
+
+  /** Closes a list: later changes of its scores leave the places as they are. */
+  putPlace(list: string, id: number, place: number) {
+    this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, place, list, id);
+  }
+
+  // Turns
+
+  /**
+   * Puts into effect what was written since the last time. It outlives a kill of the services; only with `isSafe`, which
+   * waits for the disk, a power cut as well.
+   */
+  commit(isSafe = false) {
+    if (!this.isInTurn) return;
+    this.statement("COMMIT").run();
+    this.isInTurn = false;
+    const log = `${this.file}-wal`;
+    if (!isSafe || !existsSync(log)) return;
+    const file = openSync(log, "r+");
+    try {
+      fsyncSync(file);
+    } finally {
+      closeSync(file);
+    }
+  }
+
+  /** Nothing of it was ever written. */
+  rollBack() {
+    this.isInTurn = false;
+    // A full disk has ended it already.
+    if (this.database.inTransaction) this.database.exec("ROLLBACK");
+  }
+
+  /** Into a folder that other services can play from, also while the game is being played. */
+  copyTo(folder: string) {
+    const file = join(folder, FILE);
+    const usual = process.umask(0o077);
+    try {
+      mkdirSync(folder, { recursive: true });
+      rmSync(file, { force: true });
+      this.statement(`VACUUM INTO ?`).run(file);
+    } finally {
+      process.umask(usual);
+    }
+  }
+
+  close() {
+    this.statements.clear();
+    this.database.close();
+  }
+
+  private change(sql: string, ...values: Value[]) {
+    if (!this.isInTurn) {
+      this.statement("BEGIN IMMEDIATE").run();
+      this.isInTurn = true;
+    }
+    this.statement(sql).run(...checked(values));
+  }
+
+  private rows(sql: string, ...values: Value[]) {
+    return this.statement(sql).all(...checked(values)) as unknown[][];
+  }
+
+  /** The first column of the first row. */
+  private first(sql: string, ...values: Value[]) {
+    return this.rows(sql, ...values)[0]?.[0];
+  }
+
+  private statement(sql: string) {
+    let statement = this.statements.get(sql);
+    if (!statement) {
+      statement = this.database.prepare(sql);
+      // Bytes come as buffers in rows only.
+      if (statement.reader) statement.raw();
+      this.statements.set(sql, statement);
+    }
+    return statement;
+  }
+}
+
+function checked(values: readonly Value[]) {
+  for (const value of values) {
+    const isKnown =
+      value === null ||
+      typeof value === "string" ||
+      (typeof value === "number" && !Number.isNaN(value)) ||
+      Buffer.isBuffer(value);
+    if (!isKnown) throw new TypeError(`The database cannot keep ${String(value)}.`);
+  }
+  return values;
+}

@@ -1,0 +1,71 @@
+import { readdirSync, statSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { pack } from "#scripts/protocol/message_pack";
+import { Accounts } from "#server/accounts";
+import { Players } from "#server/game/players";
+import { moveOldFiles } from "#server/old_files";
+import { Store } from "#server/store";
+import { temporaryFolder } from "../support/temporary_folder";
+import { newcomer } from "./game/newcomer";
+
+const OPENED = Date.parse("2026-11-01T00:00:00Z");
+
+/** A folder as the services once left it. */
+function oldFolder() {
+  const folder = temporaryFolder();
+  const { record } = newcomer(7);
+  record.StringPropMgr.nick = "Old Hand";
+  const shared = {
+    row: { day: 3, crowd: 20, front: 30 },
+    guilds: { last: 10_005, guilds: { 10005: { id: 10_005, name: "Owls", members: {}, applicants: {} } } },
+    lands: { grills: {}, bonds: { 8: { liege: 7, since: 1, collected: 1 } }, homes: { 7: { coins: 5 } } },
+  };
+  const players = {
+    7: { record: encodeImage(record.MsgWriteAll()), notes: { orders: ["1"], invitedBy: { id: 9, at: 1 } } },
+    8: { record: Uint8Array.of(1, 2, 3), notes: {} },
+  };
+  writeFileSync(join(folder, "players.msgpack"), pack({ opened: OPENED, players, shared }));
+  writeFileSync(join(folder, "players.msgpack.4711"), "half of the");
+  return folder;
+}
+
+it("whoever played yesterday goes on, and the old files stay under another name", () => {
+  const folder = oldFolder();
+  const passwords = { 7: "0123" };
+  writeFileSync(join(folder, "accounts.json"), JSON.stringify({ key: "abc", passwords }));
+  const store = new Store(folder);
+  moveOldFiles(folder, store);
+
+  const accounts = new Accounts(store);
+  expect(accounts.login(7, "another"), "the password is known").toBeUndefined();
+  const players = new Players(store);
+  expect(players.opened).toBe(OPENED);
+  expect(players.faceOf(7)?.name).toBe("Old Hand");
+  expect(players.get(7)?.notes.orders).toEqual(["1"]);
+  expect(players.listed("invited by 9").map(({ id }) => id)).toEqual([7]);
+  const { shared } = players;
+  expect([shared.look("row")?.front, shared.look("bonds")?.[8].liege]).toEqual([30, 7]);
+  expect([shared.shelf("guilds").look(10_005)?.name, shared.shelf("homes").look(7)?.coins]).toEqual([
+    "Owls",
+    5,
+  ]);
+  expect(readdirSync(folder).filter((name) => !name.startsWith("players.db"))).toEqual([
+    "accounts.json.old",
+    "players.msgpack.old",
+  ]);
+  expect(statSync(join(folder, "players.msgpack.old")).mode & 0o077).toBe(0);
+});
+
+it("moves nothing over what was played since, and leaves all as it is where a file is broken", () => {
+  const folder = oldFolder();
+  writeFileSync(join(folder, "accounts.json"), "{");
+  const store = new Store(folder);
+  expect(() => moveOldFiles(folder, store)).toThrow(/accounts.json cannot be read/);
+  expect(store.isNew).toBe(true);
+  writeFileSync(join(folder, "accounts.json"), "{}");
+  new Players(store, 5).commit();
+  moveOldFiles(folder, store);
+  expect(new Players(store).get(7)).toBeUndefined();
+});

@@ -1,0 +1,45 @@
+import { EventEmitter } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { orderFields, writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
+import { Accounts } from "#server/accounts";
+import { GameService } from "#server/game/game_service";
+import { Players } from "#server/game/players";
+import { Store } from "#server/store";
+import { printRatio } from "../ratio";
+
+const USER = 1;
+const folder = mkdtempSync(join(tmpdir(), "bench-"));
+
+/** A player whose every call is a request that changes something. */
+function busyPlayer(place: string, isKept: boolean) {
+  const store = new Store(join(folder, place));
+  const accounts = new Accounts(store);
+  const players = new Players(store);
+  const service = new GameService(accounts, players);
+  const socket = Object.assign(new EventEmitter(), { send: () => {}, bufferedAmount: 0 });
+  service.connect(socket as never);
+  const ask = (name: "Login" | "Synchronization_Guide", fields: object) => {
+    const info = ClientProtocols[name];
+    socket.emit(
+      "message",
+      Buffer.from(writeFrame(info.protoId, USER, pack(orderFields(info, fields)))),
+      true,
+    );
+  };
+  ask("Login", { UserId: USER, AuthorCode: accounts.login(USER, "secret")?.authorCode });
+  if (!isKept) Object.assign(players, { commit: () => true, keepDelta: () => {} });
+  let count = 0;
+  return () => ask("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
+}
+
+printRatio(
+  "a request that changes something against the same without keeping it",
+  busyPlayer("kept", true),
+  busyPlayer("lost", false),
+  1.3,
+);
+rmSync(folder, { recursive: true, force: true });

@@ -5,15 +5,14 @@ import { warnOnce } from "./guarded";
 
 const THIS_MACHINE = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 
-export const isThisMachine = (address: string) => THIS_MACHINE.test(address.replace("::ffff:", ""));
+export const isThisMachine = (address = "") => THIS_MACHINE.test(address.replace("::ffff:", ""));
 
 /**
  * What a proxy on this machine says of the client for whom it asks. From anybody else it would be a mere claim, and so
  * is all that the proxy was told itself: its own word comes last.
  */
 function toldByProxy({ headers, socket }: IncomingMessage, about: "for" | "proto") {
-  const sender = socket.remoteAddress?.replace("::ffff:", "") ?? "";
-  if (!THIS_MACHINE.test(sender) && socket.remoteAddress !== socket.localAddress) return undefined;
+  if (!isThisMachine(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;
   return String(headers[`x-forwarded-${about}`] ?? "")
     .split(",")
     .at(-1)

@@ -1,4 +1,13 @@
-import { closeSync, existsSync, fsyncSync, mkdirSync, openSync, rmSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+} from "node:fs";
 import { join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
@@ -158,14 +167,11 @@ export class Store {
 
   // Lists
 
-  enter(
-    id: number,
-    { list, score = 0, tie = 0, value = null }: Omit<Entry, "value"> & { value?: Buffer | null },
-  ) {
+  enter(id: number, { list, score = 0, tie = 0, value }: Entry) {
     this.change(
       `INSERT INTO entries VALUES (?, ?, ?, ?, ?, NULL)
        ON CONFLICT DO UPDATE SET score = excluded.score, tie = excluded.tie, value = excluded.value`,
-      ...[list, id, score, tie, value],
+      ...[list, id, score, tie, value ?? null],
     );
   }
 
@@ -229,8 +235,7 @@ export class Store {
    * waits for the disk, a power cut as well.
    */
   commit(isSafe = false) {
-    if (!this.isInTurn) return;
-    this.statement("COMMIT").run();
+    if (this.isInTurn) this.statement("COMMIT").run();
     this.isInTurn = false;
     const log = `${this.file}-wal`;
     if (!isSafe || !existsSync(log)) return;
@@ -252,11 +257,17 @@ export class Store {
   /** Into a folder that other services can play from, also while the game is being played. */
   copyTo(folder: string) {
     const file = join(folder, FILE);
+    const draft = `${file}.new`;
     const usual = process.umask(0o077);
     try {
       mkdirSync(folder, { recursive: true });
-      rmSync(file, { force: true });
-      this.statement(`VACUUM INTO ?`).run(file);
+      if (existsSync(file) && existsSync(this.file) && realpathSync(file) === realpathSync(this.file))
+        throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
+      rmSync(draft, { force: true });
+      this.statement(`VACUUM INTO ?`).run(draft);
+      // Whatever was played on from an older copy lies there, and would be taken for changes of this one.
+      for (const rest of ["-wal", "-shm"]) rmSync(file + rest, { force: true });
+      renameSync(draft, file);
     } finally {
       process.umask(usual);
     }

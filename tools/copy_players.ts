@@ -8,3 +8,4 @@ const kept = process.env.DATA ?? join(import.meta.dirname, "../.local");
 const store = new Store(kept);
 if (store.isNew) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
 store.copyTo(target);
+store.close();

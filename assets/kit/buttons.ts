@@ -117,6 +117,11 @@ export function roundButton(
 }
 
 /** Makes any picture a button that gives way a little. */
-export function pressable(pressScale = 0.94, pays = false) {
-  return part("Button", { pressScale, pays });
+export function pressable(pressScale = 0.94) {
+  return part("Button", { pressScale });
+}
+
+/** The same for one that costs something or opens an ad. */
+export function payable(pressScale = 0.94) {
+  return part("Button", { pressScale, pays: true });
 }

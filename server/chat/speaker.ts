@@ -13,6 +13,7 @@ import {
 } from "#scripts/protocol/chat_codes";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
+import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";
 
 /** Servers of a region, when the tables say nothing. */
@@ -26,14 +27,16 @@ export class Speaker {
   language = "";
   /** The last private message that was sent to him. Nobody knows whether it has arrived until he says something. */
   private told = 0;
-  private readonly outbox: Uint8Array[] = [];
+  private readonly outbox: Outbox;
 
   constructor(
     readonly player: Player,
     readonly appId: number,
     private readonly socket: WebSocket,
     private readonly book: ChatBook,
-  ) {}
+  ) {
+    this.outbox = new Outbox(socket, true);
+  }
 
   get id() {
     return this.player.id;
@@ -53,11 +56,11 @@ export class Speaker {
     fields: ChatDraft<Name>,
     reqId: Parameters<typeof chatFrame>[2],
   ) {
-    this.outbox.push(chatFrame(name, fields, reqId));
+    this.outbox.add(chatFrame(name, fields, reqId));
   }
 
   flush() {
-    for (const frame of this.outbox.splice(0)) this.socket.send(frame);
+    this.outbox.flush();
   }
 
   tell(message: Message, fields: ChatDraft<"NewMessagePush">) {

@@ -4,6 +4,7 @@ import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
+import { Outbox } from "#server/outbox";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
 import { openHandlers } from "./login";
@@ -20,7 +21,7 @@ const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
 /** One client's socket. From the login on it speaks for one player, whatever a message says. */
 export class Connection {
   player?: Player;
-  private outbox: Uint8Array[] = [];
+  private readonly outbox: Outbox;
 
   constructor(
     private readonly service: GameService,
@@ -30,18 +31,18 @@ export class Connection {
     /** By which the client came. */
     readonly host = "",
   ) {
+    this.outbox = new Outbox(socket);
     hearRequests(socket, (request) => this.receive(request));
     socket.on("close", () => service.leave(this));
   }
 
   send(frame: Uint8Array) {
-    this.outbox.push(frame);
+    this.outbox.add(frame);
   }
 
   /** All that waits leaves as one socket message. */
   flush() {
-    const frames = this.outbox.splice(0);
-    if (frames.length > 0) this.socket.send(Buffer.concat(frames));
+    this.outbox.flush();
   }
 
   /** Tells the client why, and ends the connection. */

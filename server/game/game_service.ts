@@ -6,7 +6,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
-import { machineOf } from "#server/callers";
+import { isThisMachine, machineOf } from "#server/callers";
 import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import type { Store } from "#server/store";
@@ -109,6 +109,7 @@ export class GameService {
     settle(player);
   }
 
+  /** At everybody at once, as when the clock was moved on. */
   lookRound() {
     for (const id of this.online.keys()) this.lookAt(id);
     this.deliver();
@@ -138,7 +139,7 @@ export class GameService {
 }
 
 /** Old addresses can come in the new form, and this machine has many. */
-const machineAt = (address = "") => address.replace(/^::ffff:/, "").replace(/^(127\..*|::1)$/, "here");
+const machineAt = (address = "") => (isThisMachine(address) ? "here" : address.replace(/^::ffff:/, ""));
 
 /** Serves the game on the port itself, where clients look for it. */
 export function serveGame(port: Port, accounts: Accounts, store: Store) {

@@ -10,6 +10,7 @@ import { Code, Refusal } from "#server/game/refusal";
 import { every, tellFailure } from "#server/guarded";
 import { hearRequests } from "#server/hear";
 import type { Port } from "#server/http";
+import { Outbox } from "#server/outbox";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
 import type { War } from "./war";
@@ -22,13 +23,11 @@ const REPORT_PATH = `${BATTLE_PATH}reports/`;
 const HEARTBEAT = 1000;
 
 interface Visitor {
-  socket: WebSocket;
+  outbox: Outbox;
   /** The address of the files, as this client reaches it. */
   reports: string;
   /** From the registration on. */
   player?: Player;
-  /** What he is told once it is kept. */
-  outbox: Uint8Array[];
 }
 
 /** Where the guild war is fought: a socket of its own for each player who looks at the map. */
@@ -48,7 +47,7 @@ export class BattleService {
 
   connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
-    const visitor: Visitor = { socket, reports: `${scheme}://${host}${REPORT_PATH}`, outbox: [] };
+    const visitor: Visitor = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
     this.visitors.add(visitor);
     hearRequests(socket, (request) => this.answer(visitor, request));
     socket.on("close", () => this.visitors.delete(visitor));
@@ -78,15 +77,14 @@ export class BattleService {
       const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
     }
-    visitor.outbox.push(writeAnswer(name, answer, visitor.player?.id ?? 0));
+    visitor.outbox.add(writeAnswer(name, answer, visitor.player?.id ?? 0));
     this.deliver();
   }
 
   /** What was paid for an order is told by the game, and kept together with what it did on the map. */
   private deliver() {
     this.game.deliver();
-    for (const { outbox, socket } of this.visitors)
-      for (const message of outbox.splice(0)) socket.send(message);
+    for (const { outbox } of this.visitors) outbox.flush();
   }
 
   private obey(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
@@ -133,7 +131,7 @@ export class BattleService {
 
   private toEverybody(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
     for (const { player, outbox } of this.visitors)
-      if (player) outbox.push(writeAnswer(name, { Data }, player.id));
+      if (player) outbox.add(writeAnswer(name, { Data }, player.id));
   }
 }
 

@@ -1,5 +1,4 @@
-import { scheduler } from "#engine/scheduler";
-import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
@@ -7,6 +6,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reopen } from "#scripts/global/windows/reopen";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 
@@ -47,18 +47,14 @@ export class LoadtaskConfigdata extends LoadtaskBase {
       return;
     }
     GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
-    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
+    // Nobody gets past a question that never came.
+    reopen(this, [CONSENT], this.askConsent);
     this.askConsent();
   }
 
   private askConsent() {
     const callback = this.safeCall(this.chooseLoginUrl);
     openWindow(CONSENT, { callback, ignoreProtocol: true });
-  }
-
-  /** Nobody gets past a question that never came. */
-  private onWindowFailed(name: string) {
-    if (name === CONSENT) scheduler.once(this, this.askConsent, 1);
   }
 
   override onSuccess() {
@@ -75,7 +71,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
 
   /** Testers may have chosen another login address in the debug menu. */
   private chooseLoginUrl() {
-    Notifier.ignore(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
+    Notifier.ignoreScope(this);
     const url = core.Storage.getItem(KEY_DEBUG_LOGIN, "");
     if (!SystemInfo.switchLoginUrlOpen || !url.startsWith("http") || !debugLoginUrls().includes(url)) {
       this.onSuccess();

@@ -7,7 +7,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
-import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Engine } from "#scripts/client_core/modules/engine";
@@ -20,6 +20,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reopen } from "#scripts/global/windows/reopen";
 import { offerClearCache } from "./clear_cache";
 import { Launcher } from "./launcher";
 import "./login_account_window";
@@ -66,7 +67,8 @@ export class LoginScene extends LoginProgress {
     Notifier.listen(FrameEvent.ON_START_LOGIN, this.onStartLogin, this);
     Notifier.listen(FrameEvent.ON_LOGIN_END, this.onLoginEnd, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
+    // Without it there is no way on.
+    reopen(this, [ACCOUNTS], this.chooseAccount);
     this.btnLogin.active = false;
     this.tipLabel.node.active = true;
     this.clearCacheNode.active = false;
@@ -150,11 +152,6 @@ export class LoginScene extends LoginProgress {
   private chooseAccount() {
     const { changeAccount } = this;
     openWindow(ACCOUNTS, { changeAccount, callback: (way: LoginWay) => this.login(way) });
-  }
-
-  /** Without it there is no way on. */
-  private onWindowFailed(name: string) {
-    if (name === ACCOUNTS) this.scheduleOnce(this.chooseAccount, 1);
   }
 
   private login(way: LoginWay) {

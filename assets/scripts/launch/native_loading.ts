@@ -6,7 +6,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -15,6 +15,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const as GameConst } from "#scripts/global/facts/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { reopen } from "#scripts/global/windows/reopen";
 import { gameChunk } from "./feature_chunks";
 import { HotUpdate } from "./hot_update";
 import { LaunchStage } from "./launch_stage";
@@ -67,7 +68,8 @@ export class LoginScene extends LaunchStage {
     this.leftNode.active = false;
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
+    // Nobody gets past a question that never came.
+    reopen(this, [CONSENT], this.askConsent);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();
   }
@@ -131,11 +133,6 @@ export class LoginScene extends LaunchStage {
 
   private openConsent() {
     openWindow(CONSENT, { callback: () => this.showNotice(), ignoreProtocol: true });
-  }
-
-  /** Nobody gets past a question that never came. */
-  private onWindowFailed(name: string) {
-    if (name === CONSENT) this.scheduleOnce(this.askConsent, 1);
   }
 
   private showNotice() {

@@ -5,6 +5,7 @@ import type { ModalOptions } from "#scripts/client_core/screens/ui_messages";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import "#scripts/client_core/screens/ui_events";
 import { GF } from "#scripts/global/facts/global_functions";
+import { reopen } from "#scripts/global/windows/reopen";
 
 /** The message box of the platform. */
 export const MESSAGE_BOX = "msg_box_window";
@@ -16,9 +17,6 @@ export interface Answer {
 
 /** A question may lead to it. */
 const HELP = "set_up_service_window";
-
-/** Seconds before a window is opened again whose file did not come. */
-const PAUSE = 1;
 
 /**
  * A question that the game cannot go on without. It is asked again when something takes its window away: the hall
@@ -32,7 +30,7 @@ export class StandingQuestion {
     for (const event of [UIEvents.VIEW_SCENE_CHANGE, UIEvents.VIEW_HIDE_FINISH]) {
       Notifier.listen(event, () => this.show && scheduler.once(this, this.askAgain), this);
     }
-    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onLoadFailed, this);
+    reopen(this, [MESSAGE_BOX], this.askAgain);
     Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.rise, this);
   }
 
@@ -61,10 +59,6 @@ export class StandingQuestion {
     if (!this.show) return;
     this.show = undefined;
     ViewFactory.closeWindow(MESSAGE_BOX);
-  }
-
-  private onLoadFailed(name: string) {
-    if (this.show && name === MESSAGE_BOX) scheduler.once(this, this.askAgain, PAUSE);
   }
 
   /** Above everything but the help that the player has asked for. */

@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { DEEDS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { type Person, peopleOf } from "../inhabitants/people";
 import { liegeOf } from "../land/territory_bonds";
-import { faceOf } from "../land/territory_faces";
+import { landFaceOf } from "../land/territory_faces";
 import type { Players } from "../players";
 import type { Farm } from "./farm_land";
 
@@ -25,7 +25,7 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
   const liege = peopleOf(players).find(
     liegeOf(players, DEEDS_OF_OTHERS.includes(type) ? by.id : farm.PlayerId),
   );
-  const face = liege && faceOf(liege);
+  const face = liege && landFaceOf(liege);
   farm.LogId++;
   const log = Object.assign(new GameEntity.CropLog(), {
     ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },

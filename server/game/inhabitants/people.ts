@@ -220,6 +220,9 @@ class Inhabitant implements Person {
 }
 
 class RealPerson implements Person {
+  /** Takes a moment to make, and rankings compare people again and again. */
+  private shown?: Face;
+
   constructor(
     readonly id: number,
     private readonly players: Players,
@@ -239,7 +242,8 @@ class RealPerson implements Person {
   }
 
   get face() {
-    return this.see();
+    this.shown ??= this.see();
+    return this.shown;
   }
 
   get record() {

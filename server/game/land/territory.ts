@@ -18,7 +18,7 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { bind, broughtBy, emptyTributeBox, liegeOf, tributeFor, vassalsOf } from "./territory_bonds";
 import type { Stake } from "./territory_book";
-import { faceOf } from "./territory_faces";
+import { landFaceOf } from "./territory_faces";
 import { boxOf, grillOf, grillState, leaveGrill, stakeState } from "./territory_grills";
 import { checkUnlocked, energyOf, hasGrill, openHome, openParts, seeHome } from "./territory_homes";
 import { fillBarbecue, memberList, memberOf } from "./territory_members";
@@ -63,7 +63,7 @@ function stakesImage({ players, id }: Player) {
     const shown = new GameEntity.GameDomainBBQ();
     fillBarbecue(shown, stake, stakeState(stake));
     const owner = peopleOf(players).find(stake.owner);
-    return [type, Object.assign(shown, owner && faceOf(owner)).MsgWriteAll()];
+    return [type, Object.assign(shown, owner && landFaceOf(owner)).MsgWriteAll()];
   });
   return encodeImage(Object.fromEntries(images));
 }

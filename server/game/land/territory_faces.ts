@@ -1,7 +1,7 @@
 import type { Person } from "../inhabitants/people";
 
 /** Name, power and head, as the records of the land hold them. */
-export function faceOf({ id, face }: Person) {
+export function landFaceOf({ id, face }: Person) {
   return {
     PlayerUid: id,
     Name: face.name,

@@ -8,7 +8,7 @@ import { type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { liegeOf } from "./territory_bonds";
 import type { Grill } from "./territory_book";
-import { faceOf } from "./territory_faces";
+import { landFaceOf } from "./territory_faces";
 import { grillOf, grillState } from "./territory_grills";
 import { openedAt } from "./territory_homes";
 
@@ -19,8 +19,8 @@ type Barbecue = InstanceType<typeof GameEntity.GameDomainBBQ>;
 
 export function memberOf(players: Players, person: Person, Tribute = 0): Member {
   const liege = peopleOf(players).find(liegeOf(players, person.id));
-  const master = liege && faceOf(liege);
-  const member = Object.assign(new GameEntity.GameDomainMember(), faceOf(person), {
+  const master = liege && landFaceOf(liege);
+  const member = Object.assign(new GameEntity.GameDomainMember(), landFaceOf(person), {
     AccountId: person.face.account,
     Progress: person.face.stage,
     Tribute,
@@ -40,7 +40,7 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
 export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
   const { type: Type, from, until: ClaimTime } = grill;
-  Object.assign(shown, person && faceOf(person), {
+  Object.assign(shown, person && landFaceOf(person), {
     Type,
     State,
     CreateTime: from,

@@ -6,7 +6,7 @@ import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
 import type { Player } from "../player";
 import { whole } from "../refusal";
-import { faceOf } from "./territory_faces";
+import { landFaceOf } from "./territory_faces";
 import { openHome, seeHome } from "./territory_homes";
 import { fightOf } from "./territory_replays";
 
@@ -15,7 +15,7 @@ function reportsImage(player: Player, opened = 0) {
   const { players, id } = player;
   const images = (seeHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
     const person = peopleOf(players).find(other);
-    const report = Object.assign(new GameEntity.GameDomainReport(), person && faceOf(person), {
+    const report = Object.assign(new GameEntity.GameDomainReport(), person && landFaceOf(person), {
       ID,
       Type: type,
       ReportTime: at,

@@ -177,12 +177,12 @@ describe("against the monsters of a stage", () => {
   });
 
   it.each([
-    ["the world boss", WorldBossType, 360100101, "a newcomer", someone(1e10, 1).record, 1e9],
-    ["the world boss", WorldBossType, 360100101, "blows beyond its health", fighter(1e20).record, 1e20],
-    ["the guild's boss", GuildBossType, 370101001, "blows beyond its health", fighter(1e20).record, 1e20],
+    ["the world boss", "a newcomer", WorldBossType, 360100101, someone(1e10, 1).record, 1e9],
+    ["the world boss", "blows beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
+    ["the guild's boss", "blows beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
   ])(
-    "%s outlives the minute against %3$s, and all that it took counts",
-    (...[, kind, stage, , record, least]) => {
+    "%s outlives the minute against %s, and all that it took counts",
+    (_boss, _blows, kind, stage, record, least) => {
       const fight = fightStage(kind, stage, record, { seed: 1 });
       expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
       expect(fight.duration).toBeGreaterThanOrEqual(60_000);

@@ -1,8 +1,9 @@
 import { EventEmitter } from "node:events";
-import { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import fs, { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { syncBuiltinESMExports } from "node:module";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { takeImage } from "#scripts/entity/delta";
@@ -200,6 +201,37 @@ it("names a database that it cannot read, and calls none broken that it may not 
   expect(() => new Store(broken)).toThrow(/cannot be read. Put back a copy/);
 });
 
+it("copies the players over an older copy that was played on, and never over themselves", () => {
+  const [place, backup] = ["copied", "backup"].map((name) => join(folder, name));
+  const own = new Store(place);
+  const keep = (token: string) => {
+    own.put("test", "token", Buffer.from(token));
+    own.commit();
+    own.copyTo(backup);
+  };
+  keep("old");
+  const older = new Store(backup);
+  older.put("test", "token", Buffer.from("played on"));
+  older.commit();
+  keep("new");
+  expect(String(new Store(backup).see("test", "token"))).toBe("new");
+  expect(() => own.copyTo(place)).toThrow(/Name another folder/);
+  expect(String(new Store(place).see("test", "token"))).toBe("new");
+});
+
+it("waits for the disk when asked to, also for what was committed before", () => {
+  const sync = vi.spyOn(fs, "fsyncSync");
+  syncBuiltinESMExports();
+  const own = new Store(join(folder, "safe"));
+  own.put("test", "token", Buffer.from("new"));
+  own.commit();
+  expect(sync).not.toHaveBeenCalled();
+  own.commit(true);
+  expect(sync).toHaveBeenCalledOnce();
+  sync.mockRestore();
+  syncBuiltinESMExports();
+});
+
 it("leaves no half-written file where it can't save", () => {
   const place = join(folder, "taken");
   mkdirSync(place);
@@ -207,56 +239,55 @@ it("leaves no half-written file where it can't save", () => {
   expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
-it("plays on while nothing can be kept, and keeps all of it once there is room", () => {
+/** Services with one player, whose disk is full from now on. `makeRoom` lets them try again. */
+function fullDisk(lost: "putImage" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
-  const place = join(folder, "full");
+  const place = mkdtempSync(join(folder, "full-"));
   const own = new Store(place);
   const players = new Players(own);
   const one = createPlayer(players, 1);
+  const others = new Accounts(own);
   players.commit();
-  const write = vi.spyOn(own, "putImage").mockImplementation(() => {
+  const write = vi.spyOn(own, lost).mockImplementation(() => {
     throw new Error("the disk is full");
   });
+  const makeRoom = () => {
+    write.mockRestore();
+    time.advance(10_000);
+  };
+  onTestFinished(() => {
+    time.restore();
+    log.mockRestore();
+  });
+  return { log, place, players, one, others, makeRoom };
+}
+
+it("plays on while nothing can be kept, and keeps all of it once there is room", () => {
+  const { log, place, players, one, makeRoom } = fullDisk("putImage");
   one.record.Token = "new";
   one.notes.orders = ["1"];
   createPlayer(players, 2);
   expect([players.commit(), players.commit()]).toEqual([false, false]);
   expect(log).toHaveBeenCalledOnce();
   expect(afterKill(place).get(1)?.record.Token).toBe("");
-  write.mockRestore();
-  time.advance(10_000);
+  makeRoom();
   expect(players.commit()).toBe(true);
   const kept = afterKill(place);
   expect([kept.get(1)?.record.Token, kept.get(1)?.notes.orders, kept.get(2)?.id]).toEqual(["new", ["1"], 2]);
-  time.restore();
-  log.mockRestore();
 });
 
 it("keeps who comes in while the disk is full, also when somebody else cannot sign up then", () => {
-  const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const time = fakeClock(Date.now());
-  const place = join(folder, "full too");
-  const own = new Store(place);
-  const players = new Players(own);
-  const one = createPlayer(players, 1);
-  const others = new Accounts(own);
-  players.commit();
-  const write = vi.spyOn(own, "commit").mockImplementation(() => {
-    throw new Error("the disk is full");
-  });
+  const { place, players, one, others, makeRoom } = fullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
   players.keepImage(one, encodeImage(takeImage(one.record)));
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
-  write.mockRestore();
-  time.advance(10_000);
+  makeRoom();
   players.touch(one);
   expect(players.commit()).toBe(true);
   expect(afterKill(place).get(1)?.record.Token).toBe("new");
-  time.restore();
-  log.mockRestore();
 });
 
 it("gives hundreds their day one after the other, and hears others in between", () => {

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced } from "#kit/build";
-import { pressable } from "#kit/buttons";
+import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
 
@@ -40,7 +40,7 @@ export const passButton = (
   options: NodeOptions & { width: number; height: number },
   words: { name: string; text: string; size: number; y?: number }[],
 ): NodeData =>
-  sliced(name, "images/kit/button_orange", { ...options, components: [pressable(0.94, true)] }, [
+  sliced(name, "images/kit/button_orange", { ...options, components: [payable()] }, [
     ...words.map(({ name, text, size, y = 4 }) =>
       label(name, text, outlined(size), { y, width: options.width - 40, height: size * 1.3 }),
     ),

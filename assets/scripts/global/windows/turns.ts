@@ -2,11 +2,10 @@ import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { UIEvents } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { reopen } from "./reopen";
 
 /** The windows in which players see what they have won. */
 const WINS = [
@@ -74,11 +73,13 @@ export async function drawInPeace<Answer extends { Code?: number } | undefined>(
   }
 }
 
-/** On a slow line a window is given up. The player still gets to see what he has won, and whoever waits for that goes on. */
-Notifier.listen(UIEvents.VIEW_LOAD_FAILED, (name, args = []) => {
-  if (![...RESULTS, ...OUTCOMES].includes(name)) return;
-  scheduler.once(args, () => ViewFactory.showView(name as ComponentName, ...args), LOOK);
-});
+// Before anybody else has his turn: some wait until the player has seen them.
+reopen(
+  reserved,
+  [...RESULTS, ...OUTCOMES],
+  (name, args) => ViewFactory.showView(name as ComponentName, ...args),
+  LOOK,
+);
 
 export const showsWins = (window = "") => WINS.includes(window);
 

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
-import { pressable } from "#kit/buttons";
+import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 
 const SIZE = 128;
@@ -8,16 +8,11 @@ const SIZE = 128;
 /** What an ad brings, and how many are left. */
 const video = (icon: string) =>
   node("video", { y: -96, width: SIZE, height: 56, active: false }, [
-    sliced(
-      "video:but",
-      "images/kit/button_yellow",
-      { width: SIZE, height: 56, components: [pressable(0.94, true)] },
-      [
-        sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
-        sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
-        label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
-      ],
-    ),
+    sliced("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [payable()] }, [
+      sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
+      sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
+      label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
+    ]),
     node("tips", { x: 34, y: 34, width: 70, height: 34 }, [
       sliced("tag", "images/kit/level_tag", { width: 74, height: 34 }),
       node("item", { width: 70, height: 34 }, [

@@ -1,6 +1,6 @@
 import { bar, pill, stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { button, inLine, payable, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { badge, ribbon, sheet } from "#kit/panels";
@@ -69,17 +69,12 @@ const buttons = node(
     components: [part("Align", { top: 292 }), part("Layout", { type: "row", spacing: 14 })],
   },
   [
-    sprite(
-      "video:but",
-      `${KIT}round_purple`,
-      { width: 80, height: 80, components: [pressable(0.94, true)] },
-      [
-        sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
-        sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
-          label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
-        ]),
-      ],
-    ),
+    sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [payable()] }, [
+      sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
+      sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
+        label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
+      ]),
+    ]),
     button("upgrade:but", "green", "i18n_21", {
       ...BUTTON,
       width: 340,

@@ -1,7 +1,7 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, type Place, part, sliced, sprite } from "#kit/build";
-import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
+import { type ButtonColor, payable, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
 import { LINE } from "./shop_vip_add_item";
@@ -15,7 +15,7 @@ const wideButton = (name: string, color: ButtonColor, place: Place, children: No
   sliced(
     name,
     `${KIT}button_${color}`,
-    { ...BUTTON, ...place, components: [pressable(0.96, color === "orange")] },
+    { ...BUTTON, ...place, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
     children,
   );
 

@@ -127,6 +127,12 @@ it("tells of attacks that the player cannot have seen, until he looks", async ()
   await sync();
   expect(arena.isHaveNewRecord()).toBe(false);
   (window as { close(): void }).close();
+  // What a new season has taken away, nobody can look at.
+  addFight(now + 3);
+  await sync();
+  record.ArenaInfo.BattleRecord.clear();
+  await sync();
+  expect(arena.isHaveNewRecord()).toBe(false);
 });
 
 describe("a challenge", () => {

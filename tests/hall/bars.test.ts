@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, type MockInstance, vi } from "vitest";
 import { classNamed, component } from "#engine/component";
+import { touches } from "#engine/touch";
 import type { Toggle } from "#engine/widgets/toggle";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -51,6 +52,9 @@ it("opens the page of a tab, and closes it with a second tap", async () => {
   const changes = heard(GameEventType.HALL_BOTTOM_CHANGE);
   await tapTab(PERSONAL);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
+  // Twice in a row is one wish.
+  touches.tap(nodeOf(DUNGEON));
+  await hall.play(0.15);
   await tapTab(DUNGEON);
   expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([184, 136]);
   await tapTab(DUNGEON);

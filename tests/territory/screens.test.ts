@@ -3,7 +3,9 @@ import { game as engine } from "#engine/game";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
@@ -15,9 +17,12 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
@@ -297,4 +302,28 @@ it("a fight is shown however it went, and leads back to the land", async () => {
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
+});
+
+it.each([
+  ["arrives", /^The connection broke off/],
+  ["is lost as well", undefined],
+])("whose line breaks during a fight that %s hears the truth", async (way, told) => {
+  const { window } = await openFight();
+  const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
+  vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
+    if (info !== ClientProtocols.DomainConquer) return send(info, ...rest);
+    vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+    if (way === "arrives") send(info, ...rest);
+    play.services.cut();
+    vi.restoreAllMocks();
+  });
+  await tap(window, "bottom_bg/btn_fight");
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(() => LoginManager.completed);
+  await game.play(2);
+  const [box] = ViewFactory.findWindow("msg_box_window");
+  const text = (box?.getMainComp() as unknown as MsgBoxWindow | undefined)?.content.text;
+  if (told) expect(text).toMatch(told);
+  else expect(text).toBeUndefined();
 });

@@ -276,6 +276,11 @@ export default class GameDataPvpArena {
 
   /** Every login brings all the fights again: only those count that the player cannot have seen. */
   private onRecord(time: number, before: unknown, now: unknown) {
+    // A new season begins with none.
+    if (this.recordTimes().length === 0) {
+      this.hasOnlineRecord = false;
+      this.checkBadges();
+    }
     if (before || !(now instanceof GameArenaRecord) || now.Corp !== ATTACKED) return;
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;

@@ -5,7 +5,7 @@ import "./heroes/gamedata_role";
 import "./heroes/gamedata_lineup";
 import "./ranks/gamedata_decorate";
 import "./events/gamedata_subscribe";
-import "./draws/lost_draws";
+import "./rewards/lost_results";
 import "./goods/possessions";
 import "./goods/shop_data";
 import "./dungeons/dungeon_list_data";

@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
@@ -59,6 +60,8 @@ const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(l
 const GROWTH = 40;
 /** Seconds. */
 const GROWING = 0.225;
+/** Milliseconds in which a second tap still belongs to the one that opened the tab. */
+const DOUBLE_TAP = 300;
 
 /** The five tabs at the lower edge of the hall. A tab opens its page, a second tap closes it. */
 @component("hall_bottom_view")
@@ -66,6 +69,7 @@ export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
   /** The open tab. */
   selectIdx: number | null = null;
+  private openedAt = 0;
   private badges: Badges;
   private normalWidth = 0;
   private normalLineX = 0;
@@ -116,8 +120,10 @@ export class HallBottomView extends BaseComponent {
   }
 
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
-  onClickBottom(_touch: unknown, tab: number, options?: HallTabOptions) {
-    const isChanged = this.selectIdx === tab ? this.closeTab(tab) : this.openTab(tab, options);
+  onClickBottom(touch: unknown, tab: number, options?: HallTabOptions) {
+    const isOpen = this.selectIdx === tab;
+    const isDouble = isOpen && touch !== undefined && clock.steady() < this.openedAt + DOUBLE_TAP;
+    const isChanged = !isDouble && (isOpen ? this.closeTab(tab) : this.openTab(tab, options));
     // A tap turns its toggle over, whatever comes of it.
     this.toggles.forEach((toggle, i) => {
       toggle.setQuietly(i === this.selectIdx);
@@ -140,6 +146,7 @@ export class HallBottomView extends BaseComponent {
     if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(before);
     this.selectIdx = tab;
+    this.openedAt = clock.steady();
     GameViewFactory.showView(page, options);
     return true;
   }

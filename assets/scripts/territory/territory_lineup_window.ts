@@ -7,6 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { tellOfLostFight } from "#scripts/commons/rewards/lost_results";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
@@ -132,9 +133,12 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.scheduleOnce(this.freeButtons, PATIENCE);
     // However late the answers are: one tap, one fight.
     await once("territory fight", async () => {
-      const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
+      const [{ Code }, { ph }] = await Promise.all([
+        ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() }),
+        ask("DomainCheckPh"),
+      ]);
       if (Code) return;
-      if (this.param) await this.fight(this.param);
+      if (this.param) await this.fight(this.param, ph);
       else GF.showTip("i18n_1007");
     });
     this.unschedule(this.freeButtons);
@@ -163,8 +167,9 @@ export class TerritoryLineupWindow extends BaseWindow {
     return this.param?.assistCount || TerritoryManager.assistCount;
   }
 
-  private async fight({ fight, selectedFightType, protoId, obj }: TerritoryLineupParam) {
+  private async fight({ fight, selectedFightType, protoId, obj, aimID }: TerritoryLineupParam, energy = 0) {
     const answer: FightAnswer = await ask(protoId.className, obj);
+    if (aimID && Number(answer.Code) < 0) void checkLostFight(energy);
     const isWon = !answer.Code;
     if (answer.FightInfo) {
       const RescueReward = isWon ? answer.Rewards : undefined;
@@ -250,6 +255,18 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (refusal) GF.showTip(refusal);
     else Notifier.trigger(GameEventType.TERRITORY_SElECT_HERO_UPDATE, selectList);
   };
+}
+
+/** Nobody but the energy that it cost tells whether a fight counted whose answer is lost. */
+async function checkLostFight(before: number) {
+  let now = await ask("DomainCheckPh");
+  while (now.Code) {
+    await new Promise<void>((resolve) =>
+      Notifier.listen(GameEventType.GAME_PLAYER_INIT, resolve, undefined, true),
+    );
+    now = await ask("DomainCheckPh");
+  }
+  if (Number(now.ph) < before) tellOfLostFight();
 }
 
 /** Every place of the prefab holds its item already. */

@@ -175,6 +175,7 @@ export class ItemsDetailWindow extends BaseWindow {
 
   private showBonus(place: number, { prop = "", add }: Bonus = { add: 0 }) {
     this.bonuses[place].active = add > 0;
+    if (add <= 0) return;
     this.bonusLabels[place].text = withValue(propNames[prop] ?? "", `+${Util.formatNumber(100 * add)}%`);
   }
 

@@ -4,13 +4,16 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { AskFailure, ask } from "#scripts/protocol/ask";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
 import { stackOf } from "#server/game/bag";
 import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
-const [GEM, TICKET] = [11011001, 11014001];
+const [GEM, TICKET, JOURNEY_TICKET] = [11011001, 11014001, 11021007];
+const GLOOP = 19010001;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
 const EVERYTHING_OPEN = 220999999;
@@ -27,19 +30,19 @@ beforeAll(async () => {
     // The first servers open everything at once.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    for (const item of [GEM, TICKET]) stackOf(record, item).Count = 1_000_000;
+    for (const item of [GEM, TICKET, JOURNEY_TICKET]) stackOf(record, item).Count = 1_000_000;
   });
   void ask("GloopDrawMainInfo");
+  void ask("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
   await game.play(0.5);
 }, 60_000);
 beforeEach(() => startAfresh(game));
 
-/** Draws, and loses the line before the answer; back in the game, answers what the player is told. */
-async function drawInCut(name: Parameters<typeof ask>[0], fields: object) {
-  const answer = ask(name, fields);
+/** Loses the line before the answer; back in the game, answers what the player is told. */
+async function toldAfter(request: () => unknown) {
+  request();
   play.services.cut();
   vi.restoreAllMocks();
-  expect((await answer).Code).toBe(AskFailure.ConnectionLost);
   await game.play(1.5);
   play.services.reopen();
   await game.until(() => LoginManager.completed);
@@ -57,10 +60,28 @@ it.each([
   ["ArtifactDraw", { DrawType: 1, DrawCount: 1 }],
 ] as const)("%s: who has paid and seen nothing hears that it is his", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await drawInCut(name, fields)).toMatch(/^The connection broke off/);
+  expect(await toldAfter(() => ask(name, fields))).toMatch(/^The connection broke off during your draw/);
+});
+
+it.each([
+  [
+    "in the arena",
+    () => {
+      const [TargetPlayerId] = play.player.record.ArenaInfo.CurrChallengeList.keys().map(Number);
+      return ask("ArenaChallenge", { TargetPlayerId });
+    },
+  ],
+  ["on the journey", () => ask("WestJourneyFightResult")],
+  ["with the world boss", () => GameDataWorldBoss.c2sChallengeTarget()],
+])("who has not seen how his fight %s went hears that it counts", async (_place, fight) => {
+  void ask("ArenaRankInfo", { kingRank: 0 });
+  await game.play(0.5);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  expect(await toldAfter(fight)).toMatch(/your last fight.* still counted/);
 });
 
 it("says nothing of a draw that the server never heard of", async () => {
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
-  expect(await drawInCut("Draw_Card", { drawType: "1", drawMode: "min_draw" })).toBeUndefined();
+  const draw = () => ask("Draw_Card", { drawType: "1", drawMode: "min_draw" });
+  expect(await toldAfter(draw)).toBeUndefined();
 });

@@ -1,10 +1,12 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
+import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -17,8 +19,10 @@ const cardsDrawn = ({ DrawManager }: GamePlayer) =>
 /** More than the draws that a box has before it is filled again. */
 const FULL_BOX = 10_000;
 
-/** What each kind of draw raises in the record, and nothing else does. */
-const counters: { [Name in MessageName]?: (record: GamePlayer) => number } = {
+/** What each request raises in the record, and nothing else does. */
+type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
+
+const draws: Counters = {
   Draw_Card: cardsDrawn,
   ADSGetReward: cardsDrawn,
   RoleDraw: ({ RoleDrawManager }) => RoleDrawManager.Count,
@@ -35,19 +39,47 @@ const counters: { [Name in MessageName]?: (record: GamePlayer) => number } = {
   LinkageCardDraw: ({ LinkageCardMgr }) => sum(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
 };
 
+/** `Corp` of an arena fight in which the player attacked. */
+const ATTACKED = 1;
+
+const ticketsUsed = (dungeonId: number) => () =>
+  -GameDataPlayer.getItemCount(ConfigLoad.DungeonListData.getOne(dungeonId)?.Ticket ?? 0);
+
+const fights: Counters = {
+  ArenaChallenge: ({ ArenaInfo: { BattleRecord } }) =>
+    Math.max(
+      0,
+      ...[...BattleRecord.keys()].map(Number).filter((at) => BattleRecord.get(at)?.Corp === ATTACKED),
+    ),
+  WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
+  MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
+  WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
+};
+
+const counters = { ...draws, ...fights };
 const names = Object.keys(counters) as MessageName[];
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
-/** Draws without an answer, and what was counted before them. */
+/** Draws and fights without an answer, and what was counted before them. */
 const lost = new Map<MessageName, number>();
 
-/** Nobody but the record knows what became of a draw when the line broke. */
-function onLogin() {
-  const hasCounted = [...lost].some(([name, before]) => countOf(name) > before);
-  lost.clear();
-  if (hasCounted) inTurn("news", () => GF.msgBox({ title: "i18n_3", content: "i18n_31100003" }));
+/** `ask` tells of it by itself; who sends in another way says so before. */
+export function expectAnswer(name: MessageName) {
+  if (name in counters) lost.set(name, countOf(name));
 }
 
-Notifier.listen(FrameEvent.ANSWER_LOST, (name) => void (name in counters && lost.set(name, countOf(name))));
+export const tellOfLostFight = () => tell("i18n_31100004");
+
+const tell = (content: string) => inTurn("news", () => GF.msgBox({ title: "i18n_3", content }));
+
+/** Nobody but the record knows what became of them when the line broke. */
+function onLogin() {
+  const counted = [...lost].filter(([name, before]) => countOf(name) > before).map(([name]) => name);
+  lost.clear();
+  if (counted.some((name) => name in draws)) tell("i18n_31100003");
+  if (counted.some((name) => name in fights)) tellOfLostFight();
+}
+
+Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);

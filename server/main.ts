@@ -66,8 +66,18 @@ function addressesOf(host: string) {
   return open.length > 0 ? open.map(({ address }) => address) : ["127.0.0.1"];
 }
 
+const OWNER = "The players' folder and all that is in it have to belong to the user who runs the game.";
+/** What the host can do, by what has failed. */
+const remedies: Record<string, string> = {
+  listen: "Name another port in PORT, or another address in HOST.",
+  EACCES: OWNER,
+  SQLITE_CANTOPEN: OWNER,
+};
+
 function giveUp(error: Error): never {
-  console.error(`\n  ${error.message}\n`);
+  const { syscall, code = "" } = (error.cause ?? error) as NodeJS.ErrnoException;
+  const remedy = remedies[syscall === "listen" ? syscall : code];
+  console.error(`\n  ${error.message}${remedy ? `. ${remedy}` : ""}\n`);
   process.exit(1);
 }
 
@@ -99,6 +109,7 @@ const battle = serveBattle(port, game);
 process.on("exit", () => {
   guarded("Keeping the guild war", () => battle.close());
   guarded("Keeping the players", () => game.close());
+  guarded("Closing the database", () => store.close());
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 

@@ -46,7 +46,15 @@ export function moveOldFiles(folder: string, store: Store) {
     const file = join(folder, name);
     // They hold what only their owner may read.
     chmodSync(file, 0o600);
-    renameSync(file, `${file}.old`);
+    let kept = `${file}.old`;
+    if (existsSync(kept)) {
+      // Somebody went back to the services of then, which began anew.
+      kept = `${file}.${Date.now()}.old`;
+      console.log(
+        `${file} is from an older version that was started here since. It stays beside the database as ${kept}.`,
+      );
+    }
+    renameSync(file, kept);
   }
   for (const name of readdirSync(folder).filter((each) => DRAFT.test(each))) rmSync(join(folder, name));
 }

@@ -7,8 +7,9 @@ import {
   realpathSync,
   renameSync,
   rmSync,
+  statSync,
 } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
 
@@ -51,6 +52,13 @@ CREATE INDEX IF NOT EXISTS membership ON entries (id);
 `;
 
 const FILE = "players.db";
+/** What lies beside it while it is in use, and after a kill. */
+const LOGS = ["-wal", "-shm"];
+
+class Damage extends Error {}
+
+/** Whether somebody has played in a folder. To open a store there would make one. */
+export const hasStore = (folder: string) => existsSync(join(folder, FILE));
 
 /** For as long as somebody else may be copying it, in milliseconds. */
 const PATIENCE = 2000;
@@ -76,6 +84,8 @@ export class Store {
     try {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
+        // An empty file passes for a new database, and takes the log beside it along.
+        if (existsSync(this.file) && statSync(this.file).size === 0) throw this.damaged();
         // The package's own errors don't tell why.
         closeSync(openSync(this.file, "a"));
       }
@@ -83,13 +93,12 @@ export class Store {
       this.database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
       this.database.exec(TABLES);
     } catch (error) {
-      const { code, message } = error as NodeJS.ErrnoException;
-      if (code !== "SQLITE_NOTADB" && code !== "SQLITE_CORRUPT")
-        // It may well be sound: a missing right is no reason to delete anything.
-        throw new Error(`The services need a file that they cannot open: ${message}`);
-      throw new Error(
-        `${this.file} cannot be read. Put back a copy of it, or delete it to begin anew, without anybody's progress.`,
-      );
+      const told = this.explained(error);
+      if (told instanceof Damage) throw told;
+      // It may well be sound: a missing right is no reason to delete anything.
+      throw new Error(`The services need a file that they cannot open: ${(error as Error).message}`, {
+        cause: error,
+      });
     } finally {
       process.umask(usual);
     }
@@ -257,23 +266,26 @@ export class Store {
   /** Into a folder that other services can play from, also while the game is being played. */
   copyTo(folder: string) {
     const file = join(folder, FILE);
-    const draft = `${file}.new`;
+    const draft = `${file}.${process.pid}`;
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    if (realpathSync(folder) === realpathSync(dirname(this.file)))
+      throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
     const usual = process.umask(0o077);
     try {
-      mkdirSync(folder, { recursive: true });
-      if (existsSync(file) && existsSync(this.file) && realpathSync(file) === realpathSync(this.file))
-        throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
-      rmSync(draft, { force: true });
-      this.statement(`VACUUM INTO ?`).run(draft);
-      // Whatever was played on from an older copy lies there, and would be taken for changes of this one.
-      for (const rest of ["-wal", "-shm"]) rmSync(file + rest, { force: true });
+      this.run(() => this.statement(`VACUUM INTO ?`).run(draft));
+      // Whoever played from the last copy may have left a log, which does not go with this one.
+      for (const rest of LOGS) rmSync(file + rest, { force: true });
       renameSync(draft, file);
     } finally {
+      // The last copy is still there when this one has failed.
+      rmSync(draft, { force: true });
       process.umask(usual);
     }
   }
 
+  /** Leaves everything in the one file, which may then be moved by itself. */
   close() {
+    this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
     this.statements.clear();
     this.database.close();
   }
@@ -283,11 +295,11 @@ export class Store {
       this.statement("BEGIN IMMEDIATE").run();
       this.isInTurn = true;
     }
-    this.statement(sql).run(...checked(values));
+    this.run(() => this.statement(sql).run(...checked(values)));
   }
 
   private rows(sql: string, ...values: Value[]) {
-    return this.statement(sql).all(...checked(values)) as unknown[][];
+    return this.run(() => this.statement(sql).all(...checked(values))) as unknown[][];
   }
 
   /** The first column of the first row. */
@@ -304,6 +316,28 @@ export class Store {
       this.statements.set(sql, statement);
     }
     return statement;
+  }
+
+  /** Damage in the middle of the file shows only when somebody reads there. */
+  private run<Result>(work: () => Result) {
+    try {
+      return work();
+    } catch (error) {
+      throw this.explained(error);
+    }
+  }
+
+  /** Tells the host what to do about a damaged file. */
+  private explained(error: unknown) {
+    const { code = "" } = error as NodeJS.ErrnoException;
+    return ["SQLITE_NOTADB", "SQLITE_CORRUPT"].includes(code) ? this.damaged() : error;
+  }
+
+  private damaged() {
+    const logs = LOGS.map((rest) => FILE + rest).join(" and ");
+    return new Damage(
+      `${this.file} cannot be read. Put back a copy of it, or delete it to begin anew, without anybody's progress; end the game before, and delete ${logs} as well.`,
+    );
   }
 }
 

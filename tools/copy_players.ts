@@ -1,11 +1,18 @@
 /** Copies all players while the game goes on: `npx tsx tools/copy_players.ts /backup/today`. */
 import { join } from "node:path";
-import { Store } from "#server/store";
+import { hasStore, Store } from "#server/store";
 
 const [target] = process.argv.slice(2);
-if (!target) throw new Error("Name a folder to copy the players into.");
 const kept = process.env.DATA ?? join(import.meta.dirname, "../.local");
-const store = new Store(kept);
-if (store.isNew) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
-store.copyTo(target);
-store.close();
+try {
+  if (!target) throw new Error("Name a folder to copy the players into.");
+  if (!hasStore(kept)) throw new Error(`Nobody has played in ${kept} yet. Name the players' folder in DATA.`);
+  const store = new Store(kept);
+  store.copyTo(target);
+  // Else files may stay behind that keep the game's own user out.
+  store.close();
+  console.log(`The players of ${kept} are copied into ${target}.`);
+} catch (error) {
+  console.error((error as Error).message);
+  process.exitCode = 1;
+}

@@ -1,4 +1,4 @@
-import { readdirSync, statSync, writeFileSync } from "node:fs";
+import { readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, it } from "vitest";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -68,4 +68,10 @@ it("moves nothing over what was played since, and leaves all as it is where a fi
   new Players(store, 5).commit();
   moveOldFiles(folder, store);
   expect(new Players(store).get(7)).toBeUndefined();
+
+  // Somebody goes back to the old services for an evening.
+  writeFileSync(join(folder, "accounts.json"), "later");
+  moveOldFiles(folder, store);
+  expect(readFileSync(join(folder, "accounts.json.old"), "utf8")).toBe("{}");
+  expect(readdirSync(folder).filter((name) => /^accounts\.json\.\d+\.old$/.test(name))).toHaveLength(1);
 });

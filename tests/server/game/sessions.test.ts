@@ -1,5 +1,13 @@
 import { EventEmitter } from "node:events";
-import fs, { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import fs, {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { syncBuiltinESMExports } from "node:module";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -199,9 +207,36 @@ it("names a database that it cannot read, and calls none broken that it may not 
   rmSync(join(broken, "players.db"), { recursive: true });
   writeFileSync(join(broken, "players.db"), "half a file, that is to say nothing at all".repeat(20));
   expect(() => new Store(broken)).toThrow(/cannot be read. Put back a copy/);
+  writeFileSync(join(broken, "players.db"), "");
+  expect(() => new Store(broken), "nobody begins anew unasked").toThrow(/cannot be read. Put back a copy/);
 });
 
-it("copies the players over an older copy that was played on, and never over themselves", () => {
+it("copies the players without harm to them or to the last copy, and ends with all in one file", () => {
+  const [place, copy, moved] = ["copied", "copy", "moved"].map((name) => join(folder, name));
+  const own = new Store(place);
+  const players = new Players(own);
+  createPlayer(players, 1);
+  players.commit();
+  own.copyTo(copy);
+  expect(() => own.copyTo(place)).toThrow(/holds the players themselves/);
+
+  own.close();
+  mkdirSync(moved);
+  cpSync(join(place, "players.db"), join(moved, "players.db"));
+  for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
+
+  // Pages in the middle are read only when somebody wants them.
+  const damaged = new Store(moved);
+  const file = join(moved, "players.db");
+  const bytes = readFileSync(file);
+  writeFileSync(file, bytes.fill(7, 4096));
+  const last = readFileSync(join(copy, "players.db"));
+  expect(() => damaged.copyTo(copy)).toThrow(/cannot be read. Put back a copy/);
+  expect(readFileSync(join(copy, "players.db")).equals(last)).toBe(true);
+  expect(readdirSync(copy).filter((name) => !/^players\.db(-wal|-shm)?$/.test(name))).toEqual([]);
+});
+
+it("copies the players over an older copy that was played on", () => {
   const [place, backup] = ["copied", "backup"].map((name) => join(folder, name));
   const own = new Store(place);
   const keep = (token: string) => {
@@ -215,8 +250,6 @@ it("copies the players over an older copy that was played on, and never over the
   older.commit();
   keep("new");
   expect(String(new Store(backup).see("test", "token"))).toBe("new");
-  expect(() => own.copyTo(place)).toThrow(/Name another folder/);
-  expect(String(new Store(place).see("test", "token"))).toBe("new");
 });
 
 it("waits for the disk when asked to, also for what was committed before", () => {

@@ -5,8 +5,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
-import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { paidRequests } from "#scripts/protocol/ask";
+import type { MessageName } from "#scripts/protocol/client_protocols";
 
 const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
   [...items].reduce((total, item) => total + count(item), 0);
@@ -49,5 +49,5 @@ function onLogin() {
 }
 
 Notifier.listen(FrameEvent.ANSWER_LOST, (name) => void (name in counters && lost.set(name, countOf(name))));
-for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
+for (const name of names) paidRequests.add(name);
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);

@@ -13,6 +13,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
 import "#scripts/launch/native_loading";
+import { whenReadable } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
 
 declare global {
@@ -47,15 +48,16 @@ if (import.meta.env.DEV && query.has("show")) {
   await show(query);
   stopWaiting();
 } else {
+  const readable = new Promise<void>((resolve) => whenReadable(resolve, {}));
   const loadGame = async () => {
     const { features } = await import("#scripts/load_list").catch((error) => {
       if (!isLost(error)) tellPlayer("start");
       throw error;
     });
-    featureChunks.load(features);
+    featureChunks.load(features.map((load) => () => readable.then(load)));
   };
   const onFirstScene = () => {
-    // The game must not hold up the first picture, nor its screens the game.
+    // The game must not hold up the first picture, nor its screens the texts of the first question.
     gameChunk.load([loadGame]);
     // In the same frame as the scene comes into sight.
     curtain.whenShown(game.scene, stopWaiting);

@@ -49,6 +49,22 @@ it("lets a gloop hop before any script or style sheet has come, until the first 
   await page.close();
 });
 
+it("leaves a narrow line to the texts of the first question before it asks for screens and tables", async () => {
+  const page = await openAnother();
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(request.url()));
+  let early = 0;
+  await page.route("**/ClientConfig-i18*", async (route) => {
+    await page.waitForTimeout(1000);
+    early = asked.filter((address) => /screens-|ClientConfig\./.test(address)).length;
+    await route.continue();
+  });
+  await page.goto(game.page.url());
+  await page.waitForRequest("**/assets/screens-*");
+  expect(early).toBe(0);
+  await page.close();
+});
+
 const GONE = { status: 404 };
 
 it.each<[notice: string, file: string, answer: object | undefined]>([

@@ -82,7 +82,7 @@ it("presents the gloops, then everything, and offers to go on", async () => {
   expect(game.server.requests()).toEqual([]);
 });
 
-it.each(["before the answer", "in the second of suspense"])(
+it.each(["before the answer", "long before the answer", "in the second of suspense"])(
   "shows what was drawn to who has left the page %s",
   async (moment) => {
     const { hub, press } = await openHub();
@@ -91,7 +91,8 @@ it.each(["before the answer", "in the second of suspense"])(
       hub.close();
       await game.until(() => !hub.isValid || !hub.isShow);
     };
-    if (moment === "before the answer") await leave();
+    if (moment !== "in the second of suspense") await leave();
+    if (moment === "long before the answer") await game.play(12);
     await game.server.answer("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
     await leave();
     const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");

@@ -41,10 +41,12 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   };
 
   pack(folder.startsWith("animation/") ? "skeleton" : "frame", texts(".svg"), sizeOf);
-  pack(
-    "json",
-    texts(".json", (text) => JSON.stringify(JSON.parse(text))),
+  const { i18ResConfigData: pictures, ...tables } = texts(".json", (text) =>
+    JSON.stringify(JSON.parse(text)),
   );
+  pack("json", tables);
+  // The first words that a player reads wait for it, and must not for all the other tables.
+  if (pictures) pack("json", { i18ResConfigData: pictures }, undefined, `${folder}/i18ResConfigData`);
   // A player needs one language: each of these tables travels by itself.
   const written = Object.values(texts(".tsv"));
   if (written.length > 0)

@@ -20,6 +20,9 @@ export enum AskFailure {
 /** Seconds without news after which a request ends. */
 const TIME_OUT = 10;
 
+/** What is paid for is waited for as long as its connection stands: its answer may be late, and has to be shown. */
+export const paidRequests = new Set<MessageName>();
+
 type Answer = Record<string, unknown>;
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
@@ -132,6 +135,8 @@ class Line {
 
   private onTimeOut = (request: PendingRequest) => {
     if (request === this.inFlight) {
+      const isPaid = paidRequests.has(this.info.className as MessageName);
+      if (isPaid && core.TCP.isOpened()) return request.startClock();
       this.giveUp();
     } else {
       this.waiting = this.waiting.filter((other) => other !== request);

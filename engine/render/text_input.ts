@@ -1,6 +1,9 @@
 import { game } from "../game";
 import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text_input";
 
+/** What every key is to the browser while it helps to write a word. */
+const COMPOSING = 229;
+
 /** Fields of the browser that lie over the picture while the player types. They take the page's font. */
 export function browserTextInput(canvas: HTMLElement): TextInput {
   return { open: (options) => openField(canvas, options) };
@@ -32,9 +35,11 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   field.addEventListener(
     "keydown",
     (event) => {
-      const { key, isComposing } = event as KeyboardEvent;
+      const { key, keyCode, isComposing } = event as KeyboardEvent;
       event.stopPropagation();
-      if (key !== "Enter" || isComposing || options.kind === "multiline") return;
+      // In Safari a word ends before the key that ends it comes: only its code tells.
+      const isInWord = isComposing || keyCode === COMPOSING;
+      if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();
       field.blur();
     },

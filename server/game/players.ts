@@ -107,15 +107,12 @@ export class Players {
     return player;
   }
 
-  /** Takes in somebody who was kept elsewhere, and does not hold him. */
+  /** Takes in somebody who was kept elsewhere. He is not held: until a turn ends, weak references would keep thousands. */
   adopt(id: number, image: Uint8Array, notes: Notes) {
     this.store.putImage(id, bufferOf(image));
     this.store.put(NOTES, id, packed(notes));
-    const player = this.load(id);
-    if (!player) return;
-    this.writeLines(player);
-    this.touched.delete(player);
-    this.outdated.delete(player);
+    const player = this.read(id);
+    if (player) this.writeLines(player);
   }
 
   /** Somebody does something, or something happens to him, whoever held him until now. */
@@ -256,6 +253,12 @@ export class Players {
   }
 
   private load(id: number) {
+    const player = this.read(id);
+    if (player) this.hold(id, player);
+    return player;
+  }
+
+  private read(id: number) {
     const stored = this.broken.has(id) ? undefined : this.store.record(id);
     if (!stored) return undefined;
     const notes = this.store.see(NOTES, id);
@@ -276,7 +279,6 @@ export class Players {
     // To be read is no change.
     takeImage(record);
     this.kept.set(player, { ...this.linesOf(id), notes, deltas: stored.deltas.length });
-    this.hold(id, player);
     return player;
   }
 

@@ -58,6 +58,14 @@ it("whoever played yesterday goes on, and the old files stay under another name"
   expect(statSync(join(folder, "players.msgpack.old")).mode & 0o077).toBe(0);
 });
 
+it("takes players in without holding them: thousands would not fit into the memory", () => {
+  const players = new Players(new Store());
+  const { record } = newcomer(7);
+  record.StringPropMgr.nick = "Old Hand";
+  players.adopt(7, encodeImage(record.MsgWriteAll()), {});
+  expect([players.present(7), players.faceOf(7)?.name]).toEqual([undefined, "Old Hand"]);
+});
+
 it("moves nothing over what was played since, and leaves all as it is where a file is broken", () => {
   const folder = oldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");

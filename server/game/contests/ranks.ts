@@ -41,10 +41,24 @@ function entryOf({ id, face }: Person) {
 /** Many wait before the last stage: the strongest is first. */
 const byProgress = (a: Person, b: Person) => b.face.stage - a.face.stage || b.power - a.power;
 
+/** How many are further than a player whom the list does not show. The inhabitants come with the strongest first. */
+function countBefore({ record, players }: Player, inhabitants: readonly Person[]) {
+  const { MaxProgress: stage, ServerId } = record;
+  const power = fightingPower(record);
+  const isFurther = ({ face, power: other }: Person) =>
+    face.stage > stage || (face.stage === stage && other > power);
+  const further = inhabitants.slice(0, MADE_UP).filter(isFurther).length;
+  // How far the rest have come would cost a record each; how strong they are tells nearly as much.
+  const madeUp =
+    further < MADE_UP ? further : Math.max(further, inhabitants.filter((one) => one.power > power).length);
+  return players.countBefore(roadOf(ServerId), stage, power) + madeUp;
+}
+
 export const prepare = (players: Players) => peopleOf(players).prepare();
 
 export const handlers: Handlers = {
-  Get_progress_rank({ id, record, players }) {
+  Get_progress_rank(player) {
+    const { id, record, players } = player;
     const people = peopleOf(players);
     const road = roadOf(record.ServerId);
     const real = players.listed(road, LONGEST).flatMap((one) => people.find(one.id) ?? []);
@@ -53,14 +67,10 @@ export const handlers: Handlers = {
     // Behind the last inhabitant who is shown stand others who are not.
     const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const rows = shown.slice(0, LONGEST).map((person, index) => [index + 1, entryOf(person).MsgWriteAll()]);
-    const power = fightingPower(record);
-    const before =
-      players.countBefore(road, record.MaxProgress, power) +
-      others.filter((person) => person.power > power).length;
     const place = shown.findIndex((person) => person.id === id) + 1;
     return {
       RankInfo: encodeImage(Object.fromEntries(rows)),
-      RankIndex: place || 1 + Math.max(shown.length, before),
+      RankIndex: place || 1 + countBefore(player, others),
     };
   },
 };

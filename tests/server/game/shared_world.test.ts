@@ -62,6 +62,29 @@ describe("the world's inhabitants", () => {
     expect(Object.keys(toImage(RankInfo)).length).toBeGreaterThan(99);
   });
 
+  it("let whoever the ranking does not show know how many are further", () => {
+    const world = emptyWorld();
+    const enter = (id: number, stage: number, power: number) => {
+      const player = createPlayer(world, id);
+      player.record.MaxProgress = stage;
+      player.record.HpProp.Value = power;
+      return player;
+    };
+    const [first, last] = [220101011, 221010101];
+    for (let id = 1; id <= 210; id++) enter(id, last, 1e12);
+    const places = [enter(300, last, 1e11), enter(301, first, 1e13)].map((player) => {
+      const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
+      const rows = Object.values(toImage(RankInfo)).map((row) => {
+        const entry = new GameEntity.ProgressRankInfo();
+        entry.MsgReadFromBuffer(row as never);
+        return entry.Uid;
+      });
+      expect([rows.length, rows.includes(player.id)]).toEqual([200, false]);
+      return RankIndex;
+    });
+    expect(places, "behind 210 players, and behind a hundred inhabitants as well").toEqual([211, 312]);
+  });
+
   it.each([90, 5000, 3e5])("stand around whoever has a power of %i", (power) => {
     const found = people.around(power, 6, "me");
     const ratios = found.map((person) => person.power / power);

@@ -47,9 +47,9 @@ export class SharedBook {
     for (const shelf of this.shelves.values()) shelf.write();
   }
 
-  /** What was written is there for good. The slots are few, and asked for all the time. */
+  /** What was written is there for good. */
   forget() {
-    for (const [name, shelf] of this.shelves) shelf.forget(name === SLOTS);
+    for (const shelf of this.shelves.values()) shelf.forget();
   }
 
   private get slots() {
@@ -63,7 +63,10 @@ export class SharedBook {
   }
 }
 
-/** Loads what somebody asks for, and holds it for as long as a turn lasts. */
+/** From one turn to the next. */
+const MOST_HELD = 500;
+
+/** Loads what somebody asks for. It is his for as long as a turn lasts. */
 export class Shelf<Content> {
   private readonly held = new Map<string, Content | undefined>();
   private readonly opened = new Set<string>();
@@ -114,9 +117,10 @@ export class Shelf<Content> {
     }
   }
 
-  forget(isHeld = false) {
+  /** A few are asked for again and again; thousands are not kept in memory. */
+  forget() {
     this.opened.clear();
-    if (isHeld) return;
+    if (this.held.size <= MOST_HELD) return;
     this.held.clear();
     this.isWhole = false;
   }

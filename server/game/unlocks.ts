@@ -13,26 +13,38 @@ import { guildLevelOf } from "./guild/guild_levels";
 import { vipLevelOf } from "./shop/vip_level";
 import { gloopBook, tables, unlockRules } from "./tables";
 
-function caseOf(record: GamePlayer): UnlockCase {
-  return {
-    record,
-    now: clock.now(),
-    isMainQuestDone: (id) => isQuestDone(record, id),
-    vipLevel: () => vipLevelOf(record).Level,
-    guildLevel: () => guildLevelOf(record),
-    qualityOf: (id) => gloopBook.getField(id, "quality"),
-  };
+/** Made some forty times with each change, so it is no object with functions of its own. */
+class Case implements UnlockCase {
+  readonly now = clock.now();
+
+  constructor(readonly record: GamePlayer) {}
+
+  isMainQuestDone(id: number) {
+    return isQuestDone(this.record, id);
+  }
+
+  vipLevel() {
+    return vipLevelOf(this.record).Level;
+  }
+
+  guildLevel() {
+    return guildLevelOf(this.record);
+  }
+
+  qualityOf(id: number) {
+    return gloopBook.getField(id, "quality");
+  }
 }
 
 export function isUnlocked(record: GamePlayer, key: string) {
   const rule = unlockRules.getOne(key);
-  const on = caseOf(record);
+  const on = new Case(record);
   const firstGated = tables.GlobalConfigData.getInt(FIRST_GATED_SERVER);
   return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
 }
 
 /** A condition with its argument: "MainFieldState:220101015". */
-export const isMet = (record: GamePlayer, condition: string) => isConditionMet(caseOf(record), condition);
+export const isMet = (record: GamePlayer, condition: string) => isConditionMet(new Case(record), condition);
 
 /** Some properties wait for the level of another one. */
 export function isPropertyLocked(record: GamePlayer, property: string) {

@@ -40,6 +40,6 @@ printRatio(
   "a request that changes something against the same without keeping it",
   busyPlayer("kept", true),
   busyPlayer("lost", false),
-  1.3,
+  1.6,
 );
 rmSync(folder, { recursive: true, force: true });

@@ -16,11 +16,12 @@ import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
+import { isUnlocked } from "../unlocks";
 import { bind, broughtBy, emptyTributeBox, liegeOf, tributeFor, vassalsOf } from "./territory_bonds";
 import type { Stake } from "./territory_book";
 import { landFaceOf } from "./territory_faces";
 import { boxOf, grillOf, grillState, leaveGrill, stakeState } from "./territory_grills";
-import { checkUnlocked, energyOf, hasGrill, openHome, openParts, seeHome } from "./territory_homes";
+import { checkUnlocked, energyOf, openHome, openParts, seeHome } from "./territory_homes";
 import { fillBarbecue, memberList, memberOf } from "./territory_members";
 import { pendingNews, tell } from "./territory_news";
 import { receiveCallers } from "./territory_visits";
@@ -100,7 +101,7 @@ export const entries = (_player: Player, face: Face): ListEntry[] =>
   face.hasGrill ? [{ list: GRILLS, score: face.power }] : [];
 
 export function settle(player: Player) {
-  if (!hasGrill(personOf(player))) return;
+  if (!isUnlocked(player.record, "LandMeat")) return;
   receiveCallers(player);
   const isNews = (stake: Stake) => !stake.isTold && stakeState(stake) === BBQ_state.unclaimed;
   if (!Object.values(seeHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;

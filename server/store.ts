@@ -195,7 +195,7 @@ export class Store {
   /** The first of a list. */
   listed(list: string, most = -1): Listed[] {
     const found = this.rows(
-      `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id LIMIT ?`,
+      `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id DESC LIMIT ?`,
       ...[list, most],
     ) as [number, number, number, Buffer | null, number | null][];
     return found.map(([id, score, tie, value, place]) => ({
@@ -221,8 +221,8 @@ export class Store {
   /** How many of a list stand before somebody with this score. */
   countBefore(list: string, score: number, tie: number) {
     return this.first(
-      `SELECT count(*) FROM entries WHERE list = ? AND (score > ? OR (score = ? AND tie > ?))`,
-      ...[list, score, score, tie],
+      `SELECT count(*) FROM entries WHERE list = ? AND (score, tie) > (?, ?)`,
+      ...[list, score, tie],
     ) as number;
   }
 

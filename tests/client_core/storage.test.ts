@@ -122,6 +122,7 @@ it("leaves sealed secrets alone while their key can't be had, and reads them onc
   expect({ ...device }).toEqual(sealed);
   await next.open(async () => key);
   expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([false, "mine", "new"]);
+  await vi.waitFor(() => expect(device.token).not.toBe(sealed.token));
 });
 
 it("goes on without a key that does not come, and uses it once it does", async () => {

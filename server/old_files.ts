@@ -1,5 +1,6 @@
 import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
+import { clock } from "#engine/clock";
 import { unpack } from "#scripts/protocol/message_pack";
 import { adoptAccounts } from "./accounts";
 import { type OldBook, readOldChat } from "./chat/old_chat";
@@ -49,7 +50,7 @@ export function moveOldFiles(folder: string, store: Store) {
     let kept = `${file}.old`;
     if (existsSync(kept)) {
       // Somebody went back to the services of then, which began anew.
-      kept = `${file}.${Date.now()}.old`;
+      kept = `${file}.${clock.now()}.old`;
       console.log(
         `${file} is from an older version that was started here since. It stays beside the database as ${kept}.`,
       );

@@ -12,8 +12,14 @@ import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
 import { SharedBook } from "./shared_book";
 
-/** Of the store: what the services remember of each player, and of the world. */
-const [NOTES, WORLD] = ["notes", "world"];
+declare module "./shared_book" {
+  interface SharedShelves {
+    world: number;
+  }
+}
+
+/** Of the store: what the services remember of each player. */
+const NOTES = "notes";
 
 /** Whoever comes back has them read one by one, so now and then the whole record is written. */
 const MOST_DELTAS = 200;
@@ -72,7 +78,7 @@ export class Players {
   /** For whom something is being done: he may change at any time. */
   private current?: Player;
   private readonly broken = new Set<number>();
-  /** When the store last could not keep anything. */
+  /** When the store last could not keep anything, on the clock that nobody sets back. */
   private failed = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -80,9 +86,9 @@ export class Players {
     now = clock.now(),
   ) {
     this.shared = new SharedBook(store);
-    const opened = store.see(WORLD, "opened");
-    this.opened = opened ? (unpack(opened) as number) : now;
-    if (!opened) store.put(WORLD, "opened", packed(now));
+    const world = this.shared.shelf("world");
+    this.opened = world.look("opened") ?? now;
+    if (this.opened === now) world.put("opened", now);
   }
 
   /** Nothing for somebody who has never been here, nor for one whose record is broken: the others play on without him. */
@@ -203,7 +209,7 @@ export class Players {
    */
   commit(isSafe = false) {
     this.current = undefined;
-    if (!isSafe && clock.now() < this.failed + PAUSE) {
+    if (!isSafe && clock.steady() < this.failed + PAUSE) {
       this.takeBack();
       return false;
     }
@@ -239,7 +245,7 @@ export class Players {
   private undo(error: unknown) {
     if (this.failed < 0)
       console.error("The players could not be saved; that is tried again and again:", error);
-    this.failed = clock.now();
+    this.failed = clock.steady();
     this.takeBack();
   }
 

@@ -412,6 +412,24 @@ it("keeps no news for those who are away", async () => {
   expect(player.takePushes()).toEqual([]);
 });
 
+it("knows when the world began, though the disk was full then and the clock is set back since", () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const time = fakeClock(Date.now());
+  const place = join(folder, "begun");
+  const own = new Store(place);
+  const players = new Players(own);
+  vi.spyOn(own, "commit").mockImplementationOnce(() => {
+    throw new Error("the disk is full");
+  });
+  expect(players.commit()).toBe(false);
+  time.advance(10_000);
+  time.shiftWall(-TIME_ONE_DAY_MSEC);
+  expect(players.commit()).toBe(true);
+  expect(afterKill(place).opened).toBe(players.opened);
+  time.restore();
+  log.mockRestore();
+});
+
 it("lets the others play on beside a record that cannot be read or written, and never replaces it", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const place = join(folder, "others");

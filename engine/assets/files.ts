@@ -22,9 +22,11 @@ export async function askUntilThere<Content>(ask: () => Promise<Content | undefi
   }
 }
 
-/** What browsers say of a file or a script that did not come. */
-export const isLost = (error: unknown) =>
-  error instanceof TypeError && /fetch|load|import/i.test(error.message);
+/** How browsers begin when a file or a script did not come. Mistakes in a script are type errors, too. */
+const LOSSES =
+  /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;
+
+export const isLost = (error: unknown) => error instanceof TypeError && LOSSES.test(error.message);
 
 /** Reads the built resources below an address. Their names change with their content, so browsers keep them. */
 export class WebFiles implements Files {

@@ -9,9 +9,14 @@ const MOST_FAILURES = 3;
 /** Milliseconds. What failed longer ago has nothing to do with what fails now. */
 const MEMORY = 600_000;
 
+/** Milliseconds from one new start to the next, doubled with each one within the last hour. */
+const PAUSE = 60_000;
+const HOUR = 3_600_000;
+
 /** Starts the page again when a script that comes by need doesn't come any more. */
 export class LostScripts {
   private asking = false;
+  private failures: [failure: string, time: number][] = [];
 
   constructor(private readonly startAgain: (reason: "line" | "version") => void) {}
 
@@ -26,20 +31,26 @@ export class LostScripts {
     const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
     // A new build names its scripts anew, and takes the old ones away.
     if (!page.includes(own)) return this.startAgain("version");
-    if (countFailures(failure) === MOST_FAILURES) this.startAgain("line");
+    if (this.countFailures(failure) >= MOST_FAILURES && takeStart()) this.startAgain("line");
+  }
+
+  /** By what the browser says of them: most browsers name the script. */
+  private countFailures(failure: string) {
+    const now = clock.steady();
+    this.failures = [...this.failures.filter(([, time]) => now - time < MEMORY), [failure, now]];
+    return this.failures.filter(([other]) => other === failure).length;
   }
 }
 
-/**
- * By what the browser says of them: most browsers name the script. The count outlives the page: a script that a new
- * start doesn't bring either must not start the page for ever.
- */
-function countFailures(failure: string) {
+/** A script that new starts don't bring either must not start the page without end: each one waits longer. */
+function takeStart() {
   const now = clock.now();
-  const all: [failure: string, time: number][] = JSON.parse(storage.get(KEY) ?? "[]");
-  const recent = [...all.filter(([, time]) => Math.abs(now - time) < MEMORY), [failure, now]];
-  storage.set(KEY, JSON.stringify(recent));
-  return recent.filter(([other]) => other === failure).length;
+  const known: number[] = JSON.parse(storage.get(KEY) ?? "[]");
+  const starts = known.filter((time) => Math.abs(now - time) < HOUR);
+  const last = starts.at(-1);
+  if (last !== undefined && Math.abs(now - last) < PAUSE * 2 ** (starts.length - 1)) return false;
+  storage.set(KEY, JSON.stringify([...starts, now]));
+  return true;
 }
 
 async function fetchPage() {

@@ -75,7 +75,8 @@ export class Store {
       }
       storage.remove(place);
       if (result !== 0) return tell(1, phrases().failed);
-      return tell(0, isLate || tried > LAST ? phrases().late : "");
+      // The game server's own word of the goods went down the line that was cut.
+      return tell(0, isLate || tried > 0 ? phrases().late : "");
     }
   }
 

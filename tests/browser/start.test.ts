@@ -81,7 +81,11 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
       await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
     });
     await game.tap("refuse:but");
-  } else await page.reload();
+  } else {
+    // A second new start would wait for a minute.
+    await page.evaluate(() => localStorage.removeItem("lost_scripts"));
+    await page.reload();
+  }
   await page.getByText(notice).waitFor();
   await page.unrouteAll();
   await page.waitForEvent("load");

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -84,6 +84,17 @@ it("talks with others as soon as the player is in the game, and again after a ne
   expect([ChatMgr.isLogin(), shown(World)]).toEqual([false, []]);
   await signIn();
   expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+});
+
+it("stays in the world's one channel, with all that was said, however old the world is", async () => {
+  await bea.reqSendChatMsgToWorld("early", MessageType.Text);
+  player.record.UgcManager.serverOpenTime -= 40 * TIME_ONE_DAY_MSEC;
+  Notifier.trigger(GameEventType.ON_LOGIN_OUT);
+  await signIn();
+  await game.play(6);
+  await bea.reqSendChatMsgToWorld("late", MessageType.Text);
+  await game.play(0.2);
+  expect(shown(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
 });
 
 it("counts private messages, lights the badge and keeps the conversations in order", async () => {

@@ -139,11 +139,12 @@ describe("opening by name", () => {
     expect(info()).toEqual([]);
   });
 
-  it.each([LostWindow, BrokenWindow])("lets go of a screen that fails on its way", async (type) => {
-    vi.spyOn(Log, "e").mockReturnValue();
+  it.each([LostWindow, BrokenWindow])("lets go of a screen that fails, and says why", async (type) => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
     ViewFactory.popWindow(type, "param");
     await play(0.5);
     expect(info()).toEqual([]);
+    expect(error.mock.lastCall).toContainEqual(expect.any(Error));
   });
 
   it("says why nothing opens", () => {

@@ -2,7 +2,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { Assets, assets } from "#engine/assets/assets";
-import { type Files, Packs, WebFiles } from "#engine/assets/files";
+import { type Files, isLost, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
 import { curtain } from "#engine/curtain";
@@ -55,6 +55,9 @@ beforeEach(() => {
       default: () => ({ name: "gate", components: [{ type: "Sprite", values: { frame: "ui/bar" } }] }),
     }),
     "./prefab/yard/broken.ts": async () => ({ gate: 1 }),
+    "./prefab/yard/mistaken.ts": async () => {
+      throw new TypeError("Cannot read properties of undefined (reading 'load')");
+    },
   });
 });
 
@@ -108,6 +111,16 @@ describe("loading by path", () => {
     await expect(own.load("ui/bar", "frame", "ja")).rejects.toThrow('no bundle "ja"');
     await expect(own.load("", "frame")).rejects.toThrow('no frame at ""');
     expect(own.get("tables/Items", "json")).toBeUndefined();
+  });
+
+  it("tells of a mistake in a script, and waits for one that did not come", async () => {
+    await expect(own.load("prefab/yard/mistaken", "prefab")).rejects.toThrow("reading 'load'");
+    for (const sentence of [
+      "Failed to fetch dynamically imported module: http://game/a.js",
+      "error loading dynamically imported module: http://game/a.js",
+      "Importing a module script failed.",
+    ])
+      expect(isLost(new TypeError(sentence))).toBe(true);
   });
 
   it("tries a file again that could not be read", async () => {

@@ -46,11 +46,27 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   },
 );
 
-it("starts the page only once for a script that doesn't come after that either", async () => {
+it("waits ever longer before it starts the page once more for a script that doesn't come after that either", async () => {
   page = "index-1a.js";
-  for (let start = 0; start < 3; start++) {
-    const scripts = new LostScripts(startAgain);
-    for (let tries = 0; tries < 4; tries++) await scripts.onLost("a");
+  const starts: number[] = [];
+  let scripts = new LostScripts(startAgain);
+  for (let minute = 0; minute < 35; minute += 0.25) {
+    startAgain.mockClear();
+    for (let tries = 0; tries < 3; tries++) await scripts.onLost("a");
+    if (startAgain.mock.calls.length > 0) {
+      starts.push(minute);
+      scripts = new LostScripts(startAgain);
+    }
+    time.advance(15_000);
   }
-  expect(startAgain.mock.calls).toEqual([["line"]]);
+  expect(starts).toEqual([0, 1, 3, 7, 15, 31]);
+});
+
+it("counts the failures of each page for itself", async () => {
+  page = "index-1a.js";
+  for (let pages = 0; pages < 4; pages++) {
+    const scripts = new LostScripts(startAgain);
+    for (let tries = 0; tries < 2; tries++) await scripts.onLost("a");
+  }
+  expect(startAgain).not.toHaveBeenCalled();
 });

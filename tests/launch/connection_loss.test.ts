@@ -79,6 +79,17 @@ describe("a lost connection", () => {
     expect([boxes.length, sockets.length]).toEqual([1, 2]);
   });
 
+  it("comes back over a line so slow that the player is asked before it opens", () => {
+    enterGame();
+    line().fail();
+    press("confirm");
+    pass(12);
+    expect(boxes.length).toBe(2);
+    line().open();
+    answer("Login", { Code: 0 });
+    expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
+  });
+
   it("offers help, and connects all the same", () => {
     enterGame();
     line().fail();
@@ -124,7 +135,6 @@ describe("a lost connection", () => {
     line().fail();
     expect(Math.abs(knocks(end) - tries)).toBeLessThan(5);
     expect(boxes.length).toBeLessThanOrEqual(asked);
-    while (!line().closed) pass(1);
     const count = sockets.length;
     while (sockets.length === count) pass(1);
     line().open();

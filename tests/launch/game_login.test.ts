@@ -126,10 +126,11 @@ describe("the game login", () => {
 
   it("stays out of a server in maintenance until that lets players in again", () => {
     connect();
-    answer("Login", { Code: 7 });
+    // It was about to let him in when it closed.
+    answer("Login", { Code: 7 }, { Code: 0 });
     expect([Launcher.isServerDown, line().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
-    expect([sockets.length, boxes.length]).toEqual([1, 0]);
+    expect([sockets.length, boxes.length, LoginManager.completed]).toEqual([1, 0, false]);
     LoginManager.connect();
     line().open();
     answer("Login", { Code: 0 });

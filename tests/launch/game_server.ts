@@ -97,11 +97,12 @@ export function requests() {
     .map((request) => ({ name: request?.info.className, ...request?.fields }));
 }
 
+/** Several arrive together. */
 export function answer<Name extends MessageName>(
   name: Name,
-  fields: WrittenFields<(typeof ClientProtocols)[Name]>,
+  ...answers: WrittenFields<(typeof ClientProtocols)[Name]>[]
 ) {
-  line().receive(writeAnswer(name, fields, PLAYER));
+  line().receive(...answers.map((fields) => writeAnswer(name, fields, PLAYER)));
   // Messages are published a moment after they came.
   pass(0.1);
 }

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { StandingQuestion } from "#scripts/launch/standing_question";
@@ -14,6 +15,7 @@ it("is asked until its window has come, though the connection is gone that it ne
   const load = vi.spyOn(AssetsLoader, "loadPrefab");
   const offline = ({ complete }: { complete?(error: Error): void }) => complete?.(new Error("offline"));
   for (const _ of "twice") load.mockImplementationOnce(offline as never);
+  const error = vi.spyOn(Log, "e").mockReturnValue();
   const answered = vi.fn();
   new StandingQuestion().ask({ content: "i18n_12064" }, answered);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
@@ -22,6 +24,7 @@ it("is asked until its window has come, though the connection is gone that it ne
   await game.play(2);
   expect(answered).toHaveBeenCalledOnce();
   load.mockRestore();
+  error.mockRestore();
 });
 
 it("takes the place of the one before", async () => {

@@ -282,6 +282,10 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
   });
   expect(numbers()).toBe(1);
   expect([await buy(reloaded), numbers()]).toEqual([{ errCode: 0, errStr: "" }, 2]);
+
+  // What the game server said of the goods was lost with the first answer.
+  vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
+  expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
 });
 
 it("rewards a video only when it was seen to its end", async () => {

@@ -41,7 +41,7 @@ enum TickOut {
 /** `Code` of a login that this client is too old for. */
 export const VERSION_TOO_OLD = 8;
 
-/** Seconds after which a connection that neither opens nor fails is given up. */
+/** Seconds after which the player is asked about a connection that neither opens nor fails. */
 const LONGEST_OPENING = 10;
 
 /** Why a login has ended: the server's reason, or the `Code` of a login that it refused. */
@@ -104,6 +104,8 @@ export abstract class GameConnection {
       if (Launcher.isServerDown) return;
     }
     this.retry.cancel();
+    // A try that was waited for in vain makes room for the next one.
+    if (!core.TCP.isOpened() && !this.opening.pending) core.TCP.close();
     core.TCP.connect(SystemInfo.webSocketUrl);
     this.watchOpening();
   }
@@ -133,21 +135,24 @@ export abstract class GameConnection {
     else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
   }
 
-  /** Networks that swallow everything answer with neither an opened socket nor an error. */
+  /**
+   * Networks that swallow everything answer with neither an opened socket nor an error. A slow one may still open it:
+   * the try goes on behind the question.
+   */
   private watchOpening() {
     if (core.TCP.isOpened() || this.opening.pending) return;
     this.opening.start(LONGEST_OPENING, () => {
       const isOtherQuestion = this.question.isOpen && !this.modalShown;
-      if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !isOtherQuestion) this.onTcpErr();
+      if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !isOtherQuestion) this.onTcpErr(false);
     });
   }
 
   // What the socket tells
 
-  onTcpErr() {
+  onTcpErr(hasFailed = true) {
     Log.d(this._TAG, "onTcpErr ---", this.isSDKLogin);
     if (this.isUnderMaintenance() || this.isSwitchServer) return;
-    core.TCP.close();
+    if (hasFailed) core.TCP.close();
     this.opening.cancel();
     this.completed = false;
     if (this.isOthersLogin) return;
@@ -198,9 +203,9 @@ export abstract class GameConnection {
     ViewFactory.closeWindow("loading_window");
     this.question.ask({ content: timeOutTip() }, () => {
       this.tcpState = TcpState.Reconnecting;
-      if (core.Frame.IsiOSPlatform()) core.TCP.close();
+      // Browsers hold on to a try that a dead line has swallowed, for minutes.
+      this.stopConnecting();
       this.onStartReconnect();
-      // The socket's own tries may have ended meanwhile.
       this.contentTCP();
     });
   }

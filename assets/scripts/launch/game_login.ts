@@ -95,6 +95,8 @@ export abstract class GameLogin extends GameConnection {
   /** Without one the login is said again, also in place of a resumption. */
   private awaitAnswer() {
     this.hasNews = false;
+    // By itself one comes only after a silence, and the road's reports leave none.
+    core.TCP.sendHeartBeat();
     this.bindUserTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.completed) return;
       // The server answers in turn: before the first heartbeat the login may still be on its way over a slow line.
@@ -105,6 +107,8 @@ export abstract class GameLogin extends GameConnection {
   }
 
   onBindUser(answer: LoginAnswer) {
+    // Another answer on the same way has ended the connection.
+    if (!core.TCP.isOpened()) return;
     const { Code, Seconds } = answer;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
     this.bindUserTimer.cancel();

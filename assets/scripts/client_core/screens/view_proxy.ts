@@ -164,7 +164,7 @@ export class ViewProxy extends Node {
       Timer.cancelTimer(this, this.onRemoveRoot);
       if (prefab) this.place(prefab, resPath, args);
       else {
-        if (DEBUG_MODEL) Log.w(this._TAG, "createWindow error:", error);
+        Log.e(this._TAG, "createWindow error:", error);
         this.giveUp();
       }
     };

@@ -89,6 +89,8 @@ const editionTable = {
   errorLogServer: `${services}api/bilog5/text/error`,
   errReportUrl: `${services}robot/send`,
   chatServerOnline: `${services}chat`.replace(/^http/, "ws"),
+  // The services have one world, without neighbours: nobody moves to a channel that is shared with them.
+  chatSwitchRegion: 1_000_000,
 
   AFEvents: ["c_gift", "c_scene_fight", "c_login", "ad_reward"],
   gaMaxProgressList: [220105101, 220108101, 220210101, 220310101, 220410101],

@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { clock } from "#engine/clock";
@@ -35,32 +36,44 @@ const FILES = { accounts: "accounts.json", players: "players.msgpack", chat: "ch
 /** Of services that were killed while they wrote. */
 const DRAFT = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
 
+/** Of the store: what was taken in from each of them, by name. */
+const TAKEN = "old files";
+
 export function moveOldFiles(folder: string, store: Store) {
   const names = Object.values(FILES).filter((name) => existsSync(join(folder, name)));
   if (names.length === 0) return;
-  // A kill may have come between the two steps.
+  // They hold what only their owner may read.
+  for (const name of names) chmodSync(join(folder, name), 0o600);
   if (store.isNew) {
     console.log("Moving the players into a database ...");
-    move(folder, store);
+    move(folder, store, names);
   }
-  for (const name of names) {
-    const file = join(folder, name);
-    // They hold what only their owner may read.
-    chmodSync(file, 0o600);
-    let kept = `${file}.old`;
-    if (existsSync(kept)) {
-      // Somebody went back to the services of then, which began anew.
-      kept = `${file}.${clock.now()}.old`;
-      console.log(
-        `${file} is from an older version that was started here since. It stays beside the database as ${kept}.`,
-      );
-    }
-    renameSync(file, kept);
+  // A kill may have come between the two steps.
+  const [taken, others] = [true, false].map((isTaken) =>
+    names.filter((name) => Boolean(store.see(TAKEN, name)?.equals(markOf(folder, name))) === isTaken),
+  );
+  for (const name of taken) putAside(join(folder, name));
+  if (others.length === 0) {
+    for (const name of readdirSync(folder).filter((each) => DRAFT.test(each))) rmSync(join(folder, name));
+    return;
   }
-  for (const name of readdirSync(folder).filter((each) => DRAFT.test(each))) rmSync(join(folder, name));
+  console.log(
+    `\n  What lies in ${others.join(" and ")} was not taken in, since a game has begun in ${store.file}. To have the old players in place of those who are there now, end the game, move all files that begin with players.db out of that folder, and start again.`,
+  );
 }
 
-function move(folder: string, store: Store) {
+const markOf = (folder: string, name: string) =>
+  createHash("sha256")
+    .update(readFileSync(join(folder, name)))
+    .digest();
+
+function putAside(file: string) {
+  const kept = `${file}.old`;
+  // Those of an earlier time stay as well.
+  renameSync(file, existsSync(kept) ? `${file}.${clock.now()}.old` : kept);
+}
+
+function move(folder: string, store: Store, names: string[]) {
   const accounts = read<OldAccounts>(folder, FILES.accounts, (bytes) => JSON.parse(bytes.toString()));
   const book = read<OldPlayers>(folder, FILES.players, unpack);
   const chat = read<OldBook>(folder, FILES.chat, unpack);
@@ -79,6 +92,7 @@ function move(folder: string, store: Store) {
   if (chat) readOldChat(chat, players);
   for (const [id, { record, notes }] of Object.entries(book?.players ?? {}))
     players.adopt(Number(id), record, notes);
+  for (const name of names) store.put(TAKEN, name, markOf(folder, name));
   if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
 }
 

@@ -4,6 +4,7 @@ import {
   fsyncSync,
   mkdirSync,
   openSync,
+  readdirSync,
   realpathSync,
   renameSync,
   rmSync,
@@ -54,6 +55,8 @@ CREATE INDEX IF NOT EXISTS membership ON entries (id);
 const FILE = "players.db";
 /** What lies beside it while it is in use, and after a kill. */
 const LOGS = ["-wal", "-shm"];
+/** What a copy is called until it is whole, and what lies beside it meanwhile. */
+const DRAFT = /^players\.db\.\d+(-journal)?$/;
 
 class Damage extends Error {}
 
@@ -81,18 +84,26 @@ export class Store {
     this.file = folder === undefined ? ":memory:" : join(folder, FILE);
     // It holds private talks and the key of all logins. The files beside it get its rights.
     const usual = process.umask(0o077);
+    let isMade = false;
+    let database: Database.Database | undefined;
     try {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
+        const isThere = existsSync(this.file);
         // An empty file passes for a new database, and takes the log beside it along.
-        if (existsSync(this.file) && statSync(this.file).size === 0) throw this.damaged();
+        if (isThere && statSync(this.file).size === 0) throw this.damaged();
         // The package's own errors don't tell why.
         closeSync(openSync(this.file, "a"));
+        isMade = !isThere;
       }
-      this.database = new Database(this.file, { timeout: PATIENCE });
-      this.database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
-      this.database.exec(TABLES);
+      database = new Database(this.file, { timeout: PATIENCE });
+      database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
+      database.exec(TABLES);
+      this.database = database;
     } catch (error) {
+      database?.close();
+      // On a full disk nothing came into it. Left behind, it would pass for a damaged one.
+      if (isMade) for (const rest of ["", ...LOGS]) rmSync(this.file + rest, { force: true });
       const told = this.explained(error);
       if (told instanceof Damage) throw told;
       // It may well be sound: a missing right is no reason to delete anything.
@@ -270,6 +281,8 @@ export class Store {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     if (realpathSync(folder) === realpathSync(dirname(this.file)))
       throw new Error(`${folder} holds the players themselves. Name another folder for the copy.`);
+    // A copy that was killed has left its own.
+    for (const name of readdirSync(folder)) if (DRAFT.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(draft));
@@ -286,6 +299,11 @@ export class Store {
   /** Leaves everything in the one file, which may then be moved by itself. */
   close() {
     this.database.exec("PRAGMA wal_checkpoint(TRUNCATE)");
+    this.letGo();
+  }
+
+  /** For whoever only looked in: the log belongs to the game, and two who fold it in at once can damage the file. */
+  letGo() {
     this.statements.clear();
     this.database.close();
   }
@@ -341,7 +359,8 @@ export class Store {
   }
 }
 
-function checked(values: readonly Value[]) {
+/** Throws where the database would end the process, or keep nothing. */
+export function checked(values: readonly Value[]) {
   for (const value of values) {
     const isKnown =
       value === null ||

@@ -10,7 +10,7 @@ try {
   const store = new Store(kept);
   store.copyTo(target);
   // Else files may stay behind that keep the game's own user out.
-  store.close();
+  store.letGo();
   console.log(`The players of ${kept} are copied into ${target}.`);
 } catch (error) {
   console.error((error as Error).message);

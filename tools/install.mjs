@@ -8,6 +8,12 @@ if (major < 20 || (major === 20 && minor < 19)) {
   console.error(`Node.js 20.19 or later is needed; this is ${process.versions.node}.`);
   process.exit(1);
 }
+if (process.platform === "win32" && process.arch === "arm64") {
+  console.error(
+    "The database has no build for this Node.js. Install the one for x64: it runs on ARM as well.",
+  );
+  process.exit(1);
+}
 
 process.chdir(join(import.meta.dirname, ".."));
 

@@ -145,9 +145,13 @@ const machineAt = (address = "") => (isThisMachine(address) ? "here" : address.r
 export function serveGame(port: Port, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
-  every(BREATH, "Work ahead", () => {
-    for (const { prepare } of features) prepare?.(service.players);
-    service.players.commit();
-  });
+  // Each pause begins when the work is done: on a busy machine there would be none, and everybody else would wait.
+  const ahead = setTimeout(() => {
+    guarded("Work ahead", () => {
+      for (const { prepare } of features) prepare?.(service.players);
+      service.players.commit();
+    });
+    ahead.refresh();
+  }, BREATH).unref();
   return service;
 }

@@ -4,7 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
-import { bufferOf, packed, type Store } from "#server/store";
+import { bufferOf, checked, packed, type Store } from "#server/store";
 import { features } from "./features";
 import { type Face, faceOf } from "./inhabitants/faces";
 import { firstNameOf } from "./inhabitants/names";
@@ -324,7 +324,9 @@ export class Players {
     const { id, record } = player;
     const now = attempt(`The face of player ${id}`, () => {
       const face = faceOf(record);
-      return { face: packed(face), entries: listing.flatMap((one) => one.entries?.(player, face) ?? []) };
+      const entries = listing.flatMap((one) => one.entries?.(player, face) ?? []);
+      for (const { score = 0, tie = 0 } of entries) checked([score, tie]);
+      return { face: packed(face), entries };
     });
     if (!now) return;
     const kept = this.keptOf(player);

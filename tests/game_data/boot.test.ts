@@ -38,7 +38,9 @@ describe("the start", () => {
   });
 
   it("is made once by each manager, in one order, whatever happens to the others", () => {
-    expect([bootOrder.length, new Set(bootOrder).size]).toEqual([52, 52]);
+    expect(new Set(bootOrder).size, "nobody starts twice").toBe(bootOrder.length);
+    // More may come. Whoever takes a manager out of the game lowers the number.
+    expect(bootOrder.length, "nobody's line was lost").toBeGreaterThanOrEqual(52);
     expect(started).toEqual(["GameDataPlayer", "gamedata_equip", "gamedata_mail", "GameDataWing", "VipData"]);
   });
 

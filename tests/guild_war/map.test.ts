@@ -121,6 +121,19 @@ describe("the line to the battle", () => {
     expect(await enter()).toHaveBeenCalledOnce();
   });
 
+  it("comes back without a word when the services have started anew", async () => {
+    const tips = vi.spyOn(GF, "showTip");
+    // Named by services that are no more.
+    Object.assign(GameDataGVG.visit, { _actorId: 5 });
+    evening.services.cut();
+    await game.play(2);
+    const before = battle.lines.length;
+    evening.services.reopen();
+    await game.play(2);
+    expect([battle.lines.length - before, battle.lines.at(-1)?.isOpen]).toEqual([1, true]);
+    expect(tips).not.toHaveBeenCalled();
+  });
+
   it("refuses at once what it cannot carry, and leaves nobody waiting", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
@@ -233,11 +246,13 @@ describe("on the map", () => {
   it("whoever was cut off at the end sees how it has ended", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
+    const tips = vi.spyOn(GF, "showTip");
     Object.assign(room().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
     goTo(GVGEnd);
     battle.isAnswering = true;
     await game.play(8);
     expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);
+    expect(tips).not.toHaveBeenCalled();
   });
 });
 

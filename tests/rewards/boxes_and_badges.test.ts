@@ -234,5 +234,5 @@ it("lights no badge that promises a reward once everything is claimed", async ()
   DrawCard.markSeen();
   for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
   await game.play(1);
-  expect(promises()).toEqual([]);
+  expect(promises(), "badges that no claim of `claims` puts out").toEqual([]);
 }, 120_000);

@@ -1,6 +1,6 @@
-import { readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
@@ -66,20 +66,41 @@ it("takes players in without holding them: thousands would not fit into the memo
   expect([players.present(7), players.faceOf(7)?.name]).toEqual([undefined, "Old Hand"]);
 });
 
-it("moves nothing over what was played since, and leaves all as it is where a file is broken", () => {
+it("leaves all as it is where a file is broken, and moves nothing over what was played since, but tells how to", () => {
   const folder = oldFolder();
   writeFileSync(join(folder, "accounts.json"), "{");
   const store = new Store(folder);
   expect(() => moveOldFiles(folder, store)).toThrow(/accounts.json cannot be read/);
   expect(store.isNew).toBe(true);
-  writeFileSync(join(folder, "accounts.json"), "{}");
+  const accounts = JSON.stringify({ key: "abc", passwords: {} });
+  writeFileSync(join(folder, "accounts.json"), accounts);
+  const before = readdirSync(folder);
   new Players(store, 5).commit();
-  moveOldFiles(folder, store);
+  const log = vi.spyOn(console, "log").mockImplementation(() => {});
+  for (const start of [1, 2]) {
+    moveOldFiles(folder, store);
+    expect(log, "each time").toHaveBeenCalledTimes(start);
+  }
+  expect(log).toHaveBeenLastCalledWith(expect.stringMatching(/players\.msgpack was not taken in/));
   expect(new Players(store).get(7)).toBeUndefined();
+  expect(readdirSync(folder)).toEqual(before);
 
+  // The host does as he was told.
+  store.close();
+  for (const name of before.filter((each) => each.startsWith("players.db"))) rmSync(join(folder, name));
+  const next = new Store(folder);
+  moveOldFiles(folder, next);
+  expect(new Players(next).get(7)?.id).toBe(7);
+
+  // A kill came before the files had their other name.
+  renameSync(join(folder, "players.msgpack.old"), join(folder, "players.msgpack"));
+  log.mockClear();
+  moveOldFiles(folder, next);
+  expect(log).not.toHaveBeenCalled();
   // Somebody goes back to the old services for an evening.
   writeFileSync(join(folder, "accounts.json"), "later");
-  moveOldFiles(folder, store);
-  expect(readFileSync(join(folder, "accounts.json.old"), "utf8")).toBe("{}");
-  expect(readdirSync(folder).filter((name) => /^accounts\.json\.\d+\.old$/.test(name))).toHaveLength(1);
+  moveOldFiles(folder, next);
+  expect(log).toHaveBeenCalledOnce();
+  expect(readFileSync(join(folder, "accounts.json.old"), "utf8")).toBe(accounts);
+  log.mockRestore();
 });

@@ -327,3 +327,15 @@ it.each([
   if (told) expect(text).toMatch(told);
   else expect(text).toBeUndefined();
 });
+
+it("a fight waits for no word about energy", async () => {
+  const { window } = await openFight();
+  const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
+  vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
+    if (info !== ClientProtocols.DomainCheckPh) send(info, ...rest);
+  });
+  const shown = vi.fn();
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, shown, undefined, true);
+  await tap(window, "bottom_bg/btn_fight");
+  expect(shown).toHaveBeenCalledOnce();
+});

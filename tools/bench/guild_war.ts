@@ -16,6 +16,8 @@ const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
+  // The services build the page while it loads, and a busy machine takes its time.
+  page.setDefaultTimeout(120_000);
   page.on("pageerror", (error) => console.error(String(error)));
   // Code that runs in the page may come compiled, and names its functions with this.
   await page.addInitScript("globalThis.__name = (named) => named");

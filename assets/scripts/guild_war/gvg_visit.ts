@@ -92,6 +92,7 @@ export class WarVisit {
   }
 
   private register() {
+    if (this.isTooLate()) return;
     const fields = { UserId: UserInfo.playerId, ActorId: this._actorId };
     messageManager.request(ClientProtocols.GVGRegiser, fields);
   }
@@ -116,10 +117,14 @@ export class WarVisit {
   private onRefused(code?: number) {
     Log.e(TAG, "进入 gvg 错误: ", code);
     const wasFresh = this.isWayFresh;
-    this._actorId = 0;
-    this._url = "";
+    this.forgetTheWay();
     if (wasFresh) this.hangUp();
     else void this.askTheWay();
+  }
+
+  private forgetTheWay() {
+    this._actorId = 0;
+    this._url = "";
   }
 
   // Staying
@@ -139,7 +144,17 @@ export class WarVisit {
   }
 
   private comeBack() {
-    void this.fetchEnterData();
+    if (!this.isTooLate()) void this.fetchEnterData();
+  }
+
+  /** When the war has ended meanwhile, nobody is let in any more. That is no news to somebody who was there. */
+  private isTooLate() {
+    if (!this.mirror.gvgMain) return false;
+    this.phase.update();
+    if (!this.phase.isOver) return false;
+    this.hangUp();
+    this.onShutOut();
+    return true;
   }
 
   private onGameOpened() {
@@ -149,12 +164,15 @@ export class WarVisit {
   private onGameCut() {
     this._tcpClosed = true;
     scheduler.unschedule(this, this.comeBack);
+    // The services may start anew, and then know no way in that they have named before.
+    this.forgetTheWay();
     this.hangUp();
   }
 
   private onGameLogin() {
-    if (this.mirror.gvgMain)
-      void this.fetchEnterData(() => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD));
+    if (!this.mirror.gvgMain) return;
+    this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
+    this.comeBack();
   }
 
   /** Whoever has watched a fight of the war goes back to it. */

@@ -46,6 +46,7 @@ type FightName =
   | "DomainFarmCropTake";
 
 type FightAnswer = AnswerFields<(typeof ClientProtocols)[FightName]>;
+type EnergyAnswer = AnswerFields<typeof ClientProtocols.DomainCheckPh>;
 
 /** The opponent's gloops or what they wear, by place. */
 type BySlot = { values(): Iterable<number> };
@@ -133,12 +134,11 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.scheduleOnce(this.freeButtons, PATIENCE);
     // However late the answers are: one tap, one fight.
     await once("territory fight", async () => {
-      const [{ Code }, { ph }] = await Promise.all([
-        ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() }),
-        ask("DomainCheckPh"),
-      ]);
+      // Tells later whether a fight has counted whose answer is lost. Nothing waits for it.
+      const energy = this.param?.aimID ? ask("DomainCheckPh") : undefined;
+      const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });
       if (Code) return;
-      if (this.param) await this.fight(this.param, ph);
+      if (this.param) await this.fight(this.param, energy);
       else GF.showTip("i18n_1007");
     });
     this.unschedule(this.freeButtons);
@@ -167,9 +167,12 @@ export class TerritoryLineupWindow extends BaseWindow {
     return this.param?.assistCount || TerritoryManager.assistCount;
   }
 
-  private async fight({ fight, selectedFightType, protoId, obj, aimID }: TerritoryLineupParam, energy = 0) {
+  private async fight(
+    { fight, selectedFightType, protoId, obj }: TerritoryLineupParam,
+    energy?: Promise<EnergyAnswer>,
+  ) {
     const answer: FightAnswer = await ask(protoId.className, obj);
-    if (aimID && Number(answer.Code) < 0) void checkLostFight(energy);
+    if (energy && Number(answer.Code) < 0) void checkLostFight(energy);
     const isWon = !answer.Code;
     if (answer.FightInfo) {
       const RescueReward = isWon ? answer.Rewards : undefined;
@@ -258,7 +261,8 @@ export class TerritoryLineupWindow extends BaseWindow {
 }
 
 /** Nobody but the energy that it cost tells whether a fight counted whose answer is lost. */
-async function checkLostFight(before: number) {
+async function checkLostFight(energy: Promise<EnergyAnswer>) {
+  const { ph: before = 0 } = await energy;
   let now = await ask("DomainCheckPh");
   while (now.Code) {
     await new Promise<void>((resolve) =>

@@ -11,6 +11,7 @@ import fs, {
 import { syncBuiltinESMExports } from "node:module";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import Database from "libsql";
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
@@ -170,14 +171,14 @@ it("refuses what nobody serves and outlives what cannot be read", async () => {
 
 it("answers a crowd of requests in their order, and others in between", async () => {
   const [eager, other] = [await enter(9), await enter(10)];
+  const beats = () => eager.heard.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
   eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
+  const last = eager.ask("VipFlag");
   await other.ask("HeartBeat");
-  expect(eager.heard.flat().filter((name) => name === "HeartBeat").length).toBeLessThan(2000);
-  await vi.waitFor(
-    () => expect(eager.heard.flat().filter((name) => name === "HeartBeat")).toHaveLength(2000),
-    5000,
-  );
+  expect(beats()).toBeLessThan(2000);
+  await last;
+  expect(beats()).toBe(2000);
 });
 
 /** What is there after a kill: the files as they lie on the disk now. */
@@ -211,13 +212,37 @@ it("names a database that it cannot read, and calls none broken that it may not 
   expect(() => new Store(broken), "nobody begins anew unasked").toThrow(/cannot be read. Put back a copy/);
 });
 
+it("leaves nothing of a database that it could not begin, and everything of one that was there", () => {
+  const place = join(folder, "small disk");
+  const open = () => {
+    const exec = vi.spyOn(Database.prototype, "exec").mockImplementationOnce(() => {
+      throw new Error("database or disk is full");
+    });
+    expect(() => new Store(place)).toThrow(/disk is full/);
+    exec.mockRestore();
+  };
+  open();
+  expect(readdirSync(place)).toEqual([]);
+  const own = new Store(place);
+  own.put("test", "token", Buffer.from("kept"));
+  own.commit();
+  own.close();
+  open();
+  expect(String(new Store(place).see("test", "token"))).toBe("kept");
+});
+
 it("copies the players without harm to them or to the last copy, and ends with all in one file", () => {
   const [place, copy, moved] = ["copied", "copy", "moved"].map((name) => join(folder, name));
   const own = new Store(place);
   const players = new Players(own);
   createPlayer(players, 1);
   players.commit();
+  mkdirSync(copy);
+  writeFileSync(join(copy, "players.db.4711-journal"), "what a killed copy left");
   own.copyTo(copy);
+  const log = readFileSync(join(place, "players.db-wal"));
+  new Store(place).letGo();
+  expect(readFileSync(join(place, "players.db-wal")).equals(log), "it belongs to the game").toBe(true);
   expect(() => own.copyTo(place)).toThrow(/holds the players themselves/);
 
   own.close();
@@ -430,27 +455,29 @@ it("knows when the world began, though the disk was full then and the clock is s
   log.mockRestore();
 });
 
-it("lets the others play on beside a record that cannot be read or written, and never replaces it", () => {
+it("lets the others play on beside what cannot be read or written of one, and never replaces it", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const place = join(folder, "others");
   const own = new Store(place);
   const players = new Players(own);
-  for (const id of [1, 2, 3]) createPlayer(players, id);
+  for (const id of [1, 2, 3, 4]) createPlayer(players, id);
   players.commit();
   own.putImage(1, Buffer.of(1, 2, 3));
   own.commit();
 
   const again = new Players(own);
-  const [broken, ...others] = [1, 2, 3].map((id) => again.get(id));
-  expect([broken, ...others.map((player) => player?.id)]).toEqual([undefined, 2, 3]);
+  const [broken, ...others] = [1, 2, 3, 4].map((id) => again.get(id));
+  expect([broken, ...others.map((player) => player?.id)]).toEqual([undefined, 2, 3, 4]);
   expect(() => createPlayer(again, 1)).toThrow();
   for (const player of others) (player as Player).record.Token = "new";
   vi.spyOn(others[0]?.record as GamePlayer, "MsgWriteAll").mockImplementation(() => {
     throw new Error("broken");
   });
-  again.commit();
+  // What no list can hold.
+  Object.assign(others[2]?.notes ?? {}, { progress: { field: Number.NaN } });
+  expect(again.commit()).toBe(true);
   const kept = afterKill(place);
-  expect([2, 3].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new"]);
+  expect([2, 3, 4].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new", "new"]);
   expect(own.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();
 });

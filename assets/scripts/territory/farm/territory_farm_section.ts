@@ -142,6 +142,7 @@ export class TerritoryFarmSection extends BaseComponent {
     for (const holder of [this.landHolder, ...this.plotHolders]) holder.destroyAllChildren();
     if (!landItem || !cropsLandItem) return;
     const land = this.landHolder.addChild(GF.instantiate(landItem));
+    curtain.lowerPart(land);
     land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_LAND, isOther, this.land?.Self);
     for (const [plot, holder] of this.plotHolders.entries()) {
       const node = holder.addChild(GF.instantiate(cropsLandItem));

@@ -25,6 +25,8 @@ export interface ButtonOptions extends NodeOptions {
 
 /** The middle of a button's face lies above the middle of its node: below is the lip. */
 const FACE = 4.5;
+/** What stands on a button is so much narrower: it keeps clear of the rim. */
+const RIM = 44;
 
 /** A button with a text; what is pressed down with it stands in its child "face". */
 export function button(
@@ -51,14 +53,14 @@ export function button(
     face.push(sprite(iconName, icon, { width: iconSize, height: iconSize }));
   else if (icon !== undefined)
     face.push(
-      node("line", { y: textY, width: width - 32, height: size * 1.3, components: [inLine()] }, [
+      node("line", { y: textY, width: width - RIM, height: size * 1.3, components: [inLine()] }, [
         sprite(iconName, icon, { width: iconSize, height: iconSize }),
         label(labelName, text, outlined(size)),
       ]),
     );
   else if (text !== "" || labelName !== "label:lab")
-    face.push(label(labelName, text, outlined(size), { y: textY, width: width - 32, height: size * 1.3 }));
-  if (cost) face.push(costLine(cost, width - 32, Math.round(size * 0.76), -size * 0.62));
+    face.push(label(labelName, text, outlined(size), { y: textY, width: width - RIM, height: size * 1.3 }));
+  if (cost) face.push(costLine(cost, width - RIM, Math.round(size * 0.76), -size * 0.62));
   return sliced(
     name,
     `${KIT}button_${color}`,

@@ -189,6 +189,9 @@ export function table(
   return { ...area, components };
 }
 
+/** Words on a tab stay so much narrower than it is: then they keep clear of its frame. */
+export const TAB_RIM = 40;
+
 export interface TabOptions extends NodeOptions {
   tabWidth?: number;
   size?: number;
@@ -212,9 +215,9 @@ export function tabs(name: string, titles: string[], options: TabOptions = {}): 
           components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: i === 0 })],
         },
         [
-          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - 24, color: "#5a3220" }),
+          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - TAB_RIM, color: "#5a3220" }),
           sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
-            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - 24 }),
+            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - TAB_RIM }),
           ]),
         ],
       ),

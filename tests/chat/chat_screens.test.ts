@@ -397,7 +397,7 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   expect([line.node.active, line.channelLab.text, line.contentLab.text]).toEqual([
     true,
     "[World]",
-    "Bea:a line that is f...",
+    "Bea: a line that is far too l...",
   ]);
   say(Guild, "guild");
   await game.play(10);
@@ -405,12 +405,12 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   say(World, "bought", chatMsgKey.charge_other);
   say(World, "{", chatMsgKey.bbqsos_other);
   await game.play(1);
-  expect(line.contentLab.text).toBe("Bea:guild");
+  expect(line.contentLab.text).toBe("Bea: guild");
   say(Activity, "event");
   await game.play(18);
-  expect(line.contentLab.text).toBe("Bea:guild");
+  expect(line.contentLab.text).toBe("Bea: guild");
   await game.play(3);
-  expect(line.contentLab.text).toBe("Bea:event");
+  expect(line.contentLab.text).toBe("Bea: event");
   line.showEnter(8);
   expect(line.node.active).toBe(false);
   line.showEnter(1);

@@ -19,6 +19,7 @@ import { i18n_local_const } from "#scripts/client_core/texts/i18n_local_const";
 import { i18n_props } from "#scripts/client_core/texts/i18n_props";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
+import { languageTables, withHead } from "../../tools/resources/texts";
 import { emptyScene, play } from "./stage";
 
 let error: ReturnType<typeof vi.spyOn>;
@@ -220,6 +221,19 @@ describe("the languages of the game", () => {
       expect(rows).toHaveLength(32);
       expect(json).toEqual(expect.arrayContaining(rows));
     }
+  });
+
+  it("are not built from a table without its first line, which would lose a text", () => {
+    const rows = "key\ten\ni18n_1\tOne\n";
+    expect(withHead(rows)).toBe(rows);
+    expect(() => withHead("i18n_1\tOne\n")).toThrow("columns");
+  });
+
+  it("keep a number and its unit in one line", () => {
+    const { i18enConfigData } = languageTables([
+      "key\ten\tzh\tzh_tw\tpt\ni18n_1\tFor 4 s, {0} souls\t\t\t\n",
+    ]);
+    expect(i18enConfigData[1][2]).toBe("For 4\u00a0s, {0} souls");
   });
 
   it("keep the last choice when an earlier one arrives late", async () => {

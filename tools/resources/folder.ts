@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { basename, extname, join } from "node:path";
 import { joinPack } from "../../engine/assets/pack.ts";
 import type { PackInfo, PictureSize } from "../../engine/assets/resource_index.ts";
-import { languageTables } from "./texts.ts";
+import { languageTables, withHead } from "./texts.ts";
 
 /** What one folder adds to the index. */
 export interface Product {
@@ -48,7 +48,7 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   // The first words that a player reads wait for it, and must not for all the other tables.
   if (pictures) pack("json", { i18ResConfigData: pictures }, undefined, `${folder}/i18ResConfigData`);
   // A player needs one language: each of these tables travels by itself.
-  const written = Object.values(texts(".tsv"));
+  const written = Object.values(texts(".tsv", withHead));
   if (written.length > 0)
     for (const [name, table] of Object.entries(languageTables(written)))
       pack("json", { [name]: JSON.stringify(table) }, undefined, `${folder}/${name}`);

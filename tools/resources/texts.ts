@@ -16,6 +16,16 @@ function rowsOf(file: string) {
     .map((line) => line.split("\t"));
 }
 
+/** "4 s": no line ends between a number and its unit. */
+const UNITS = /(?<=[\d}]) (?=(s|min|h|m)(?!\p{L}))/gu;
+const HARD_BLANK = "\u00a0";
+
+/** Hands on a file of texts whose first line names the columns. Without that line its first text would be lost. */
+export function withHead(file: string) {
+  if (!file.startsWith("key\t")) throw new Error('the first line has to name the columns, from "key" on');
+  return file;
+}
+
 /**
  * Makes one table for each language from the files of texts, which all have the same columns. Cells keep their
  * outer blanks: some need them.
@@ -26,7 +36,10 @@ export function languageTables(files: string[]): Record<string, [string[], ...Ro
   const table = (language: string) => {
     const column = head.indexOf(language);
     if (column < 0) throw new Error(`the texts have no column "${language}"`);
-    return rows.map((cells): Row => [Number(cells[0].slice("i18n_".length)), cells[0], cells[column] ?? ""]);
+    return rows.map((cells): Row => {
+      const text = (cells[column] ?? "").replace(UNITS, HARD_BLANK);
+      return [Number(cells[0].slice("i18n_".length)), cells[0], text];
+    });
   };
   return Object.fromEntries(
     Object.entries(columns).map(([name, language]) => [name, [["ID", "KeyID", "Desc"], ...table(language)]]),

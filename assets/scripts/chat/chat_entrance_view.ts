@@ -42,7 +42,10 @@ const channelNames: Partial<Record<number, string>> = {
 };
 
 const LONGEST_NAME = 8;
-const LONGEST = { usual: 16, private: 24 };
+const LONGEST = 24;
+/** Of signs that are twice as wide as Latin letters, the line holds fewer. */
+const LONGEST_WIDE = 16;
+const WIDE = /[\u2e80-\uffef]/;
 
 /** The newest line of the chat, on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
@@ -157,9 +160,9 @@ export class ChatEntranceView extends BaseView implements HallChat {
     const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
     this.channelLab.text = framed(channelNames[channelType] ?? "");
     const words = CALLS.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
-    const longest = channelType === emChatChannelType.PrivateChat ? LONGEST.private : LONGEST.usual;
-    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");
-    this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
+    const isShort = WIDE.test(words) && channelType !== emChatChannelType.PrivateChat;
+    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(isShort ? LONGEST_WIDE : LONGEST, "...");
+    this.contentLab.text = `${this.nameOf(senderUserId)}: ${text}`;
   }
 
   /** Only names of the game are keys: a player may call himself like one. */

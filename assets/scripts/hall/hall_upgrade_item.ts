@@ -11,6 +11,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { percent } from "#scripts/commons/goods/bonus_label";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -175,7 +176,7 @@ export class HallUpgradeItem extends BaseComponent {
       Log.e("本地计算值=>", reckoned, ", 后端值=>", told);
     }
     const value = isAhead ? reckoned : told;
-    this.valueLabel.text = this.percent ? `${Util.formatNumber(value * 100)}%` : Util.formatNumber(value);
+    this.valueLabel.text = this.percent ? percent(value) : Util.formatNumber(value);
     this.costLabel.text = Util.formatNumber(GameDataPlayer.getPropCost(this.prop, this.propLv));
     this.scheduleOnce(this.alignValue);
     this.updateGrey();

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { type Label, textStyle } from "#engine/widgets/label";
+import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
 import { qualityBrightColors } from "#kit/palette";
@@ -24,12 +24,6 @@ const GRADES_AND_ONE = 9;
 
 const outlined = (text: string, color: string) =>
   `<outline color=#261e1d width=3><color=${color}>${text}</color></outline>`;
-
-/** The looks are part of the length, which tells how much the slot has to say. */
-function sizeFor({ length }: string) {
-  if (length >= 160) return 18;
-  return length >= 150 ? 20 : 22;
-}
 
 /** A slot of a pact: covered until it holds an attribute. A tap locks it, or unlocks it. */
 @component("personal_contract_cell")
@@ -75,9 +69,8 @@ export class PersonalContractCell extends CommonTableCell {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
     const color = qualityBrightColors[GRADES_AND_ONE - attrQuality.ID];
     const bonus = core.I18N.getCfgString(attrText(attrData));
-    const text = outlined(bonus, "#ffffff") + outlined(bracketed(`${(100 * attrRatio).toFixed(0)}%`), color);
-    this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
-    this.attr.text = text;
+    this.attr.text =
+      outlined(bonus, "#ffffff") + outlined(bracketed(`${(100 * attrRatio).toFixed(0)}%`), color);
     this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);
     showMarks(this.recommend, config.ContractID, attrQuality.isShowRecommend === 1 ? attr : undefined);
     this.showLock();

@@ -3,8 +3,11 @@ import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
 
+/** From here on a percentage is cut short: "8.07A%" reads worse than "8070%". */
+const HUGE_PERCENTAGE = 1_000_000;
+
 /** 0.0749 is 7.49 %. */
-export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
+export const percent = (share: number) => `${Util.formatNumber(100 * share, HUGE_PERCENTAGE)}%`;
 
 /** How high a property is. The cooldown's is what is left of it, while its name speaks of what is gone. */
 export function propText(prop: string, value: number) {

@@ -7,8 +7,8 @@ import { measure } from "./arena_parts";
 export const ROW = { width: 612, height: 112 };
 const BUTTON = { width: 172, height: 84 };
 
-const mark = (name: string, icon: string) =>
-  sprite(name, `images/icon/${icon}`, { x: -56, y: -22, width: 30, height: 30 });
+const mark = (name: string, icon: string, angle = 0) =>
+  sprite(name, `images/icon/${icon}`, { x: -56, y: -22, width: 30, height: 30, angle });
 
 /** An opponent on offer. */
 export default () =>
@@ -19,8 +19,9 @@ export default () =>
     label("name:lab", "", "strong", { x: -192, y: 22, anchorX: 0, width: 290, height: 34, align: "left" }),
     ...measure("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
     ...measure("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
-    mark("heigh_icon", "gain"),
-    mark("low_icon", "loss"),
+    // The arrows tell of the opponent's power, the colours of the player's chances.
+    mark("heigh_icon", "gain", 180),
+    mark("low_icon", "loss", 180),
     mark("eq_icon", "equal"),
     sliced("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [pressable()] }, [
       label("title", "i18n_513", outlined(28), { y: 18, width: 146, height: 36 }),

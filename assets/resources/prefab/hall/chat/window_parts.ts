@@ -4,7 +4,7 @@ import { field } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, TAB_RIM } from "#kit/windows";
 
 const PANEL = { width: 708, height: 1208 };
 const TABS = { width: 676, height: 78 };
@@ -20,7 +20,7 @@ export interface ChatTab {
 const tab = ({ name, title }: ChatTab, width: number) =>
   node(name, { width, height: TABS.height, components: [part("Button")] }, [
     sliced("spr_tab", "images/kit/tab_off", { width, height: TABS.height }),
-    label("lbl_title", title, "smallButton", { y: -5, width: width - 34, height: 50 }),
+    label("lbl_title", title, "smallButton", { y: -5, width: width - TAB_RIM, height: 50 }),
     sprite("lock", "images/icon/lock", {
       right: 4,
       top: 2,

@@ -3,7 +3,7 @@ import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build"
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, TAB_RIM } from "#kit/windows";
 import { masteryPoint, treeArea } from "../personal/mastery/parts";
 
 const PANEL = { width: 700, height: 1150, y: -20 };
@@ -21,7 +21,7 @@ const tab = (name: string, title: string, x: number, more: ReturnType<typeof nod
     { ...TAB, x, components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: x < 0 })] },
     [
       sliced("checked", "images/kit/tab_on", TAB),
-      label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - 36, height: 40 }),
+      label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - TAB_RIM, height: 40 }),
       ...more,
       badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
     ],

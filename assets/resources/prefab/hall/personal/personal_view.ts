@@ -3,7 +3,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, TAB_RIM } from "#kit/windows";
 
 const KIT = "images/kit/";
 
@@ -24,7 +24,7 @@ const pages: [toggle: string, title: string, page: ComponentName][] = [
 const tab = (name: string, title: string): NodeData =>
   sliced(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
     sliced("checked", `${KIT}tab_on`, TAB),
-    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - 18, height: 38 }),
+    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - TAB_RIM, height: 38 }),
     sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);

@@ -2,6 +2,7 @@ import { type NodeData, Prefab } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
+import { palette } from "#kit/palette";
 import { inner, panel, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { table } from "#kit/windows";
@@ -11,6 +12,8 @@ const HEIGHT = 1180;
 const INSIDE = WIDTH - 48;
 const ROW = { width: INSIDE - 12, height: 108 };
 const BAR = 112;
+/** As thick as the panel's outline, which goes on around the bar. */
+const OUTLINE = 5;
 const PODIUM = 392;
 const COLUMN = INSIDE / 3;
 
@@ -96,20 +99,25 @@ const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
     ],
   );
 
-const bar = sliced("bottom_bg", "images/kit/bottom_bar", { bottom: 0, width: WIDTH, height: BAR }, [
-  node("toggleGroup", { x: -180, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
-    toggle("Toggle1", "i18n_300002", -78, true),
-    toggle("Toggle2", "i18n_141", 78, false),
-  ]),
-  button("location", "blue", "", {
-    x: 110,
-    y: 2,
-    width: 190,
-    height: 84,
-    extra: [label("title", "i18n_160", outlined(24), { width: 160, height: 62, lineHeight: 29 })],
-  }),
-  roundButton("close", "close", { x: 286, y: 2 }),
-]);
+const bar = sliced(
+  "bottom_bg",
+  "images/kit/bottom_bar",
+  { bottom: OUTLINE, width: WIDTH - 2 * OUTLINE, height: BAR },
+  [
+    node("toggleGroup", { x: -180, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
+      toggle("Toggle1", "i18n_300002", -78, true),
+      toggle("Toggle2", "i18n_141", 78, false),
+    ]),
+    button("location", "blue", "", {
+      x: 110,
+      y: 2,
+      width: 190,
+      height: 84,
+      extra: [label("title", "i18n_160", outlined(24), { width: 160, height: 62, lineHeight: 29 })],
+    }),
+    roundButton("close", "close", { x: 286, y: 2 }),
+  ],
+);
 
 const listTop = 62 + PODIUM + 10;
 const listHeight = HEIGHT - listTop - BAR - ROW.height - 46;
@@ -149,6 +157,7 @@ export default () =>
         }),
         node("self_item", { bottom: BAR + 18, ...ROW }, [player()]),
         node("self", { bottom: BAR + 18, ...ROW }, [guild()]),
+        sprite("outline", "images/kit/white", { bottom: 0, width: WIDTH, height: BAR, color: palette.ink }),
         bar,
         ribbon("ribbon", "i18n_423", { y: HEIGHT / 2 - 2, width: 400, color: "purple" }),
         roundButton("help", "info", { x: -WIDTH / 2 + 42, y: HEIGHT / 2 - 26, width: 60 }),

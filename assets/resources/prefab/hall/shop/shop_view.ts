@@ -2,7 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, TAB_RIM } from "#kit/windows";
 
 const TAB = { width: 138, height: 82 };
 const TITLES = ["i18n_272", "i18n_9000197", "i18n_273", "i18n_274", "i18n_275"];
@@ -17,7 +17,7 @@ const PAGES = [
 const tab = (title: string, index: number): NodeData =>
   node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [
     sliced("spr_tab", "images/kit/tab_off", TAB),
-    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 22, height: 56 }),
+    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - TAB_RIM, height: 56 }),
     badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false }),
   ]);
 

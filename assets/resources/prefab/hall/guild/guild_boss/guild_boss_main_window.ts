@@ -16,42 +16,46 @@ const LEFT = -ROW.width / 2;
 const medal = (place: number) =>
   sprite(`rank${place}`, `images/icon/rank_${place}`, { x: LEFT + 46, width: 62, height: 62, active: false });
 
-const cell = (name: string) =>
-  row(name, ROW, [
-    medal(1),
-    medal(2),
-    medal(3),
-    label("rank:lab", "", "heading", { x: LEFT + 46, width: 70, height: 44 }),
-    node("info", ROW, [
-      node("head", { x: LEFT + 124, width: 70, height: 70 }),
-      label("name:lab", "", "strong", {
-        x: LEFT + 174,
-        y: 18,
-        anchorX: 0,
-        width: 220,
-        height: 34,
-        align: "left",
-      }),
-      sprite("power", "images/icon/weapon", { x: LEFT + 190, y: -20, width: 32, height: 32 }),
-      label("fp:lab", "", "quiet", {
-        x: LEFT + 212,
-        y: -20,
-        anchorX: 0,
-        width: 160,
-        height: 30,
-        align: "left",
-      }),
-      sprite("boss", "images/icon/boss", { x: LEFT + 428, width: 44, height: 44 }),
-      label("damage:lab", "", outlined(28), {
-        x: LEFT + 456,
-        anchorX: 0,
-        width: 160,
-        height: 40,
-        align: "left",
-      }),
-    ]),
-    label("none", "i18n_31710037", "quiet", { width: ROW.width - 40, height: 36, active: false }),
-  ]);
+const cellParts = [
+  medal(1),
+  medal(2),
+  medal(3),
+  label("rank:lab", "", "heading", { x: LEFT + 46, width: 70, height: 44 }),
+  node("info", ROW, [
+    node("head", { x: LEFT + 124, width: 70, height: 70 }),
+    label("name:lab", "", "strong", {
+      x: LEFT + 174,
+      y: 18,
+      anchorX: 0,
+      width: 220,
+      height: 34,
+      align: "left",
+    }),
+    sprite("power", "images/icon/weapon", { x: LEFT + 190, y: -20, width: 32, height: 32 }),
+    label("fp:lab", "", "quiet", {
+      x: LEFT + 212,
+      y: -20,
+      anchorX: 0,
+      width: 160,
+      height: 30,
+      align: "left",
+    }),
+    sprite("boss", "images/icon/boss", { x: LEFT + 428, width: 44, height: 44 }),
+    label("damage:lab", "", outlined(28), {
+      x: LEFT + 456,
+      anchorX: 0,
+      width: 160,
+      height: 40,
+      align: "left",
+    }),
+  ]),
+  label("none", "i18n_31710037", "quiet", { width: ROW.width - 40, height: 36, active: false }),
+];
+
+const CELL = "guild_boss_main_cell";
+const cell = row(CELL, ROW, cellParts);
+/** The player's own row stands below the list, on another ground. */
+const ownCell = inner(CELL, { ...ROW, y: -342, tone: "leaf" }, cellParts);
 
 const challenge = button("click:but", "green", "", { x: 0, bottom: 30, width: 350, height: 116 });
 
@@ -84,8 +88,8 @@ export default () => ({
       sprite("picture", "images/icon/guild_boss", { y: 40, width: 130, height: 130, opacity: 150 }),
       label("text", "i18n_508", "quiet", { y: -56, width: 520, height: 40 }),
     ]),
-    table("common_table_view", cell("guild_boss_main_cell"), LIST),
-    { ...cell("guild_boss_main_cell"), y: -342 },
+    table("common_table_view", cell, LIST),
+    ownCell,
     {
       ...challenge,
       children: [

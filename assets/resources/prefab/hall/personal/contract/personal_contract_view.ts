@@ -2,7 +2,7 @@ import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined } from "#kit/text";
 import { gradeBadge, thumbs } from "./parts";
 
 const KIT = "images/kit/";
@@ -46,7 +46,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
     sliced("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
     node("attr:ric", {
       left: 102,
-      components: [part("RichText", { style: texts.brightSmall, maxWidth: 364, lineHeight: 28 })],
+      components: [part("RichText", { style: outlined(25), maxWidth: 368, lineHeight: 31 })],
     }),
     sprite("sole", `${ICON}crown`, { left: 8, y: 32, width: 34, height: 34 }),
     thumbs({ right: 80 }),

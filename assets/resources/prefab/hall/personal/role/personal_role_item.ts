@@ -15,6 +15,7 @@ export default () =>
   node("personal_role_item", { ...SIZE, components: [pressable(0.97)] }, [
     sliced("card:spr", `${KIT}card`, SIZE),
     sliced("field:spr", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
+    sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
     node("wing:ske", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
     node("role:ske", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
     sprite("quality:spr", "", { x: -72, y: 74, scale: 0.75 }),
@@ -32,6 +33,5 @@ export default () =>
     sliced("battle", `${KIT}fill_green`, { right: 8, top: 8, width: 96, height: 28 }, [
       label("text:lab", "i18n_72", outlined(18), { width: 86, height: 24 }),
     ]),
-    sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
     badge("redpoint", { right: -8, top: -8, width: 36, height: 36, active: false }),
   ]);

@@ -37,7 +37,7 @@ const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
 /** Rows of the slots on both sides of the gloop, and of the entrances below them. */
-const ROWS = [36, -48, -132, -216];
+const ROWS = [36, -48, -132, -224];
 
 const top = (distance: number) => [part("Align", { top: distance })];
 /** On long screens stage and board share what there is more. */
@@ -105,7 +105,8 @@ const stage = node(
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
-      lock({ x: 28, y: 26, width: 36, height: 36 }),
+      // Below that of the slot above.
+      lock({ x: 28, y: 14, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),
   ],

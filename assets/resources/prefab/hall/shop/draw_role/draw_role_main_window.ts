@@ -3,7 +3,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { page, rays } from "#kit/windows";
+import { page, rays, TAB_RIM } from "#kit/windows";
 
 const SCREEN = { width: 720, height: 1280 };
 const TAB = { width: 226, height: 82 };
@@ -13,7 +13,7 @@ const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_v
 const toggle = (title: string, place: number) =>
   node(`toggle${place}`, { ...TAB, components: [part("Button")] }, [
     sliced("spr_tab", "images/kit/tab_off", TAB),
-    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 36, height: 56 }),
+    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - TAB_RIM, height: 56 }),
     sprite("lock", "images/icon/lock", { x: 96, y: 30, width: 38, height: 38, active: false }),
     badge("redpoint", { x: 98, y: 30, width: 34, height: 34, active: false }),
   ]);

@@ -15,11 +15,11 @@ interface Places {
 
 /** A kind of prize, as "shop_draw_role_reward_item" fills it. */
 export const poolPrize = (name: string, size: { width: number; height: number }, places: Places) => {
-  const glow = { width: size.width + 60, height: size.height + 60 };
+  const frame = { width: size.width + 6, height: size.height + 6 };
   return node(name, size, [
-    sprite("bg2", "images/common/glow", glow),
-    sprite("bg1", "images/common/glow", { ...glow, opacity: 0 }),
     card("card", size),
+    node("bg1"),
+    sliced("bg2", "images/kit/chosen", frame),
     sprite("quality", "", places.quality),
     node("role", { ...places.role, components: [part("Skeleton")] }),
     sprite("icon", "", places.icon),

@@ -67,7 +67,6 @@ export default () => {
       sheetHeight: SHEET,
       sheetChildren: [
         ...slots(),
-        // Above the light of the special prizes.
         heading("special:lab", "i18n_314", 26),
         heading("normal:lab", "i18n_315", 320),
         button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
@@ -80,7 +79,7 @@ export default () => {
         color: palette.purple,
         components: [part("Align", { cover: true })],
       }),
-      sprite("rays", "images/kit/rays", { y: 300, width: 900, height: 900, opacity: 90 }),
+      sprite("rays", "images/kit/rays", { y: 300, width: 2400, height: 2400, opacity: 90 }),
       node("heroes", {
         y: 268,
         scale: 1.1,

@@ -3,6 +3,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { texts } from "#kit/text";
+import { TAB_RIM } from "#kit/windows";
 import { PAGE } from "./parts";
 
 const TAB = { width: 170, height: 70 };
@@ -11,7 +12,7 @@ export const chapterTab = () =>
   node("fund_tab", { ...TAB, components: [part("fund_tab")] }, [
     sliced("tab:but", "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
       sliced("chosen", "images/kit/tab_on", TAB),
-      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - 30, height: 38 }),
+      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - TAB_RIM, height: 38 }),
       badge("redpoint", { x: TAB.width / 2 - 16, y: TAB.height / 2 - 16, width: 32, height: 32 }),
     ]),
   ]);

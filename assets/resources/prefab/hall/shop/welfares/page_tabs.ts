@@ -3,6 +3,7 @@ import { ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
+import { TAB_RIM } from "#kit/windows";
 
 /** A row of tabs whose pages live in "pages" beside it. */
 export const pageTabs = (
@@ -32,7 +33,7 @@ export const pageTabs = (
     titles.map((title, index) =>
       node(`tab${index + 1}`, { width, height, components: [part("Button")] }, [
         sliced("spr_tab", "images/kit/tab_off", { width, height }),
-        label("lbl_title", title, texts.smallButton, { y: -4, width: width - 34, height: 56 }),
+        label("lbl_title", title, texts.smallButton, { y: -4, width: width - TAB_RIM, height: 56 }),
         badge("redpoint", { x: width / 2 - 14, y: height / 2 - 12, width: 34, height: 34, active: false }),
       ]),
     ),

@@ -58,7 +58,7 @@ export default () =>
         color: palette.blue,
         components: [part("Align", { cover: true })],
       }),
-      sprite("rays", "images/kit/rays", { y: 110, width: 900, height: 900, opacity: 110 }),
+      sprite("rays", "images/kit/rays", { y: 110, width: 2400, height: 2400, opacity: 110 }),
       node("egg:ske", {
         y: -170,
         scale: 1.25,

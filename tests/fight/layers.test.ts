@@ -23,7 +23,7 @@ const MONSTER = 21001001;
 let layer: Node;
 let model: FightModel;
 
-const enter = (id: number, more: Partial<RoleEnter> = {}) =>
+const enter = (id: number | string, more: Partial<RoleEnter> = {}) =>
   model.onFightMessage({
     m: "RoleEnter",
     a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
@@ -109,6 +109,19 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
   currentFight.type = AppConst.WorldBossType;
   enter(4, { sid: BOSS });
   expect(on("roleNode").map(topOf)).toContain(400);
+});
+
+it("shows a giant whole, and the pets that stand before their hero", () => {
+  const giant = `<svg viewBox="-230 -100 460 100" data-anchor="0,0"><g id="body"><path d="M-230-100h460v100h-460z"/></g></svg>`;
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
+  enter("p2", { teamId: 0, y: -12 });
+  enter(1, { teamId: 0, hero: true });
+  enter("p1", { teamId: 0, y: 90 });
+  enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
+  expect(on("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
+  const boss = on("roleNode")[1];
+  // Half of the picture's width, and half of his own.
+  expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
 
 it("tells of the figure that the hall follows, and of no other", () => {

@@ -8,6 +8,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -15,7 +16,9 @@ import { Finger, putAway } from "./finger";
 
 /** Seconds in which a newcomer finds what the hand shows, reads a line, looks at a window, and minds the fight. */
 const [FIND, READ, LOOK, MIND] = [2.5, 5, 6, 10];
-const TEN_MINUTES = 600_000;
+const MINUTE = 60_000;
+/** The quests that ask for a won dungeon end with this one. */
+const SECOND_DUNGEON = 51010038;
 /** Skills of books, as the fight knows them. */
 const BOOK = /^914/;
 
@@ -65,21 +68,12 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
   expect({ ...kept, stage: reached.stage }).toEqual(reached);
 });
 
-it("shows the first skill in a fight within ten minutes, with time to read and look", {
-  timeout: 60_000,
-}, async () => {
-  const { service, signIn } = startServices();
-  signIn();
-  const hall = await enterHall(game);
+/** Takes his time, spends nothing but what the hand tells him to, and raises attack and health. */
+async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
   const finger = new Finger(game, hall);
-  let isSeen = false;
-  const watch = (_team: number, _unit: number, skill: number) => {
-    isSeen ||= BOOK.test(`${skill}`);
-  };
-  Notifier.listen(FightEventType.SKILL_USED, watch, game);
-
-  const end = clock.steady() + TEN_MINUTES;
-  for (let idle = 0; !isSeen && clock.steady() < end; ) {
+  const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
+  const end = clock.steady() + minutes * MINUTE;
+  for (let idle = 0; !isOver() && clock.steady() < end; ) {
     const step = GuideManager.current;
     const windows = ViewFactory.getAllViews(true);
     if (step && (step.isForced() || windows.length === 0)) {
@@ -87,7 +81,10 @@ it("shows the first skill in a fight within ten minutes, with time to read and l
       await game.play(step.isDialog() ? READ : FIND);
       if (step !== GuideManager.current) continue;
       const target = GuideTargetHandler.getTarget(step.target);
-      if (step.target?.prop) await finger.raise(step.target.prop);
+      // The bar with his quest lies below the page that he is on.
+      if (step.target?.type === "main_task" && tabs.selectIdx !== null)
+        game.tap(tabs.toggles[tabs.selectIdx].node);
+      else if (step.target?.prop) await finger.raise(step.target.prop);
       else if (target) await finger.reach(target);
       else game.tap(hall.node);
     }
@@ -98,6 +95,24 @@ it("shows the first skill in a fight within ten minutes, with time to read and l
     else continue;
     idle = 0;
   }
+}
+
+it("shows the first skill in a fight within ten minutes, with time to read and look, and then wins two dungeons", {
+  timeout: 60_000,
+}, async () => {
+  const { service, signIn } = startServices();
+  signIn();
+  const hall = await enterHall(game);
+  let isSeen = false;
+  const watch = (_team: number, _unit: number, skill: number) => {
+    isSeen ||= BOOK.test(`${skill}`);
+  };
+  Notifier.listen(FightEventType.SKILL_USED, watch, game);
+  await playByHand(hall, () => isSeen, 10);
   expect({ isSeen, ...progress() }).toMatchObject({ isSeen: true });
+
+  // Whoever loses would have to wait for strength, with a quest that leads nowhere else.
+  await playByHand(hall, () => progress().task > SECOND_DUNGEON, 10);
+  expect(progress().task).toBeGreaterThan(SECOND_DUNGEON);
   service.close();
 });

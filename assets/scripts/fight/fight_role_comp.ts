@@ -28,6 +28,8 @@ const BESIDE_BOSS = 175;
 
 /** A gloop's width. */
 const GLOOP = 136;
+/** So wide a figure fills all that is left beside a gloop. */
+const WIDEST = 460;
 
 const RUN = "run";
 const STAND = "stand";
@@ -179,11 +181,15 @@ export class FightRoleComp extends BaseComponent {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
   }
 
-  /** In the field both sides stand belly to belly. The larger one needs room for half of its width between them. */
+  /**
+   * In the field both sides stand belly to belly. The larger one needs room for half of its width between them, as long
+   * as the picture has it: a giant would end up outside.
+   */
   private keepDistance({ isActor, dir }: FightRoleModel) {
     const before = this.distance;
     const isOpponent = this.role?.isEnmy() && !isActor;
-    this.distance = isOpponent ? (-dir * (this.width + Math.max(0, this.width - GLOOP))) / 2 : 0;
+    const room = Math.max(0, Math.min(this.width - GLOOP, WIDEST - this.width));
+    this.distance = isOpponent ? (-dir * (this.width + room)) / 2 : 0;
     this.node.x += this.distance - before;
   }
 

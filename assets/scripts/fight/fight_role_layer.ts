@@ -93,10 +93,17 @@ export class FightRoleLayer extends BaseComponent {
     Notifier.trigger(FightEventType.PLAYER_NODE, null);
   }
 
+  /** The hero is in front of everybody but those of his side who stand nearer: he would hide his pets. */
   private sort() {
-    const hero = this.hero && this.figures.get(this.hero);
-    const others = [...this.figures.values()].filter((node) => node !== hero).sort((a, b) => b.y - a.y);
-    const order = [...this.leaving, ...others, ...(hero ? [hero] : [])];
+    const { hero } = this;
+    const height = (hero && this.figures.get(hero)?.y) ?? 0;
+    const rank = (role: FightRoleModel, { y }: Node) => {
+      if (role === hero) return 1;
+      return hero && role.teamId === hero.teamId && y < height ? 2 : 0;
+    };
+    const figures = [...this.figures].map(([role, node]) => ({ node, rank: rank(role, node) }));
+    figures.sort((a, b) => a.rank - b.rank || b.node.y - a.node.y);
+    const order = [...this.leaving, ...figures.map(({ node }) => node)];
     for (const [i, node] of order.entries()) if (node.siblingIndex !== i) node.siblingIndex = i;
   }
 }

@@ -22,6 +22,9 @@ const REFUSED = { ret: 1 };
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
+/** Signs in the number of an order, which is kept with the player. */
+const LONGEST_ORDER = 200;
+
 /** Seconds. Browsers keep nothing for longer. */
 const PASS_LIFE = 400 * 24 * 60 * 60;
 
@@ -34,12 +37,14 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
     const pass = guest === "new" ? passIn(request) : undefined;
     const known = pass && accounts.login(pass.userId, pass.token);
     const userId = Number(searchParams.get("userId"));
-    if (!known && !accounts.knows(userId) && !signUps.take(machineOf(request))) {
+    const password = searchParams.get("password") ?? "";
+    const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
+    if (isNew && !signUps.take(machineOf(request))) {
       // The client asks again by itself, as on a line that is down.
       response.writeHead(429).end();
       return;
     }
-    const account = known ?? accounts.login(userId, searchParams.get("password") ?? "");
+    const account = known ?? accounts.login(userId, password);
     if (!account) return answerJson(response, REFUSED);
     if (guest) leavePass(known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
@@ -63,7 +68,8 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
       extraProduct: textOf("extraProduct"),
       order: textOf("order"),
     };
-    const paid = accounts.isAuthor(purchase.userId, textOf("authorCode")) && (await credit(purchase));
+    const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
+    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await credit(purchase));
     answerJson(response, paid ? { ret: 0 } : REFUSED);
   });
 }

@@ -33,9 +33,14 @@ export class Accounts {
     return this.store.see(PASSWORDS, userId) !== undefined;
   }
 
+  /** Whether somebody could have such an account. */
+  isPossible(userId: number, password: string) {
+    return Number.isSafeInteger(userId) && userId > 0 && password !== "";
+  }
+
   /** Nothing for a wrong password. The token is as good as one. */
   login(userId: number, password: string): Account | undefined {
-    if (!Number.isSafeInteger(userId) || userId <= 0 || !password) return undefined;
+    if (!this.isPossible(userId, password)) return undefined;
     const mark = this.sign("password", `${userId} ${password}`);
     const token = this.sign("token", userId);
     const known = this.store.see(PASSWORDS, userId)?.toString();

@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
-import type { AddressInfo } from "node:net";
+import type { AddressInfo, Socket } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { hintAtName, isOwnPage } from "./callers";
 import { every, guarded, tellFailure } from "./guarded";
@@ -18,7 +18,46 @@ export const LONGEST_MESSAGE = 1 << 20;
 const LAST_WORDS = 1000;
 
 /** Milliseconds. Web servers in between end a line on which nobody says anything for a minute. */
-const SIGN_OF_LIFE = 25_000;
+const SIGN_OF_LIFE = 15_000;
+
+/** So often in a row a client may be asked for one and say nothing at all. */
+const MOST_SILENCES = 2;
+/** While he has something to read, his answer has to wait behind it: on a slow line, for minutes. */
+const MOST_WHILE_READING = 20;
+
+/** Bytes that somebody may send before he shows who he is. */
+const MOST_OF_STRANGERS = 1 << 16;
+
+/** The connection below a socket, and what is known of it. */
+interface Line {
+  connection: Socket;
+  /** Bytes that had come when he was last asked for a sign of life. */
+  heard: number;
+  /** How often he was asked since then. */
+  asked: number;
+  isStranger: boolean;
+}
+
+const lines = new WeakMap<WebSocket, Line>();
+
+/** He has shown who he is. Whoever does not is not listened to for long. */
+export function welcome(socket: WebSocket) {
+  const line = lines.get(socket);
+  if (line) line.isStranger = false;
+}
+
+function askForLife(socket: WebSocket) {
+  const line = lines.get(socket);
+  if (!line) return;
+  const { bytesRead } = line.connection;
+  // Strangers have no more time, whatever they say.
+  if (bytesRead !== line.heard && !line.isStranger) line.asked = 0;
+  line.heard = bytesRead;
+  const most = socket.bufferedAmount > 0 && !line.isStranger ? MOST_WHILE_READING : MOST_SILENCES;
+  if (line.asked >= most) return socket.terminate();
+  line.asked++;
+  socket.ping();
+}
 
 /** The one port that everything is reached through. Each service adds its routes and sockets. */
 export class Port {
@@ -29,7 +68,7 @@ export class Port {
 
   constructor() {
     every(SIGN_OF_LIFE, "A sign of life", () => {
-      for (const socket of this.sockets.clients) socket.ping();
+      for (const socket of this.sockets.clients) askForLife(socket);
     });
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
@@ -43,6 +82,11 @@ export class Port {
           // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
           // is told why first.
           opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
+          const line = { connection: socket as Socket, heard: 0, asked: 0, isStranger: true };
+          lines.set(opened, line);
+          socket.on("data", () => {
+            if (line.isStranger && line.connection.bytesRead > MOST_OF_STRANGERS) opened.terminate();
+          });
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
       // While somebody works on the client, its page has a socket of its own on this port.

@@ -1,9 +1,13 @@
 import { clock } from "#engine/clock";
-import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { isThisMachine } from "./callers";
+import { warnOnce } from "./guarded";
 
-/** From one address in an hour: a school behind one router has room, a script that makes guests waits. */
-const MOST = 300;
+/** From one address at once: a school behind one router has room, a script that makes guests waits. */
+const AT_ONCE = 300;
+
+/** Milliseconds from then on, until there is room for one more. */
+const PAUSE = 5 * TIME_ONE_SEC;
 
 /** Whoever has such an address has all those that begin alike. */
 const homeOf = (address: string) =>
@@ -11,19 +15,24 @@ const homeOf = (address: string) =>
 
 /** How many new accounts each address may have. */
 export class SignUps {
-  private readonly counts = new Map<string, number>();
-  private hour = 0;
+  /** When an address will have all its room again. */
+  private readonly full = new Map<string, number>();
 
   /** False when the address has to wait. Whoever is on this machine can do anything anyhow. */
   take(address = "") {
     if (isThisMachine(address)) return true;
-    const hour = Math.floor(clock.now() / TIME_ONE_HOUR_MSEC);
-    if (hour !== this.hour) this.counts.clear();
-    this.hour = hour;
+    const now = clock.steady();
+    for (const [home, time] of this.full) if (time <= now) this.full.delete(home);
     const home = homeOf(address);
-    const count = this.counts.get(home) ?? 0;
-    if (count >= MOST) return false;
-    this.counts.set(home, count + 1);
+    const time = (this.full.get(home) ?? now) + PAUSE;
+    if (time > now + AT_ONCE * PAUSE) {
+      warnOnce(
+        `${AT_ONCE} new players have come from one address in a short time. More can come from there, one every ${PAUSE / TIME_ONE_SEC} s:`,
+        address,
+      );
+      return false;
+    }
+    this.full.set(home, time);
     return true;
   }
 }

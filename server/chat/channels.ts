@@ -25,10 +25,11 @@ export function ownChannels(chat: ChatService, { appId, id, member }: Speaker): 
 }
 
 /** A conversation that he throws away begins anew with the next message. */
-function forgetTalk({ id }: Speaker, channelId: string, { book }: ChatService) {
-  const member = book.openMember(id);
-  member.talks = member.talks.filter((talk) => talk !== channelId);
+function forgetTalk(speaker: Speaker, channelId: string, { book }: ChatService) {
+  if (speaker.typeOf(channelId) !== PrivateChat) return;
+  book.dropTalks(speaker.id, [channelId]);
   const last = book.headsIn(channelId).at(-1);
+  const member = book.openMember(speaker.id);
   if (last) member.forgotten = { ...member.forgotten, [channelId]: last.id };
 }
 

@@ -1,3 +1,4 @@
+import { partnerIn } from "#scripts/protocol/chat_codes";
 import type { SharedBook, Shelf } from "#server/game/shared_book";
 
 export interface Message {
@@ -83,6 +84,8 @@ declare module "#server/game/shared_book" {
 
 const MESSAGES_KEPT = 100;
 const REPORTS_KEPT = 1000;
+/** Talks with those who are no friends. All of them are opened at each login. */
+export const MOST_TALKS = 100;
 
 export const newMember = (): Member => ({
   friends: [],
@@ -147,6 +150,32 @@ export class ChatBook {
     return message;
   }
 
+  /** Of the talks with those who are no friends, the ones go in which nobody has written for longest. */
+  limitTalks(id: number) {
+    const { talks, friends } = this.member(id);
+    if (talks.length <= MOST_TALKS) return;
+    // One that has just been opened is still empty.
+    const lastIn = (channelId: string) => this.headsIn(channelId).at(-1)?.id ?? Number.MAX_SAFE_INTEGER;
+    const others = talks
+      .filter((channelId) => !friends.includes(partnerIn(channelId, id) ?? 0))
+      .map((channelId) => ({ channelId, last: lastIn(channelId) }))
+      .sort((one, other) => other.last - one.last);
+    this.dropTalks(
+      id,
+      others.slice(MOST_TALKS).map(({ channelId }) => channelId),
+    );
+  }
+
+  /** Of his own ones. The other one keeps what was said in them, for as long as he holds them himself. */
+  dropTalks(id: number, channelIds: readonly string[]) {
+    const gone = this.member(id).talks.filter((talk) => channelIds.includes(talk));
+    if (gone.length === 0) return;
+    const member = this.openMember(id);
+    member.talks = member.talks.filter((talk) => !gone.includes(talk));
+    for (const channelId of gone)
+      if (!this.member(partnerIn(channelId, id) ?? 0).talks.includes(channelId)) this.removeAllIn(channelId);
+  }
+
   group(channelId: string): Readonly<Group> | undefined {
     return this.groups.look(channelId);
   }
@@ -182,9 +211,13 @@ export class ChatBook {
   /** With all that was said in it: nobody can read it any more. */
   removeGroup(channelId: string) {
     this.takeFromGroup(channelId, this.openGroup(channelId).members);
+    this.removeAllIn(channelId);
+    this.groups.remove(channelId);
+  }
+
+  private removeAllIn(channelId: string) {
     for (const { id } of this.headsIn(channelId)) this.messages.remove(id);
     this.channels.remove(channelId);
-    this.groups.remove(channelId);
   }
 
   /** For those who look after the game. */

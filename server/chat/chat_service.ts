@@ -8,13 +8,15 @@ import {
   type ChatRequestName,
   decodeChat,
 } from "#scripts/protocol/chat_codec";
-import { CommonOpCode } from "#scripts/protocol/chat_codes";
+import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
+import { longestChatRequests } from "#scripts/protocol/chat_schema";
+import { USUAL_LENGTH } from "#scripts/protocol/message_proto_info";
 import { machineOf } from "#server/callers";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { every, tellFailure, warnOnce } from "#server/guarded";
 import { hear } from "#server/hear";
-import type { Port } from "#server/http";
+import { type Port, welcome } from "#server/http";
 import { handlers as channelHandlers, ownChannels } from "./channels";
 import { ChatBook, type Message } from "./chat_book";
 import { type ChatHandlers, ChatRefusal, failure, success } from "./chat_handler";
@@ -78,6 +80,7 @@ export class ChatService {
     const speaker = this.recognise(socket, address.searchParams, machineOf(request));
     if (!speaker) return socket.close();
     const { id } = speaker;
+    welcome(socket);
     hear(socket, (bytes) => {
       // A client that came in elsewhere has nothing more to say here.
       if (this.online.get(id) === speaker) this.receive(speaker, bytes);
@@ -95,6 +98,7 @@ export class ChatService {
       userId: id,
       serverTime: clock.now(),
     });
+    this.book.limitTalks(id);
     speaker.push("InitPush", ownChannels(this, speaker));
     deliverMissed(this, speaker);
     this.deliver();
@@ -116,7 +120,7 @@ export class ChatService {
     );
     const player = this.game.playerFrom(Number(roleId), machine);
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
-    return player && isSigned && Number(appId) > 0
+    return player && isSigned && OWN_APPS.includes(Number(appId))
       ? new Speaker(player, Number(appId), socket, this.book)
       : undefined;
   }
@@ -132,9 +136,12 @@ export class ChatService {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId)) return warnOnce("The chat was sent something that nobody serves.");
       const name = msgId as ChatRequestName;
-      const request = decodeChat(name, msgData);
       const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
-      speaker.answer(reply, this.answer(name, speaker, request), reqId);
+      const isTooLong = msgData.length > (longestChatRequests[name] ?? USUAL_LENGTH);
+      const answer = isTooLong
+        ? { result: failure(CommonOpCode.CommonInvalidArgs) }
+        : this.answer(name, speaker, decodeChat(name, msgData));
+      speaker.answer(reply, answer, reqId);
     } catch (error) {
       warnOnce("The chat was sent something that cannot be read:", (error as Error).message);
     }

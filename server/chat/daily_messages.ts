@@ -8,12 +8,12 @@ import type { Player } from "#server/game/player";
 const WORLD_MESSAGES = 100;
 const GUILD_MESSAGES = 200;
 
-/** Which messages are counted where. Calls to the world for help are free, and so are shares and purchases. */
+/** Which messages are counted where. Shares and purchases are free. */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
-  const isText = gameType === chatGameType.text;
-  if (channelType === AllianceChat && (isText || gameType === chatGameType.bbqsos)) return "guildRemaining";
-  return isText && (channelType === WorldChat || channelType === CustomChat) ? "serverRemaining" : undefined;
+  if (gameType !== chatGameType.text && gameType !== chatGameType.bbqsos) return undefined;
+  if (channelType === AllianceChat) return "guildRemaining";
+  return channelType === WorldChat || channelType === CustomChat ? "serverRemaining" : undefined;
 }
 
 /** False when the player has none left for today. */

@@ -3,6 +3,7 @@ import { CommonOpCode, emChatChannelType, GroupStatusType } from "#scripts/proto
 import type { Group } from "./chat_book";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";
 import type { ChatService } from "./chat_service";
+import { checkGroupPace } from "./limits";
 import type { Speaker } from "./speaker";
 
 const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
@@ -52,6 +53,7 @@ function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins 
   const { owner, admins } = group;
   if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
     throw new ChatRefusal(CommonOpCode.CommonPermissionDenied);
+  checkGroupPace(speaker.player);
   return { channelId, group: chat.book.openGroup(channelId) };
 }
 
@@ -69,6 +71,7 @@ export const handlers: ChatHandlers = {
     if (!hasRoom(chat, speaker.id)) throw new ChatRefusal(CommonOpCode.CommonStatusError);
     const others = free(chat, ids);
     if (others.length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    checkGroupPace(speaker.player);
     const members = [...new Set([speaker.id, ...others])].slice(0, MOST);
     const group: Group = {
       ...{ name: name.slice(0, LONGEST_NAME), pic: pic.slice(0, LONGEST_NAME), status: GroupStatusTypeNomal },

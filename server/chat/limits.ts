@@ -1,11 +1,13 @@
 import { clock } from "#engine/clock";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
 import { tables } from "#server/game/tables";
+import { isUnlocked } from "#server/game/unlocks";
 import type { Message } from "./chat_book";
 import { ChatRefusal } from "./chat_handler";
 
-const { WorldChat, AllianceChat, CustomChat, PrivateChat } = emChatChannelType;
+const { WorldChat, AllianceChat, CustomChat, PrivateChat, GroupChat } = emChatChannelType;
 
 const limit = (frequency: number) => ({ lordLevel: 1, characterCount: 80, frequency });
 
@@ -33,15 +35,17 @@ export function chatConfigFor(player: number) {
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
 }
 
-/** Seconds that a message may travel faster than the one before. */
+/** Seconds that a message may come ahead of its time: it can travel faster than the one before. */
 const JITTER = 1;
+/** Where few listen, somebody may say more at once. */
+const AT_ONCE = 20;
 /** The game's own messages are short, too. */
 const LONGEST_JSON = 300;
 
 type Draft = Omit<Message, "id">;
 
 /** Every message is shown to others as what it says it is: a purchase, a call for help. */
-function isGenuine({ type, gameType, content, sender }: Draft) {
+function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlayer) {
   const notices = Object.values(tables.ChatNoticeConfigData.getAll());
   if (type === MessageType.GameDefine) {
     const product = gameType === chatGameType.charge && readPurchase(content)?.productId;
@@ -49,29 +53,39 @@ function isGenuine({ type, gameType, content, sender }: Draft) {
   }
   if (type !== MessageType.Text) return false;
   if (gameType === chatGameType.text) return true;
-  if (gameType === chatGameType.bbqsos) return readCallForHelp(content)?.playerUid === sender;
+  if (gameType === chatGameType.bbqsos)
+    return readCallForHelp(content)?.playerUid === sender && isUnlocked(record, "LandVassal");
   const item = gameType === chatGameType.share && readShare(content)?.shareItemId;
   return Boolean(item) && notices.some(({ shareData }) => shareData === item);
 }
 
-export function checkContent(draft: Draft) {
+export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRefusal(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
   const longest = gameType || !rules ? LONGEST_JSON : longestOf(sender, rules);
-  if (content.length > longest || !isGenuine(draft)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+  if (content.length > longest || !isGenuine(draft, record))
+    throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 
-/** When each player last wrote what kind of message where. */
-const lastTimes = new WeakMap<object, Map<string, number>>();
+/** When each player's next message of a kind is due, if he keeps to the pace. */
+const dueTimes = new WeakMap<object, Map<string, number>>();
+
+function keepPace(speaker: object, kind: string, pause: number, ahead: number) {
+  const times = dueTimes.get(speaker) ?? new Map<string, number>();
+  dueTimes.set(speaker, times);
+  const now = clock.steady();
+  for (const [other, due] of times) if (due <= now) times.delete(other);
+  const due = times.get(kind) ?? now;
+  if (due - now > ahead * 1000) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+  times.set(kind, due + pause * 1000);
+}
 
 export function checkPace(speaker: object, { channelType, channelId, gameType }: Draft) {
-  const times = lastTimes.get(speaker) ?? new Map<string, number>();
-  lastTimes.set(speaker, times);
-  const key = `${channelId} ${gameType}`;
-  const pause = (chatLimit[channelType]?.frequency ?? 1) - JITTER;
-  const now = clock.steady();
-  if (now - (times.get(key) ?? Number.NEGATIVE_INFINITY) < pause * 1000)
-    throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
-  times.set(key, now);
+  const isPublic = channelType !== PrivateChat && channelType !== GroupChat;
+  const pause = chatLimit[channelType]?.frequency ?? 1;
+  keepPace(speaker, `${channelId} ${gameType}`, pause, isPublic ? JITTER : AT_ONCE);
 }
+
+/** All members hear of what is changed in their group. */
+export const checkGroupPace = (speaker: object) => keepPace(speaker, "groups", 1, AT_ONCE);

@@ -69,7 +69,9 @@ function openTalk(speaker: Speaker, channelId: string, chat: ChatService) {
   const isWanted = !book.member(other).blocked.includes(speaker.id);
   for (const id of isWanted ? [speaker.id, other] : [speaker.id]) {
     const { talks } = book.member(id);
-    if (!talks.includes(channelId)) book.openMember(id).talks = [...talks, channelId];
+    if (talks.includes(channelId)) continue;
+    book.openMember(id).talks = [...talks, channelId];
+    book.limitTalks(id);
   }
   return isWanted;
 }
@@ -78,9 +80,10 @@ export const handlers: ChatHandlers = {
   SendMessageReq(speaker, { commonPart }, chat) {
     const { book, players } = chat;
     const { record } = speaker.player;
-    const { channelId = "", content = "", type = 0, gameType = 0, receiverId = "" } = commonPart ?? {};
+    const { channelId = "", content = "", type = 0, gameType = 0 } = commonPart ?? {};
     const channelType = speaker.typeOf(channelId);
     if (channelType === undefined) throw new ChatRefusal(CommonOpCode.NotInChannel);
+    const receiverId = String(otherInPrivate(speaker.appId, channelId, speaker.id) ?? "");
     const draft = {
       ...{ time: clock.now(), sender: speaker.id, sentAt: Number(commonPart?.sendLocalTime) },
       ...{ channelType, channelId, content, type, gameType, receiverId, serverId: String(record.ServerId) },
@@ -98,7 +101,7 @@ export const handlers: ChatHandlers = {
       .find((message) => message?.content === content);
     if (known) return answerFor(known);
 
-    checkContent(draft);
+    checkContent(draft, record);
     if (!hasMessageLeft(record, channelType, gameType)) throw new ChatRefusal(CommonOpCode.NoChatRemaining);
     checkPace(speaker.player, draft);
     const isKeptBack = channelType === PrivateChat && !openTalk(speaker, channelId, chat);

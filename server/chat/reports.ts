@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { CommonOpCode } from "#scripts/protocol/chat_codes";
+import { ChatReportReason, CommonOpCode } from "#scripts/protocol/chat_codes";
 import { nextDay } from "#server/game/days";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";
 import type { Speaker } from "./speaker";
@@ -12,7 +12,8 @@ const reportsOf = ({ member: { reports } }: Speaker) => (clock.now() < reports.u
 const leftOf = (speaker: Speaker) => REPORTS_A_DAY - reportsOf(speaker).length;
 
 export const handlers: ChatHandlers = {
-  MessageReportReq(speaker, { msgId, reportedUserId, source, reasons }, { book }) {
+  MessageReportReq(speaker, { msgId, reportedUserId, source, reasons: told }, { book }) {
+    const reasons = [...new Set(told)].filter((reason) => reason in ChatReportReason);
     const [messageId, about] = [Number(msgId), Number(reportedUserId)];
     const what = `${about} ${messageId || source}`;
     if (reportsOf(speaker).includes(what)) throw new ChatRefusal(CommonOpCode.ReportRepeat);

@@ -4,6 +4,7 @@ import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
+import { welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
@@ -60,9 +61,10 @@ export class Connection {
     this.service.deliver(this, isFirst ? undefined : answer);
   }
 
-  private answer({ info, fields, values }: ClientRequest): Uint8Array | undefined {
+  private answer({ info, fields, values, isTooLong }: ClientRequest): Uint8Array | undefined {
     const name = info.className as MessageName;
     try {
+      if (isTooLong) throw new Refusal(Code.IllegalParameter);
       const answer = this.handle(name, fields, values);
       return (
         info.response && writeAnswer(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
@@ -76,7 +78,9 @@ export class Connection {
   private handle(name: MessageName, fields: object, values: unknown[]) {
     if (name in openHandlers) {
       const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
-      return handler(this.service, this, fields);
+      const answer = handler(this.service, this, fields);
+      if (this.player) welcome(this.socket);
+      return answer;
     }
     if (!this.player) throw new Refusal(Code.InvalidPlayer);
     startDayIfDue(this.player);

@@ -9,7 +9,7 @@ import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
 import { every, tellFailure } from "#server/guarded";
 import { hearRequests } from "#server/hear";
-import type { Port } from "#server/http";
+import { type Port, welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
 import { type AnyOrder, orders } from "./orders";
 import { BATTLE_PATH, isTicketOf } from "./tickets";
@@ -49,7 +49,10 @@ export class BattleService {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
     const visitor: Visitor = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
     this.visitors.add(visitor);
-    hearRequests(socket, (request) => this.answer(visitor, request));
+    hearRequests(socket, (request) => {
+      this.answer(visitor, request);
+      if (visitor.player) welcome(socket);
+    });
     socket.on("close", () => this.visitors.delete(visitor));
   };
 
@@ -66,11 +69,12 @@ export class BattleService {
     this.room.keep();
   }
 
-  private answer(visitor: Visitor, { info, fields }: ClientRequest) {
+  private answer(visitor: Visitor, { info, fields, isTooLong }: ClientRequest) {
     const name = info.className as MessageName;
     let answer: object;
     if (visitor.player) this.game.players.touch(visitor.player);
     try {
+      if (isTooLong) throw new Refusal(Code.IllegalParameter);
       answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
     } catch (error) {
       if (!(error instanceof Refusal)) tellFailure(name, error);

@@ -22,6 +22,8 @@ import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity, Siege } = emChatChannel;
 const [ME, BEA, CAT] = [1001, 2, 3];
+/** With it a land opens, from which one can call for help. */
+const LAND_STAGE = 220210205;
 
 let game: OpenGame;
 let services: RealServices;
@@ -227,6 +229,10 @@ it("posts purchases, shares and calls for help", async () => {
   expect(tips.mock.calls).toEqual([["i18n_12694"], ["i18n_12202"]]);
 
   const success = vi.fn();
+  const { record } = player;
+  const newcomer = { MaxProgress: record.MaxProgress, opened: record.UgcManager.serverOpenTime };
+  record.MaxProgress = LAND_STAGE;
+  record.UgcManager.serverOpenTime = 0;
   // The pause is counted in whole seconds: one begins.
   await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
   ChatMgr.sendToWorldBBQSOS({ success });
@@ -240,6 +246,8 @@ it("posts purchases, shares and calls for help", async () => {
   expect(ChatMgr.getTimeLimit(World)).toBe(1);
   await game.play(1);
   expect(ChatMgr.getTimeLimit(World)).toBe(0);
+  record.MaxProgress = newcomer.MaxProgress;
+  record.UgcManager.serverOpenTime = newcomer.opened;
 });
 
 it("tells what the player may do where", () => {

@@ -1,10 +1,18 @@
 import { cpSync } from "node:fs";
 import { beforeEach, expect, it, vi } from "vitest";
+import { USUAL_CONFIG } from "#scripts/chat/im/im_config";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
+import { FrameConfigInterface } from "#scripts/client_core/settings/frame_config";
 import { toLong } from "#scripts/protocol/chat_codec";
-import { CommonOpCode, emChatChannelType, GroupStatusType, MessageType } from "#scripts/protocol/chat_codes";
+import {
+  CommonOpCode,
+  emChatChannelType,
+  GroupStatusType,
+  MessageType,
+  OWN_APPS,
+} from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
-import { ChatBook, type Message, newMember } from "#server/chat/chat_book";
+import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat_book";
 import { MOST_GROUPS } from "#server/chat/groups";
 import { chatNotLimitUid } from "#server/chat/limits";
 import { readOldChat } from "#server/chat/old_chat";
@@ -329,6 +337,62 @@ it("holds to the limits that it tells its clients", async () => {
   UgcManager.serverRemaining = 0;
   await rest();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
+});
+
+it("lets nobody write or rename without a pause, nor ask for more than anybody has", async () => {
+  for (const id of [3, 4]) world.enterGame(id);
+  const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
+  const { channelId = "", channelType = 0 } = channelBase ?? {};
+  const codes = async (ask: (count: number) => Promise<unknown>) => {
+    const answers = Array.from({ length: 60 }, (_, count) => codeOf(ask(count)));
+    return (await Promise.all(answers)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
+  };
+  const refused = [
+    await codes((count) => ann.reqSendChatMsg(channelType, channelId, `${count}`, Text)),
+    await codes((count) =>
+      ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
+    ),
+  ];
+  // Ten quick taps are nobody's harm.
+  for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
+  await rest();
+  expect(await codeOf(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
+
+  const names = Object.fromEntries(range(0, 60_000).map((name) => [name, 0]));
+  await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });
+});
+
+it("keeps the talks with friends, and of the others the latest", async () => {
+  const { book } = world.chat;
+  const crowd = peopleOf(game.players)
+    .madeUp()
+    .slice(0, MOST_TALKS + 20);
+  await ann.reqFriendAdd(crowd[0].id, "");
+  for (const { id } of crowd) {
+    await ann.reqSendChatMsgToPrivate(id, "hello", Text).catch(() => {});
+    pass(1);
+  }
+  const talkTo = (index: number) => ann.changeGameUserIdToChatChannelId(crowd[index].id);
+  const { talks } = book.member(1);
+  expect([talks.length, talks.includes(talkTo(0)), talks.includes(talkTo(1))]).toEqual([
+    MOST_TALKS + 1,
+    true,
+    false,
+  ]);
+  // The other one still has it, until he lets it go as well, and nobody else can take it from them.
+  await codeOf(bob.reqExitChannel(PrivateChat, talkTo(1)));
+  expect(book.messagesIn(talkTo(1))).toHaveLength(1);
+  book.dropTalks(crowd[1].id, [talkTo(1)]);
+  expect(book.messagesIn(talkTo(1))).toEqual([]);
+});
+
+it("knows the game's own apps only", async () => {
+  const { chatAppIdOnline, chatAppIdTest } = new FrameConfigInterface();
+  expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, USUAL_CONFIG.appId]);
+  ann.config = { ...ann.config, appId: 7 };
+  await ann.connectChatRoom().catch(() => {});
+  await calm();
+  expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
 });
 
 it("takes five reports a day, each once", async () => {

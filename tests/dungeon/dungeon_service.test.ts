@@ -115,7 +115,9 @@ it("shows a lamp's trial again that nobody has heard of, for the same ticket", (
   player.record.UgcManager.serverOpenTime = 0;
   const fight = () => ask(player, "LampFightResult");
   const first = fight();
-  expect(fight()).toEqual(first);
+  const again = fight();
+  expect(again).toEqual(first);
+  expect(again.FightInfo, "it is not fought once more").toBe(first.FightInfo);
   expect(countOf(player.record, LAMP_KEY)).toBe(1);
   expect(finish(LAMP, first.FightLevel).Code).toBe(0);
   fight();

@@ -164,21 +164,29 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   );
 });
 
-it("lets an address wait that signs up hundreds in an hour, and nobody else", async () => {
+it("lets an address wait that signs up hundreds at once, and nobody else", async () => {
   const signUps = new SignUps();
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  const start = clock.steady();
+  const time = vi.spyOn(clock, "steady").mockReturnValue(start);
   const take = (address: string, count = 1) =>
     Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
   expect(take("2001:db8:1:2::5", 300) + take("2001:db8:1:2::6", 300)).toBe(300);
-  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 3_600_000);
-  expect(take("203.0.113.9")).toBe(1);
+  time.mockReturnValue(start + 10_000);
+  expect(take("203.0.113.9", 400)).toBe(2);
+  time.mockReturnValue(start + 3_600_000);
+  expect(take("203.0.113.9", 400)).toBe(300);
+  expect(warn.mock.calls, "the host hears of it once").toEqual([[expect.any(String), "203.0.113.9"]]);
 
   vi.spyOn(SignUps.prototype, "take").mockReturnValue(false);
   const login = (userId: number) =>
     fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret`);
   accounts.login(70, "s3cret");
   expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
+  // What can be no account takes nobody's place.
+  expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
 });
 
@@ -249,6 +257,17 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
   await buy();
   expect(questions.at(-1)).toMatchObject({ title: "Loja", text: "A bag of gems por $4.99" });
   core.I18N.setLang("en");
+});
+
+it("takes no order whose number is longer than any store's", async () => {
+  const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
+  credit.mockClear();
+  const pay = async (order: string) => {
+    const body = new URLSearchParams({ userId: `${userId}`, authorCode: `${authorCode}`, order });
+    return (await fetch(`${address}open/v6/pay/Purchase`, { method: "POST", body })).json();
+  };
+  expect([await pay("1-2"), await pay("1".repeat(1000))]).toEqual([{ ret: 0 }, { ret: 1 }]);
+  expect(credit).toHaveBeenCalledTimes(1);
 });
 
 it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {

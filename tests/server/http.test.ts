@@ -10,7 +10,8 @@ import { pack } from "#scripts/protocol/message_pack";
 import { machineOf } from "#server/callers";
 import { serveFolder } from "#server/files";
 import { hear, hearRequests } from "#server/hear";
-import { Port } from "#server/http";
+import { Port, welcome } from "#server/http";
+import { Outbox } from "#server/outbox";
 
 const port = new Port();
 let place: string;
@@ -41,6 +42,12 @@ beforeAll(async () => {
   };
   port.socket("/messages", (socket) => hear(socket, answerTo(socket)));
   port.socket("/requests", (socket) => hearRequests(socket, answerTo(socket)));
+  port.socket("/work", (socket) =>
+    hear(socket, () => {
+      for (const begin = performance.now(); performance.now() < begin + 3; );
+      socket.send("done");
+    }),
+  );
   number = await port.open(0, "127.0.0.1");
 });
 
@@ -206,17 +213,65 @@ it.each([
   socket.close();
 });
 
-it("gives quiet lines a sign of life before a web server in between ends them", async () => {
+it("answers everybody before those who ask for much, through however many sockets", async () => {
+  const open = async () => {
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/work`);
+    await once(socket, "open");
+    return socket;
+  };
+  const [other, ...crowd] = await Promise.all(Array.from({ length: 6 }, open));
+  let done = 0;
+  for (const socket of crowd) {
+    socket.on("message", () => done++);
+    for (let count = 0; count < MANY; count++) socket.send(Buffer.alloc(1));
+  }
+  await vi.waitFor(() => expect(done).toBeGreaterThan(0));
+  other.send(Buffer.alloc(1));
+  await once(other, "message");
+  expect(done).toBeLessThan((crowd.length * MANY) / 2);
+  for (const socket of [other, ...crowd]) socket.terminate();
+});
+
+it("ends the line of a client who reads nothing, and not over one long answer", () => {
+  const socket = { bufferedAmount: 0, send: vi.fn(), terminate: vi.fn() };
+  const outbox = new Outbox(socket);
+  for (const unread of [0, 3_000_000]) {
+    socket.bufferedAmount = unread;
+    outbox.add(Buffer.alloc(3_000_000));
+    outbox.flush();
+  }
+  expect([socket.send.mock.calls.length, socket.terminate.mock.calls.length]).toEqual([1, 1]);
+});
+
+it("gives quiet lines a sign of life, and ends those of strangers and of whoever gives none back", async () => {
   vi.useFakeTimers({ toFake: ["setInterval"] });
   const quiet = new Port();
-  quiet.socket("/", () => {});
-  const socket = new WebSocket(`ws://127.0.0.1:${await quiet.open(0, "127.0.0.1")}/`);
-  await once(socket, "open");
-  const heard = once(socket, "ping");
-  vi.advanceTimersByTime(50_000);
-  await heard;
+  quiet.socket("/stranger", () => {});
+  quiet.socket("/player", welcome);
+  const place = `ws://127.0.0.1:${await quiet.open(0, "127.0.0.1")}`;
+  const [player, ...others] = [
+    new WebSocket(`${place}/player`),
+    new WebSocket(`${place}/player`, { autoPong: false }),
+    new WebSocket(`${place}/stranger`),
+    new WebSocket(`${place}/stranger`),
+  ];
+  const ended = Promise.all(others.map((socket) => once(socket, "close")));
+  await Promise.all([player, ...others].map((socket) => once(socket, "open")));
+  // Nobody needs to hear so much of somebody whom he doesn't know.
+  others[2].send(Buffer.alloc(500_000));
+  await once(others[2], "close");
+  for (let count = 0; count < 4; count++) {
+    const asked = once(player, "ping");
+    // Web servers in between end a line after a minute.
+    vi.advanceTimersByTime(15_000);
+    await asked;
+    // The answer has to get there.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  await ended;
+  expect(player.readyState).toBe(WebSocket.OPEN);
   vi.useRealTimers();
-  socket.terminate();
+  player.terminate();
   quiet.server.close();
 });
 

@@ -131,6 +131,9 @@ export enum CommonOpCode {
   ReportRepeat = -902,
 }
 
+/** The game's own numbers as an app of the chat: in public, in trials, and where no settings name one. */
+export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
+
 // Ids of channels: all clients of an app form them alike, or they would not meet.
 
 export const worldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
@@ -146,13 +149,17 @@ export const guildChannelId = (appId: number, guildId: number | string) => `C${a
 export const privateChannelId = (appId: number, one: number, other: number) =>
   `P${appId}_${Math.min(one, other)}_${Math.max(one, other)}`;
 
-/** Whom the player talks to in a private channel; nothing for any other one, and for a talk of others. */
-export function otherInPrivate(appId: number, channelId: string, self: number) {
-  const other = channelId
+/** The other one of the two who have this private channel. */
+export const partnerIn = (channelId: string, self: number) =>
+  channelId
     .split("_")
     .slice(1)
     .map(Number)
     .find((id) => id !== self);
+
+/** Whom the player talks to in a private channel; nothing for any other one, and for a talk of others. */
+export function otherInPrivate(appId: number, channelId: string, self: number) {
+  const other = partnerIn(channelId, self);
   // Two people have one talk, however its name could be spelled.
   return other && channelId === privateChannelId(appId, self, other) ? other : undefined;
 }

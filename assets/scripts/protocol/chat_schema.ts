@@ -156,6 +156,16 @@ export const chatSchema = {
   ReportRemainRet: { remainTimes: "int32" },
 } as const;
 
+/**
+ * Bytes that a request may hold, with all its texts and lists, where `USUAL_LENGTH` is too short. Whoever comes back asks
+ * for all of his channels at once.
+ */
+export const longestChatRequests: Partial<Record<keyof typeof chatSchema, number>> = {
+  JoinChannelReq: 20_000,
+  HistoryMsgIdReq: 20_000,
+  HistoryMsgReq: 50_000,
+};
+
 /** Spoken among other programs on the same server. This game knows them by name and reads nothing of them. */
 // biome-ignore format: a list to look things up in, not to read
 export const foreignMessages = [

@@ -2,7 +2,7 @@ import { unzlibSync, zlibSync } from "fflate";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
 import type { WrittenFields } from "./message_fields";
 import { pack, unpack, unpackClaim } from "./message_pack";
-import { type MessageInfo, MessageProtoZipInfo } from "./message_proto_info";
+import { type MessageInfo, MessageProtoZipInfo, USUAL_LENGTH } from "./message_proto_info";
 
 /*
  * A socket message holds one or more frames back to back. A frame, all numbers little-endian:
@@ -89,16 +89,19 @@ export interface ClientRequest {
   /** All that travelled, also what goes beyond the named fields. */
   values: unknown[];
   fields: Record<string, unknown>;
+  /** More than the message may hold: nothing of it was read, and it is to be refused. */
+  isTooLong: boolean;
 }
 
 /** Reads a request; gives nothing when its id is unknown. Throws when the body is broken. */
 export function readRequest(frame: Frame): ClientRequest | undefined {
   const info = ClientProtocolsProto[frame.id];
   if (!info) return undefined;
-  const values = unpackClaim(frame.body);
+  const isTooLong = frame.body.length > (info.longest ?? USUAL_LENGTH);
+  const values = isTooLong ? [] : unpackClaim(frame.body);
   if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is no list`);
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, values[index]]));
-  return { info, playerId: frame.playerId, values, fields };
+  return { info, playerId: frame.playerId, values, fields, isTooLong };
 }
 
 /** Writes an answer or push as the server sends it. Images of records go in as bytes. */

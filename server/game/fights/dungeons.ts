@@ -117,6 +117,9 @@ function lampBars(stage: FightCheck["stage"], damage: number) {
   return level;
 }
 
+/** The lamp's trials that are paid for and not finished: nobody is to keep the services busy with one ticket. */
+const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof fightStage> }>();
+
 // Rewards
 
 function rewardOf(id: number, level: number) {
@@ -160,13 +163,17 @@ export const handlers: Handlers = {
   },
 
   /** Asked again, since the answer was lost with its connection, it tells the same and pays nothing more. */
-  DungeonFinish({ record, notes }, { Id, Level }) {
+  DungeonFinish(player, { Id, Level }) {
+    const { record, notes } = player;
     const run = notes.dungeonRun;
     const isMeant = run?.end === End.Over && run.id === whole(Id) && run.level === whole(Level);
     if (!run || !isMeant) throw new Refusal(Code.IllegalParameter);
     if (!run.rewards) {
       pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
-      if (run.id === LAMP) notes.lampSeed = undefined;
+      if (run.id === LAMP) {
+        notes.lampSeed = undefined;
+        lampFights.delete(player);
+      }
       remember(record, run);
       run.rewards = win(record, run.id, run.level);
     }
@@ -190,14 +197,16 @@ export const handlers: Handlers = {
 
   /**
    * Paid at once: nobody is to fight until he likes the outcome. Whoever has heard nothing of it gets the same fight
-   * again.
+   * again, which is fought only once for as long as he is here.
    */
   LampFightResult(player) {
     const { record, notes } = player;
     if (!notes.lampSeed) checkEntry(record, LAMP);
     const seed = notes.lampSeed ?? anySeed();
     const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
-    const fight = fightStage(LAMP, stage?.ID ?? 0, record, { seed });
+    const last = lampFights.get(player);
+    const fight = last?.seed === seed ? last.fight : fightStage(LAMP, stage?.ID ?? 0, record, { seed });
+    lampFights.set(player, { seed, fight });
     const { FightResult, FightInfo, FightDamage, FightLevel } = fight;
     if (!notes.lampSeed) pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
     notes.lampSeed = seed;

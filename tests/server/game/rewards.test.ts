@@ -247,9 +247,14 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   const { record } = player;
   const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
   expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
+  for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
   expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
   stackOf(record, GEM).Count = 5000;
   expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);
+  for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Rob"]) {
+    stackOf(record, GEM).Count = 5000;
+    expect([rename(nick), record.StringPropMgr.nick]).toEqual([0, nick]);
+  }
 
   // A name that is refused takes the picture with it.
   expect(ask(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);

@@ -45,6 +45,14 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
   }
 }
 
+/** What the properties come to, after areas or values below them have changed. */
+export function refreshValues(record: GamePlayer) {
+  for (const name of propertyNames) {
+    const prop = playerProp(record, name);
+    if (prop) prop.Value = total(record, name, prop);
+  }
+}
+
 function sumByArea(bonuses: readonly Bonus[]) {
   const sums = new Map<number, number>();
   for (const { area, value } of bonuses) if (value) sums.set(area, (sums.get(area) ?? 0) + value);

@@ -4,6 +4,7 @@ import { game as engine } from "#engine/game";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import type { FightModel } from "#scripts/fight/fight_model";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -11,10 +12,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
+import { AppConst } from "#scripts/protocol/app_const";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
+const { EndReason } = AppConst;
 /** Stage 1 of 3-1: twenty levels of five stages lie before it. */
 const GOAL = 220103011;
 
@@ -63,4 +66,32 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   expect(figures - roles.size).toBeLessThanOrEqual(4);
   expect(nodesIn(field)).toBeLessThan(before + 60);
   expect(engine.scene.isValid).toBe(true);
+});
+
+it("goes round in front of a boss whom only the client has beaten, and calls him again", async () => {
+  const { players, service, signIn } = startServices();
+  signIn(1002);
+  SystemInfo.guideOpen = 0;
+  const { record } = players.get(1002) as Player;
+  const boss = 220101055;
+  record.CurProgress = record.MaxProgress = boss;
+  service.deliver();
+  await enterHall(game);
+  GuideManager.interruptGuide();
+
+  /** Where victories have led. */
+  const path: unknown[] = [];
+  const note = (reason: number, next?: { ID: number }) => reason === EndReason.Win && path.push(next?.ID);
+  Notifier.listen(FightEventType.END, note, path);
+  const player = GameDataPlayer.getGamePlayer();
+  for (let second = 0; second < 120; second++) {
+    // The services know nothing of it.
+    for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal = 1e9;
+    await game.play(1);
+    if (second % 20 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
+  }
+  Notifier.ignoreScope(path);
+  const rounds = path.join().split([boss, boss - 4, boss - 3].join()).length - 1;
+  expect(rounds, path.join()).toBeGreaterThan(1);
+  expect(record.MaxProgress).toBe(boss);
 });

@@ -62,6 +62,8 @@ interface Options {
   level?: number;
   /** The kind of fight whose line-ups meet, where it is another one than the stage's. */
   lineups?: number;
+  /** Changes the copy of the player that goes against a stage. */
+  prepare?(player: GamePlayer): void;
 }
 
 /**
@@ -148,11 +150,12 @@ export function fightStage(
   fightId: number,
   stageId: number,
   player: GamePlayer,
-  { seed, level = 1 }: Options = {},
+  { seed, level = 1, prepare }: Options = {},
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
   if (!stage) throw new Error(`There is no stage ${stageId}.`);
   const side = sideOf(player, stage.Type, level);
+  prepare?.(side.player);
   const field = newField(fightId, seed);
   field._fight_level = level;
   return runQuietly(field, () => {

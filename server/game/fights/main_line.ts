@@ -5,6 +5,7 @@ import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { stages } from "../tables";
+import { couldWin } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
 import { takeLoot } from "./loot";
@@ -15,14 +16,24 @@ const isBoss = (stage: Stage) => stage.BossFieldID === -1;
 
 export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
-  const { stage, won, coins } = check;
+  const { stage, coins } = check;
   // Nobody fights ahead of his own progress.
   if (stage.ID > record.MaxProgress) return;
+  const won = check.won && isBelievable(record, stage);
   takeLoot(player, coins);
   countKills(player, check);
   if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
   record.RandomSeed = between(1, 0xffff_ffff);
+}
+
+/**
+ * The way leads on only past bosses: each is fought here as well, until he is beaten for the first time. A victory that
+ * nobody believes is a defeat, and the boss can be called again.
+ */
+function isBelievable(record: GamePlayer, stage: Stage) {
+  const opensTheWay = isBoss(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
+  return !opensTheWay || couldWin(record, stage);
 }
 
 /** Up to the boss and past it; after a defeat round and round in front of it, until the player calls it. */

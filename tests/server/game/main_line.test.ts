@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
+import { stages } from "#server/game/tables";
+import { settle } from "#server/game/upkeep";
 import { fightCheck } from "./fights";
 import { ask, newcomer } from "./newcomer";
 
@@ -13,6 +15,10 @@ afterEach(() => clock.restore());
 const fight = (player: Player, won = true, more = {}) => {
   clock.advance(10_000);
   return ask(player, "FightDataCheck", {}, fightCheck(player.record.CurProgress, won, more));
+};
+const grow = (player: Player) => {
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 500;
+  settle(player);
 };
 const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
@@ -40,6 +46,40 @@ it("leads up to the boss, past it, and after a defeat round in front of it until
   expect(place(player)).toEqual([220101025, 0, 220101025]);
   ask(player, "FightEnterBossFight", {}, [0, 220101025]);
   expect(place(player)).toEqual([220101025, 0, 220101025]);
+});
+
+it("believes nobody that he has beaten a boss far above him, and lets him try again once he has grown", () => {
+  const player = newcomer();
+  const { record } = player;
+  const claimVictories = () => {
+    for (let fights = 0; fights < 60; fights++) {
+      fight(player);
+      ask(player, "FightEnterBossFight", {}, [0, record.CurProgress]);
+    }
+  };
+  claimVictories();
+  const furthest = record.MaxProgress;
+  expect(furthest).toBeLessThanOrEqual(220101045);
+  expect(stages.getField(furthest, "BossFieldID"), "stands in front of a boss").toBe(-1);
+  fight(player);
+  expect(place(player)).toEqual([furthest - 4, 1, furthest]);
+  grow(player);
+  claimVictories();
+  expect(record.MaxProgress).toBeGreaterThan(220101101);
+});
+
+it.each([
+  ["never had a blessing", 0, false],
+  ["had one in a fight of which he can tell only now", 1, true],
+])("judges a victory over a boss by the strength of a player who %s", (_who, ExpireTime, isBelieved) => {
+  const player = newcomer();
+  const { record } = player;
+  for (const blessing of record.BlessMgr.CurrBless.values())
+    Object.assign(blessing, { Level: 30, ExpireTime });
+  grow(player);
+  record.CurProgress = record.MaxProgress = 220102095;
+  fight(player);
+  expect(record.MaxProgress > 220102095).toBe(isBelieved);
 });
 
 it("believes no more coins, kills, fights and stages than there can be", () => {
@@ -72,6 +112,7 @@ it("sends letters as the way goes on", () => {
   expect(letters()).toEqual([1]);
   player.record.CurProgress = 220101105;
   player.record.MaxProgress = 220101105;
+  grow(player);
   fight(player);
   expect(letters()).toEqual([1, 101]);
   fight(player);

@@ -1,0 +1,35 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { refreshValues } from "../properties";
+import { bonuses as blessings } from "../shop/blessings";
+import { fightStage } from "./arranged_fights";
+import { bonuses as chests } from "./fly_boxes";
+
+/** Players win fights, at the tenth try, for which they need up to twice their strength here. */
+const GENEROUS = 4;
+
+/** Whether a client may have won against a stage's monsters, as it says. */
+export function couldWin(record: GamePlayer, { ID, Type }: { ID: number; Type: number }) {
+  return fightStage(Type, ID, record, { prepare: strengthen }).isWon;
+}
+
+function strengthen(player: GamePlayer) {
+  renewBlessings(player);
+  for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal *= GENEROUS;
+  refreshValues(player);
+}
+
+/** They make somebody a hundred times as strong, and may have ended since the fight: its report can be hours late. */
+function renewBlessings(player: GamePlayer) {
+  countBlessings(player, -1);
+  for (const blessing of [...player.BlessMgr.CurrBless.values(), player.FlyBoxMgr])
+    if (blessing.ExpireTime > 0) blessing.ExpireTime = Number.POSITIVE_INFINITY;
+  countBlessings(player, 1);
+}
+
+function countBlessings(player: GamePlayer, times: number) {
+  for (const { prop, area, value } of [...blessings(player), ...chests(player)]) {
+    const areas = playerProp(player, prop)?.MultiArea;
+    areas?.add(area, Number(areas.get(area) ?? 0) + times * value);
+  }
+}

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
+import { clock } from "#engine/clock";
 import { takeDelta } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -22,6 +23,9 @@ const LOOK_ROUND = 10_000;
 
 /** Between two pieces of work that nobody waits for, in milliseconds. */
 const BREATH = 100;
+
+/** Work that nobody waits for gets one part in so many of the time: hundreds may come back at once. */
+const REST = 10;
 
 /** `Reason` of a client whose player has come in through another one. */
 const LOGGED_IN_ELSEWHERE = 1;
@@ -95,7 +99,9 @@ export class GameService {
   private tellChanges(player: Player) {
     // What the player did is his, whatever fails in what follows from it. Whoever is away is settled when he comes
     // back: what began for him before would be over by then.
-    if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player));
+    const { hasOnlyCounted } = player;
+    player.hasOnlyCounted = false;
+    if (player.isHere) guarded(`Settling player ${player.id}`, () => settle(player, hasOnlyCounted));
     const delta = takeDelta(player.record);
     if (!delta) return;
     const Buff = encodeImage(delta);
@@ -145,13 +151,19 @@ const machineAt = (address = "") => (isThisMachine(address) ? "here" : address.r
 export function serveGame(port: Port, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
+  const late: (() => void)[] = [];
+  service.players.whenFree = (work) => void late.push(work);
   // Each pause begins when the work is done: on a busy machine there would be none, and everybody else would wait.
-  const ahead = setTimeout(() => {
+  const workAhead = () => {
+    const begun = clock.steady();
     guarded("Work ahead", () => {
       for (const { prepare } of features) prepare?.(service.players);
-      service.players.commit();
     });
-    ahead.refresh();
-  }, BREATH).unref();
+    guarded("Work that could wait", late.shift() ?? (() => {}));
+    const pause = REST * (clock.steady() - begun);
+    guarded("The news of work ahead", () => service.deliver());
+    setTimeout(workAhead, Math.max(BREATH, pause)).unref();
+  };
+  setTimeout(workAhead, BREATH).unref();
   return service;
 }

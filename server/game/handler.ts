@@ -29,9 +29,16 @@ export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
 /** What a feature's file may export. */
 export interface Feature {
   readonly handlers?: Handlers;
-  /** What the player's possessions add to the properties. */
+  /** What the player's possessions add to the properties. Reads nothing but the record, as `derive`. */
   bonuses?(record: GamePlayer): Bonus[];
-  /** Brings up to date what follows from the rest of the record. Runs before changes leave. */
+  /** The same for what runs out with time, or hangs on the bag, in which something changes all the time. */
+  passingBonuses?(record: GamePlayer): Bonus[];
+  /**
+   * Brings up to date what follows from the record alone. Runs before changes leave, but only when a part of the record
+   * has changed that it read the last time: see `follow`.
+   */
+  derive?(record: GamePlayer): void;
+  /** The same for what hangs on the time, on notes or on others, too. Runs when something has changed, and now and then. */
   settle?(player: Player): void;
   /** A day has begun, or the player came back after one had. */
   newDay?(player: Player): void;

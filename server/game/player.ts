@@ -15,6 +15,11 @@ export class Player {
   host = "";
   /** A client is connected, and hears what is pushed. */
   isHere = false;
+  /**
+   * His message has brought him coins and some more of what quests count, and nothing else: a stage of the road that he
+   * has won once more. He sends one a second.
+   */
+  hasOnlyCounted = false;
   private pushes: Uint8Array[] = [];
 
   constructor(

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { takeImage } from "#scripts/entity/delta";
+import { forgetChanges } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { unpack } from "#scripts/protocol/message_pack";
@@ -34,6 +34,8 @@ const listing = features.filter((feature) => feature.entries);
 interface Kept {
   notes?: Buffer;
   face?: Buffer;
+  /** What that was made from, which spares to make it again. */
+  shown?: Face;
   entries: Map<string, Buffer | undefined>;
   /** Since the whole record was written. Nothing when that is yet to come. */
   deltas?: number;
@@ -71,10 +73,14 @@ export class Players {
     if (!this.met.get(id)?.deref()) this.met.delete(id);
   });
   private readonly kept = new WeakMap<Player, Kept>();
+  /** Of those who are away, and whom somebody has seen in this turn: a list compares them again and again. */
+  private readonly faces = new Map<number, Face>();
   /** Who may have changed since the last commit. */
   private readonly touched = new Set<Player>();
   /** Whose lines in the lists may be old. */
   private readonly outdated = new Set<Player>();
+  /** Does what takes a moment, and what nobody waits for, between other things. Without services that run, at once. */
+  whenFree = (work: () => void) => work();
   /** For whom something is being done: he may change at any time. */
   private current?: Player;
   private readonly broken = new Set<number>();
@@ -139,8 +145,9 @@ export class Players {
   faceOf(id: number): Face | undefined {
     const player = this.present(id);
     if (player) return faceOf(player.record);
-    const face = this.store.face(id);
-    return face && (unpack(face) as Face);
+    const bytes = this.faces.has(id) ? undefined : this.store.face(id);
+    if (bytes) this.faces.set(id, unpack(bytes) as Face);
+    return this.faces.get(id);
   }
 
   /** Who is in a list, the highest first, with what a feature has declared of him. */
@@ -209,6 +216,7 @@ export class Players {
    */
   commit(isSafe = false) {
     this.current = undefined;
+    this.faces.clear();
     if (!isSafe && clock.steady() < this.failed + PAUSE) {
       this.takeBack();
       return false;
@@ -283,7 +291,7 @@ export class Players {
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
     StringPropMgr.nick ||= firstNameOf(id);
     // To be read is no change.
-    takeImage(record);
+    forgetChanges(record);
     this.kept.set(player, { ...this.linesOf(id), notes, deltas: stored.deltas.length });
     return player;
   }
@@ -326,12 +334,15 @@ export class Players {
       const face = faceOf(record);
       const entries = listing.flatMap((one) => one.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checked([score, tie]);
-      return { face: packed(face), entries };
+      return { face, entries };
     });
     if (!now) return;
     const kept = this.keptOf(player);
-    if (!kept.face?.equals(now.face)) this.store.putFace(id, record.StringPropMgr.nick, now.face);
-    kept.face = now.face;
+    if (kept.shown !== now.face) {
+      const face = packed(now.face);
+      if (!kept.face?.equals(face)) this.store.putFace(id, record.StringPropMgr.nick, face);
+      Object.assign(kept, { face, shown: now.face });
+    }
     for (const list of kept.entries.keys()) {
       if (now.entries.some((entry) => entry.list === list)) continue;
       this.store.leave(id, list);

@@ -31,13 +31,16 @@ const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : me
 
 /**
  * Tells the player's quests what happened, and how often. `what` names the kind where quests may ask for one: a
- * property, a pool, a dungeon, an item.
+ * property, a pool, a dungeon, an item. True when one of them is done by that.
  */
 export function happened(record: GamePlayer, event: string, times = 1, what: string | number = "") {
+  let isOneDone = false;
   for (const [task, quest] of openQuests(record)) {
     if (quest.typeId !== event || measureOf(quest)) continue;
-    if (!quest.argument_1 || quest.argument_1 === `${what}`) setCount(task, quest, task.count + times);
+    if (quest.argument_1 && quest.argument_1 !== `${what}`) continue;
+    if (setCount(task, quest, task.count + times)) isOneDone = true;
   }
+  return isOneDone;
 }
 
 /** Looks after the quests that ask for a state. */
@@ -55,10 +58,13 @@ function openQuests(record: GamePlayer) {
   });
 }
 
+/** True when the quest is done by that. */
 function setCount(task: Task, quest: Quest, count: number) {
   const before = task.count;
   task.count = Math.min(count, quest.count);
-  if (before < quest.count && task.count === quest.count) task.finishTime = seconds();
+  const isDone = before < quest.count && task.count === quest.count;
+  if (isDone) task.finishTime = seconds();
+  return isDone;
 }
 
 /** Begins a pool's quests anew: all of them, or the first of those that follow one another. */

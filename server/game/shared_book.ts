@@ -100,6 +100,11 @@ export class Shelf<Content> {
     this.opened.add(String(id));
   }
 
+  /** Whether somebody has changed it in this turn. */
+  isOpen(id: string | number) {
+    return this.opened.has(String(id));
+  }
+
   /** All of them, by id. */
   all(): [id: string, content: Readonly<Content>][] {
     if (!this.isWhole)

@@ -1,7 +1,10 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { recordClass } from "#scripts/entity/record_class";
+import type { Bonus } from "./bonus";
 import { nextDay, nextWeek, resetNear } from "./days";
 import { features } from "./features";
+import { follow } from "./following";
 import type { Player } from "./player";
 import { refreshProperties } from "./properties";
 import { happened, measureQuests } from "./quest_book";
@@ -28,14 +31,44 @@ function keepWithin(times: GamePlayer["timeManger"]) {
   if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
 }
 
-/** Brings up to date what follows from the rest of the record. */
-export function settle(player: Player) {
+function inPlayer(derive: (record: GamePlayer) => void) {
+  const followed = follow(derive);
+  return ({ record }: Player) => followed(record, undefined);
+}
+
+// Gathered once: to look for them in all features with each change takes longer than most of them.
+const steps = features.flatMap(({ derive, settle }) => [
+  ...(derive ? [inPlayer(derive)] : []),
+  ...(settle ? [settle] : []),
+]);
+const lasting = features.flatMap(({ bonuses }) => bonuses ?? []);
+const passing = features.flatMap(({ passingBonuses }) => passingBonuses ?? []);
+
+const followProperties = follow((record, others: readonly Bonus[]) =>
+  refreshProperties(record, [...lasting.flatMap((bonuses) => bonuses(record)), ...others]),
+);
+
+/** Where coins, kills and the place on the road are counted. */
+const COUNTERS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
+const others = recordClass("GamePlayer").fields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_name));
+
+/** How often all the rest had changed when a player was settled last. */
+const settled = new WeakMap<Player, number>();
+
+/**
+ * Brings up to date what follows from the rest of the record. Nothing does after a message that `hasOnlyCounted`; and what
+ * hangs on the time or on others is found by the next look at everybody, as for those who are idle.
+ */
+export function settle(player: Player, hasOnlyCounted = false) {
   const { record, players } = player;
   players.touch(player);
-  for (const feature of features) feature.settle?.(player);
-  refreshProperties(
+  const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
+  const isSettled = hasOnlyCounted && settled.get(player) === changes;
+  if (!isSettled) for (const step of steps) step(player);
+  settled.set(player, changes);
+  followProperties(
     record,
-    features.flatMap((feature) => feature.bonuses?.(record) ?? []),
+    passing.flatMap((bonuses) => bonuses(record)),
   );
-  measureQuests(record);
+  if (!isSettled) measureQuests(record);
 }

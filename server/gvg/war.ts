@@ -3,8 +3,10 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
 import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
 import {
+  areFoes,
   armiesIn,
   canAttackCity,
+  livesIn,
   marchTime,
   stateAt,
   type WarRoads,
@@ -115,7 +117,7 @@ export class War {
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
     this.checkReady(army, now);
     const target = this.main.GVGPlayer.get(targetId);
-    if (!target || target.GuildId === army.GuildId) throw new Refusal(Code.IllegalParameter);
+    if (!target || !areFoes(this.main, army, target)) throw new Refusal(Code.IllegalParameter);
     const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
     if (!isFree) throw new Refusal(Code.OpponentBusy);
     const isWon = this.duel(army, target, now);
@@ -223,7 +225,9 @@ export class War {
     Object.assign(city, { GuildId: army.GuildId, CityHP: CityHp, KillCityPlyer: army.PlayerId });
     army.KillCityNum += 1;
     this.score(army, CityScore, now);
-    if (before?.HomeId === city.CityId) this.endGuild(before.GuildID, now);
+    if (before?.HomeId !== city.CityId) return;
+    for (const { GuildID } of this.main.GVGGuild.values())
+      if (livesIn(this.main, GuildID, city.CityId)) this.endGuild(GuildID, now);
   }
 
   /** Without a home there is no guild on the map: its cities are free again. */

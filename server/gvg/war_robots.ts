@@ -1,5 +1,6 @@
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
+import { areFoes } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, Refusal } from "#server/game/refusal";
 import type { War } from "./war";
 
@@ -66,7 +67,7 @@ export class WarRobots {
       .armiesIn(army.StayCityId, now)
       .find(
         (other) =>
-          other.GuildId !== army.GuildId && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
+          areFoes(war.main, army, other) && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
       );
   }
 

@@ -39,7 +39,8 @@ export function newWar(warId: number, parties: readonly Party[], now: number): G
   }
   const maps = Object.values(tables.GVGCityRandomConfigData.getAll());
   const { HomeCity } = maps[warId % maps.length];
-  for (const [place, party] of parties.entries()) settleParty(main, party, HomeCity[place], now);
+  for (const [place, party] of parties.entries())
+    settleParty(main, party, HomeCity[place % HomeCity.length], now);
   return main;
 }
 
@@ -56,7 +57,7 @@ function settleParty(main: GVGMain, party: Party, HomeId: number, now: number) {
   });
   main.GVGGuild.add(party.id, guild);
   const home = main.GVGCity.get(HomeId);
-  if (home) home.GuildId = party.id;
+  if (home && !home.GuildId) home.GuildId = party.id;
   for (const member of party.members) main.GVGPlayer.add(member.id, armyOf(member, party, HomeId));
 }
 

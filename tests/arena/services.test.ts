@@ -213,6 +213,23 @@ it("others attack a player who is away, by day, and he finds their fights", () =
   expect(ArenaInfo.CurrScore).toBe(1000 + fights.reduce((sum, { Score }) => sum + Score, 0));
 });
 
+it("they attack while nobody waits for an answer, one at a time, and whoever has left finds them later", () => {
+  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  const late: (() => void)[] = [];
+  player.players.whenFree = (work) => void late.push(work);
+  passHours(24);
+  const fights = () => player.record.ArenaInfo.BattleRecord.size;
+  player.isHere = true;
+  for (let message = 0; message < 3; message++) settle(player);
+  expect([fights(), late.length]).toEqual([0, 1]);
+  late.pop()?.();
+  settle(player);
+  expect([fights(), late.length]).toEqual([1, 1]);
+  player.isHere = false;
+  late.pop()?.();
+  expect(fights()).toBe(1);
+});
+
 it("pays every day and at the end of the season, and moves whoever did well up", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   const { ArenaInfo } = player.record;

@@ -8,6 +8,7 @@ import { pack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
 import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
+import { tellLateGuilds } from "#server/game/guild/guild_image";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { stages, tables } from "#server/game/tables";
@@ -67,6 +68,36 @@ it("sells a guild to whoever may have one, and only once", () => {
     true,
     false,
   ]);
+});
+
+it("tells members at once what somebody does, and how the others look once a second", () => {
+  found();
+  join(friend, idOf(own));
+  let time = clock.steady();
+  vi.spyOn(clock, "steady").mockImplementation(() => time);
+  const { players } = own;
+  const newsAfter = (work: () => void) => {
+    players.commit();
+    friend.takePushes();
+    work();
+    return friend.takePushes().length;
+  };
+  const rename = (nick: string) => {
+    own.record.StringPropMgr.nick = nick;
+    settle(own);
+  };
+  time += 1000;
+  expect(newsAfter(() => rename("Ann"))).toBe(1);
+  expect(newsAfter(() => rename("Anna"))).toBe(0);
+  expect(newsAfter(() => void ask(own, "GuildSign"))).toBe(1);
+  expect(newsAfter(() => rename("Ann"))).toBe(0);
+  expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
+  time += 1000;
+  expect(
+    newsAfter(() => tellLateGuilds(players)),
+    "though nobody does anything any more",
+  ).toBe(1);
+  expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
 });
 
 it("lets players into a guild at once, or after a leader has agreed", () => {

@@ -14,15 +14,17 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
-import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
+import { GVGCityMarchType, gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityMarchWindow } from "#scripts/guild_war/gvg_city_march_window";
 import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
 import { WarMirror } from "#scripts/guild_war/gvg_mirror";
 import { WarPhase } from "#scripts/guild_war/gvg_phase";
+import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
 import type { GvgPvpReportWindow } from "#scripts/guild_war/gvg_pvp_report_window";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
 import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
+import { sideOfCity } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
 import { AskFailure } from "#scripts/protocol/ask";
 import type { Player } from "#server/game/player";
@@ -241,6 +243,30 @@ describe("on the map", () => {
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
     await game.play(0.3);
     expect(GameDataGVG.getGvgMainData(), "its end leads back").toBeDefined();
+  });
+
+  it("who lives with another guild is at home there, and sees friends in its teams", async () => {
+    const war = room().current();
+    const mine = war?.main.GVGPlayer.get(player.id);
+    const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
+    const [guild, host] = [mine, other].map((army) => war?.main.GVGGuild.get(army?.GuildId ?? 0));
+    const before = guild?.HomeId;
+    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
+    const seen = async (HomeId = 0) => {
+      Object.assign(guild ?? {}, { HomeId });
+      for (const army of [mine, other])
+        Object.assign(army ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: host?.HomeId });
+      battle.service.beat();
+      await game.play(0.3);
+      const city = gvg_city_data.getCity(host?.HomeId ?? 0);
+      const lists = city?.getCityMarchs().map((list) => list.flatMap(({ pIds }) => pIds));
+      const isAttacker = lists?.[GVGCityMarchType.Attack].includes(player.id);
+      const isFoe = gvg_player_data.getPlayer(other?.PlayerId ?? 0).isCanBeFight();
+      return { side: sideOfCity(city), isAttacker, isFoe };
+    };
+    expect(await seen(before)).toEqual({ side: "other", isAttacker: true, isFoe: true });
+    expect(await seen(host?.HomeId)).toEqual({ side: "own", isAttacker: false, isFoe: false });
+    Object.assign(guild ?? {}, { HomeId: before });
   });
 
   it("whoever was cut off at the end sees how it has ended", async () => {

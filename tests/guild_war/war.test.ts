@@ -1,8 +1,9 @@
 import { EventEmitter } from "node:events";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
 import { GVGTimeNodeType, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
@@ -22,7 +23,7 @@ import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { BattleService } from "#server/gvg/battle_service";
 import { startOf } from "#server/gvg/settings";
-import { lineUp } from "#server/gvg/war";
+import { lineUp, type War } from "#server/gvg/war";
 import { WarFights } from "#server/gvg/war_fights";
 import { WarRoom, warRoomOf } from "#server/gvg/war_room";
 import { ask } from "../server/game/newcomer";
@@ -297,6 +298,45 @@ it("each war makes room for the next, seen or not, and has a number, homes and p
   expect(wars.map(({ WarID }) => WarID)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
   expect(wars[10].home).not.toBe(wars[9].home);
   expect(wars[10].prize).toBe(wars[9].prize);
+});
+
+it("more guilds than there are homes live together in peace, march, win cities and fall together", () => {
+  goTo(Signup, 60);
+  for (let id = 1; id <= 21; id++) {
+    const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
+    admit(service.players, guild, member(id).id);
+    warRoomOf(service.players).signUp(id);
+  }
+  goTo(Safe, 1);
+  const war = warRoomOf(service.players).current() as War;
+  const [host, enemy, guest] = [1, 2, 21].map((id) => war.main.GVGPlayer.get(id) as GameGVGPlayer);
+  const home = host.StayCityId;
+  const guildOf = (army: GameGVGPlayer) => war.main.GVGGuild.get(army.GuildId);
+  expect([guest.StayCityId, guildOf(guest)?.HomeId]).toEqual([home, home]);
+  expect(war.main.GVGCity.get(home)?.GuildId).toBe(host.GuildId);
+
+  goTo(Scuffle, 1);
+  const now = () => clock.now();
+  expect(() => war.attackArmy(guest, host.PlayerId, now())).toThrow();
+  const target = nextDoor(home);
+  war.march(host, target, now());
+  expect(() => war.attackCity(guest, home, now()), "its walls are theirs, too").toThrow();
+
+  const storm = (army: GameGVGPlayer, cityId: number) => {
+    const city = war.main.GVGCity.get(cityId) as GameGVGCity;
+    city.CityHP = 1;
+    Object.assign(army, { State: GVGState.STAY, StayCityId: cityId });
+    war.attackCity(army, cityId, now());
+    war.step(now() + 10_000);
+    return city.GuildId;
+  };
+  Object.assign(host, { State: GVGState.STAY, StayCityId: home });
+  war.march(guest, target, now());
+  war.step(guest.StateEndTime);
+  expect(storm(guest, target)).toBe(guest.GuildId);
+  host.StayCityId = target;
+  expect(storm(enemy, home)).toBe(enemy.GuildId);
+  expect([host, guest, enemy].map((army) => guildOf(army)?.Alive)).toEqual([1, 1, 0]);
 });
 
 it("marches end at the walls of others and never lead through", () => {

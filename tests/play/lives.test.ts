@@ -1,8 +1,16 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
+import { faceOf } from "#server/game/inhabitants/faces";
+import { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { Client } from "../../tools/lives/client";
 import { Fighter, levelsWon } from "../../tools/lives/fights";
 import { Habits } from "../../tools/lives/habits";
@@ -56,3 +64,48 @@ it("a life ends with a report that the port would refuse", () => {
     /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the port takes 200$/,
   );
 });
+
+/** After each message he is what somebody would be for whom everything is worked out for the first time. */
+class Examined extends Resident {
+  /** Messages after which little had to be worked out, and all. */
+  readonly looks = { routine: 0, all: 0 };
+
+  override ask(name: MessageName, claims: object = {}) {
+    const answer = super.ask(name, claims);
+    this.examine(name);
+    return answer;
+  }
+
+  override tell(request: ClientRequest) {
+    const answer = super.tell(request);
+    this.examine(request.info.className);
+    return answer;
+  }
+
+  private examine(message: string) {
+    const { player, record, looks } = this;
+    if (record._isClean) return;
+    const { hasOnlyCounted } = player;
+    player.hasOnlyCounted = false;
+    settle(player, hasOnlyCounted);
+    takeDelta(record);
+    looks.all++;
+    if (hasOnlyCounted) looks.routine++;
+    const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.notes), player.players);
+    twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
+    settle(twin);
+    const seen = ({ record: each }: Player) => JSON.stringify([each.MsgWriteAll(), faceOf(each)]);
+    if (seen(player) !== seen(twin)) expect(record.MsgWriteAll(), message).toEqual(twin.record.MsgWriteAll());
+  }
+}
+
+it("what was worked out before holds until what it follows from changes, whatever a player does", () => {
+  const me = new Examined(newcomer());
+  const habits = new Habits(me, new Fighter(me, time.advance));
+  for (let visit = 0; visit < 2; visit++) {
+    habits.visit(200, 2);
+    time.advance(11 * TIME_ONE_HOUR_MSEC);
+  }
+  expect(me.looks.routine).toBeGreaterThan(100);
+  expect(me.looks.all).toBeGreaterThan(1000);
+}, 60_000);

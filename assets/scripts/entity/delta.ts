@@ -48,7 +48,8 @@ function replacement(before: unknown, now: Container) {
   return image;
 }
 
-function forgetChanges(container: Container) {
+/** All that has changed is known already, as after it was read. */
+export function forgetChanges(container: Container) {
   container._takeChanges((_key, _before, now) => {
     if (now instanceof Container) forgetChanges(now);
   });

@@ -1,3 +1,4 @@
+import type { Key } from "./container";
 import { bigint, int, mapOf, nested, record, string, uint } from "./record";
 
 /** The player as the server knows it: filled whole by the login, then kept current by deltas. */
@@ -134,6 +135,19 @@ export class GamePlayer extends record("GamePlayer", {
   /** By gloop id. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
 }) {
+  /** How often each part has changed, by its slot. Whoever follows from a part need not look at it to know. */
+  declare readonly _changes: number[];
+
+  constructor() {
+    super();
+    this._changes = new Array(this._slots.length).fill(0);
+  }
+
+  protected override _mark(slot: Key, before: unknown) {
+    this._changes[Number(slot)]++;
+    super._mark(slot, before);
+  }
+
   /** Logs get the id alone: the record is long and holds the token. */
   override toJSON() {
     return { PlayerUid: this.PlayerUid };

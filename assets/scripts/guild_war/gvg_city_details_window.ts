@@ -22,7 +22,7 @@ import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
 import { gvg_player_data } from "./gvg_player_data";
 import { warNumber } from "./gvg_settings";
-import { bannerOf, sideOf } from "./map/war_sides";
+import { bannerOf, sideOfCity } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
 /** Seconds after which what has happened in the city is shown. */
@@ -139,7 +139,7 @@ export class GvgCityDetailsWindow extends BaseWindow {
   private showDeeds(city: gvg_city_data) {
     const isHere = city.isPlayerInCity();
     const isReady = gvg_player_data.getSelfPlayer().State === GVGState.STAY;
-    this.btnAttack.active = this.auto.active = isHere && isReady && sideOf(city.GuildId) !== "own";
+    this.btnAttack.active = this.auto.active = isHere && isReady && sideOfCity(city) !== "own";
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
     this.btnMarch.active = path.length > 0;
     this.state.node.active = !this.btnAttack.active;

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
-import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+import { areFoes, GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -146,12 +146,13 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** By the player himself, here and now. */
   isCanBeFight() {
     const own = gvg_player_data.getSelfPlayer();
+    const [map, army, ownArmy] = [war().getGvgMainData(), this.getData(), own.getData()];
     return (
       this.State === STAY &&
       own.State === STAY &&
       this !== own &&
-      this.getData()?.StayCityId === own.getData()?.StayCityId &&
-      !this.isSameGuild()
+      army?.StayCityId === ownArmy?.StayCityId &&
+      Boolean(map && army && ownArmy && areFoes(map, ownArmy, army))
     );
   }
 

@@ -71,10 +71,10 @@ function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
 }
 
 /** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */
-function neighboursOf({ id, record, players, notes }: Player, season: ArenaSeason, at?: number) {
+function neighboursOf({ id, record, notes }: Player, group: readonly Member[]) {
   const own = Math.log((notes.arena?.match ?? FIRST_BLOW) * fightingPower(record));
   const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
-  return standings(players, season, at)
+  return group
     .filter(({ person }) => person.id !== id)
     .sort((a, b) => distance(a) - distance(b))
     .slice(0, NEIGHBOURS);
@@ -83,7 +83,9 @@ function neighboursOf({ id, record, players, notes }: Player, season: ArenaSeaso
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
   const before = CurrChallengeList.keys().map(Number);
-  const others = neighboursOf(player, season).filter(({ person }) => !before.includes(person.id));
+  const others = neighboursOf(player, standings(player.players, season)).filter(
+    ({ person }) => !before.includes(person.id),
+  );
   for (const id of before) CurrChallengeList.remove(id);
   for (let left = arenaSettings().maxFightersNum; left > 0 && others.length > 0; left--) {
     const [{ person }] = others.splice(between(0, others.length - 1), 1);
@@ -162,25 +164,28 @@ function payChallenge({ record }: Player) {
   addToMark(record, CHALLENGES);
 }
 
-/**
- * Whoever has a place is attacked now and then, also while he is away. A fight takes its time, and others wait: one at
- * a look. False while there are more.
- */
+/** When others have attacked a player since that was settled last. Whoever has a place is attacked, also while he is away. */
+function visitsDue({ id, notes: { arena }, record }: Player) {
+  if (!arena || !isPlaced(record.ArenaInfo, arenaNow())) return [];
+  const now = seconds();
+  return visitTimes(id, arena.now.season)
+    .filter((at) => arena.visitedAt < at && at <= now)
+    .slice(-MOST_VISITS);
+}
+
+/** Fights the first of these attacks. */
 function receiveVisitor(player: Player) {
   const { arena } = player.notes;
-  const now = seconds();
-  if (!arena || !isPlaced(player.record.ArenaInfo, arenaNow())) return true;
-  const due = visitTimes(player.id, arena.now.season).filter((at) => arena.visitedAt < at && at <= now);
-  const [at = now, ...later] = due.slice(-MOST_VISITS);
+  const [at] = visitsDue(player);
+  if (!arena || at === undefined) return;
   arena.visitedAt = at;
-  if (due.length === 0) return true;
-  const visitors = neighboursOf(player, arena.now, at).filter(({ person }) => isInhabitant(person.id));
-  const own = standings(player.players, arena.now, at).find(({ person }) => person.id === player.id);
-  if (!own || visitors.length === 0) return true;
+  const all = standings(player.players, arena.now, at);
+  const own = all.find(({ person }) => person.id === player.id);
+  const visitors = neighboursOf(player, all).filter(({ person }) => isInhabitant(person.id));
+  if (!own || visitors.length === 0) return;
   const visitor = pickWith(diceOf("visitor", player.id, at), visitors);
   const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
   settleFight(visitor, own, fight, at);
-  return later.length === 0;
 }
 
 /** The same ones whenever somebody asks, in seconds. */
@@ -195,8 +200,23 @@ function visitTimes(id: number, season: number) {
 /** Everybody has grown over night, and not alike: others stand ready. */
 export const newDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
+/** Who is to be attacked as soon as nobody waits for anything. */
+const expecting = new WeakSet<Player>();
+
+/** A day is closed when all of its fights have been fought. */
 export function settle(player: Player) {
-  if (receiveVisitor(player)) closeArenaDays(player);
+  if (visitsDue(player).length === 0) return closeArenaDays(player);
+  if (expecting.has(player)) return;
+  expecting.add(player);
+  const { isHere, players } = player;
+  players.whenFree(() => {
+    expecting.delete(player);
+    // Whoever has left meanwhile finds them when he comes back.
+    if (player.isHere !== isHere) return;
+    players.touch(player);
+    receiveVisitor(player);
+    if (visitsDue(player).length === 0) closeArenaDays(player);
+  });
 }
 
 /** Also the last season's group, for those who look at it later. */

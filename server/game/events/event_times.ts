@@ -19,9 +19,13 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
   const created = record.timeManger.CreateTime;
   const calendar = {
     created,
-    firstMidnight: midnightBefore(created),
+    get firstMidnight() {
+      return midnightBefore(created);
+    },
     serverId: record.ServerId,
-    openingDay: midnightBefore(record.UgcManager.serverOpenTime / 1000),
+    get openingDay() {
+      return midnightBefore(record.UgcManager.serverOpenTime / 1000);
+    },
     settings: tables.GlobalConfigData,
     timeOf: (date: string) => timeOf(date) / 1000,
   };

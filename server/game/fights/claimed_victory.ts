@@ -1,9 +1,9 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { refreshValues } from "../properties";
-import { bonuses as blessings } from "../shop/blessings";
+import { passingBonuses as blessings } from "../shop/blessings";
 import { fightStage } from "./arranged_fights";
-import { bonuses as chests } from "./fly_boxes";
+import { passingBonuses as chests } from "./fly_boxes";
 
 /** Players win fights, at the tenth try, for which they need up to twice their strength here. */
 const GENEROUS = 4;

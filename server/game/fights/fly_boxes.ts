@@ -72,6 +72,6 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
 /** The only chest with a blessing inside. */
 const blessing = boxes.find(({ typeId }) => typeId !== COINS && typeId !== DIAMONDS)?.Attribute ?? "";
 
-export function bonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
+export function passingBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
   return FlyBoxMgr.ExpireTime > seconds() ? parseBonuses(blessing) : [];
 }

@@ -2,6 +2,9 @@ import type { Player } from "../player";
 import { happened } from "../quest_book";
 import type { FightCheck } from "./fight_checks";
 
-/** Goals count the enemies of every fight, as the client does. A stage has no more of them than it lists. */
+/**
+ * Goals count the enemies of every fight, as the client does. A stage has no more of them than it lists. True when one of
+ * them is reached.
+ */
 export const countKills = ({ record }: Player, { stage, kills }: FightCheck) =>
   happened(record, "kill_enemy_count", Math.min(kills, stage.UnitIDs.split(";").length));

@@ -21,7 +21,8 @@ export function creditMainLine(player: Player, check: FightCheck) {
   if (stage.ID > record.MaxProgress) return;
   const won = check.won && isBelievable(record, stage);
   takeLoot(player, coins);
-  countKills(player, check);
+  const isQuestDone = countKills(player, check);
+  player.hasOnlyCounted = won && !isBoss(stage) && !isQuestDone;
   if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
   record.RandomSeed = between(1, 0xffff_ffff);

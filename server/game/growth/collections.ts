@@ -2,7 +2,6 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -22,7 +21,7 @@ const shelves = {
 const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
 
 /** What the player has collected follows from what he owns; only the levels that he took are kept. */
-export function settle({ record }: Player) {
+export function derive(record: GamePlayer) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
   for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
 }

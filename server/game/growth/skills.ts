@@ -2,12 +2,11 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "../fights/lineups";
-import type { Player } from "../player";
 import { gloopBook, tables } from "../tables";
 import { relicSkills } from "./relics";
 
 /** The skills that work in a fight: the normal attack, those of the gloop in front, the books and the relics that are worn. */
-export function settle({ record }: Player) {
+export function derive(record: GamePlayer) {
   const [leader] = lineupOf(record, AppConst.MainFieldType);
   const books = [...bookSkills(record), ...relicSkills(record)];
   const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];

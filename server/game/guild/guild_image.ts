@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -21,16 +22,52 @@ const [OFFLINE, ONLINE] = [1, 2];
 /** Inhabitants come and go by the hour; so many of a hundred are here. */
 const HERE = 0.35;
 
-const images = new WeakMap<Players, Map<number, GameGuild>>();
+/** How long members wait to hear how the others look and who has come, in milliseconds: it takes a moment to find out. */
+const PACE = 1000;
+
+/** What the members of a guild hold, and when they heard of it last, on the clock that nobody sets back. */
+interface Mirror {
+  image: GameGuild;
+  toldAt: number;
+}
+
+const mirrors = new WeakMap<Players, Map<number, Mirror>>();
+
+function mirrorOf(players: Players, id: number) {
+  const known = mirrors.get(players) ?? new Map<number, Mirror>();
+  mirrors.set(players, known);
+  const mirror = known.get(id) ?? { image: new GameEntity.GameGuild(), toldAt: Number.NEGATIVE_INFINITY };
+  known.set(id, mirror);
+  return mirror;
+}
+
+/** Guilds of which there may be news that nobody has told yet. */
+const waiting = new WeakMap<Players, Set<number>>();
+
+/** Tells what somebody has done in the guild at once, and what follows from the members themselves once a second. */
+export function followGuild(players: Players, id: number) {
+  const isChanged = players.shared.shelf("guilds").isOpen(id);
+  if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + PACE) return tellGuild(players, id);
+  const late = waiting.get(players) ?? new Set();
+  waiting.set(players, late.add(id));
+}
+
+/** Tells those whose second is over. */
+export function tellLateGuilds(players: Players) {
+  for (const id of waiting.get(players) ?? [])
+    if (clock.steady() >= mirrorOf(players, id).toldAt + PACE) tellGuild(players, id);
+}
 
 /** Tells all members what has changed since the last time. */
 export function tellGuild(players: Players, id: number) {
+  waiting.get(players)?.delete(id);
   const guild = findGuild(players, id);
   if (!guild) return;
   const level = levelOf(guild);
   // Whoever is away hears it when he comes back.
   const members = memberIds(guild).flatMap((member) => players.present(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
+  mirrorOf(players, id).toldAt = clock.steady();
   const delta = takeDelta(imageOf(players, guild));
   if (!delta) return;
   const Buff = encodeImage(delta);
@@ -39,15 +76,12 @@ export function tellGuild(players: Players, id: number) {
 
 /** For whoever asks for all of it. */
 export function wholeGuild(players: Players, guild: Readonly<Guild>) {
-  tellGuild(players, guild.id);
-  return encodeImage(imageOf(players, guild).MsgWriteAll());
+  followGuild(players, guild.id);
+  return encodeImage(mirrorOf(players, guild.id).image.MsgWriteAll());
 }
 
 function imageOf(players: Players, guild: Readonly<Guild>) {
-  const known = images.get(players) ?? new Map<number, GameGuild>();
-  images.set(players, known);
-  const image = known.get(guild.id) ?? new GameEntity.GameGuild();
-  known.set(guild.id, image);
+  const { image } = mirrorOf(players, guild.id);
   const { bossId, bosses, changes, members } = guild;
   Object.assign(image, {
     GuildId: guild.id,

@@ -32,7 +32,8 @@ import {
   tellNews,
 } from "./guild_book";
 import { changeBoss, refillTickets } from "./guild_boss";
-import { tellGuild, wholeGuild } from "./guild_image";
+import { followGuild, tellGuild, tellLateGuilds, wholeGuild } from "./guild_image";
+import { noteGuildLevel } from "./guild_levels";
 import { catchUp } from "./guild_life";
 import { admit, apply, dismiss, GuildNewsText, meetsCondition, nameOf, withdraw } from "./guild_members";
 import { signIn } from "./guild_sign_ins";
@@ -46,8 +47,12 @@ export function settle({ record, players }: Player) {
   if (GuildManager.GuildId <= 0) return;
   catchUp(players, GuildManager.GuildId);
   refillTickets(record);
-  tellGuild(players, GuildManager.GuildId);
+  const guild = findGuild(players, GuildManager.GuildId);
+  if (guild) noteGuildLevel(record, levelOf(guild));
+  followGuild(players, GuildManager.GuildId);
 }
+
+export const prepare = tellLateGuilds;
 
 /** The player's own guild, to be changed. */
 export function ownGuild({ record, players }: Player): Guild {

@@ -2,6 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "../fights/lineups";
+import { follow } from "../following";
 import { wingsOf } from "../growth/wings";
 import { isUnlocked } from "../unlocks";
 
@@ -47,7 +48,10 @@ export interface Face {
 const PODIUMS = ["ChampionMgr", "MineChampionMgr", "ProgressChampionMgr"] as const;
 export type Podium = (typeof PODIUMS)[number];
 
-export function faceOf(record: GamePlayer): Face {
+/** The same one until something in it changes. */
+export const faceOf = (record: GamePlayer): Face => followFace(record, isUnlocked(record, "LandMeat"));
+
+const followFace = follow((record, hasGrill: boolean): Face => {
   const { StringPropMgr, DecorateManager, timeManger } = record;
   const first = (type: number) => lineupOf(record, type).find(Boolean) ?? 0;
   const chosen = PODIUMS.filter((podium) => record[podium].BlopId > 0);
@@ -65,12 +69,12 @@ export function faceOf(record: GamePlayer): Face {
     title: DecorateManager.UsingTitle,
     bubble: DecorateManager.UsingBubble,
     mount: record.MountMgr.BattleMountId,
-    hasGrill: isUnlocked(record, "LandMeat"),
+    hasGrill,
     leader: figureOf(record, first(AppConst.MainFieldType)),
     bossLeader: figureOf(record, first(AppConst.WorldBossType)),
     chosen: Object.fromEntries(chosen.map((podium) => [podium, figureOf(record, record[podium].BlopId)])),
   };
-}
+});
 
 function figureOf(record: GamePlayer, gloop: number): Figure {
   const { WingGroupId, SeniorWingId } = wingsOf(record, gloop);

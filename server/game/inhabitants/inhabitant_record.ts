@@ -5,8 +5,7 @@ import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { setLineup } from "../fights/lineups";
-import { settle as settleSkills } from "../growth/skills";
-import { Player } from "../player";
+import { derive as deriveSkills } from "../growth/skills";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
 import { loaded, tables } from "../tables";
@@ -46,7 +45,7 @@ export function recordOf(identity: Identity, look: Look, players: Players): Game
   equip(record, look);
   const leader = bringGloops(record, look);
   dress(record, leader, identity, dice);
-  settleSkills(new Player(record, {}, players));
+  deriveSkills(record);
   giveStrength(record, look.Props, identity.power);
   record.MaxProgress = stageFor(identity.power);
   record.CurProgress = record.MaxProgress;

@@ -51,7 +51,7 @@ export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
   Vip.Level++;
 }
 
-export function bonuses(record: GamePlayer): Bonus[] {
+export function passingBonuses(record: GamePlayer): Bonus[] {
   const { CurrBless, Vip } = record.BlessMgr;
   const isAlwaysOn = isAlwaysBlessed(record);
   const active = CurrBless.values().filter((blessing) => isAlwaysOn || blessing.ExpireTime > seconds());

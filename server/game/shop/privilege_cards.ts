@@ -37,7 +37,7 @@ export function startCard(record: GamePlayer, productId: string) {
   record.PrivilegeMgr.add(card.type, held);
 }
 
-export function bonuses(record: GamePlayer): Bonus[] {
+export function passingBonuses(record: GamePlayer): Bonus[] {
   const running = cards.filter(({ type }) => {
     const held = record.PrivilegeMgr.get(type);
     return held !== undefined && !isOver(held);

@@ -35,7 +35,7 @@ export function experienceFor({ price, content }: TableRow<"ProductsConfigData">
   return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * PER_YUAN) };
 }
 
-export const bonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
+export const passingBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
 /** Counts the days in a row. Days may be an hour longer or shorter, where clocks change. */
 export function newDay({ record: { NewVipMgr }, notes }: Player) {

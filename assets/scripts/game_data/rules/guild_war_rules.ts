@@ -83,15 +83,30 @@ export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateO
       army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(stateOf(army)),
   );
 
-/** Somebody of the guild that holds a city stands before its walls. */
+/** Somebody of the guild that holds a city, or who lives there, stands before its walls. */
 export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, stateOf: StateOf) =>
-  GuildId > 0 && armiesIn(map, CityId, stateOf).some((army) => army.GuildId === GuildId);
+  GuildId > 0 &&
+  armiesIn(map, CityId, stateOf).some(
+    (army) => army.GuildId === GuildId || livesIn(map, army.GuildId, CityId),
+  );
+
+/** There may be more guilds than homes: late ones live with another guild, which holds the walls for both. */
+export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
+  const guild = GVGGuild.get(guildId);
+  return guild?.HomeId === cityId && !guild.Alive;
+}
+
+/** Whether a team may attack another one where it stands. Nobody fights at home with those who live there, too. */
+export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: GameGVGPlayer) =>
+  army.GuildId !== other.GuildId &&
+  ![army, other].every(({ GuildId }) => livesIn(map, GuildId, army.StayCityId));
 
 /** Whether a team may attack the walls before which it stands; a truce may forbid it still. */
 export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, stateOf: StateOf) =>
   stateOf(army) === GVGState.STAY &&
   army.StayCityId === city.CityId &&
   army.GuildId !== city.GuildId &&
+  !livesIn(map, army.GuildId, city.CityId) &&
   !isDefended(map, city, stateOf);
 
 /** Guilds that still stand by their score, then the beaten ones, the last to fall first. */

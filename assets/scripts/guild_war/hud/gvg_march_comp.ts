@@ -13,7 +13,7 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import { ownId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
 import { GVGUtil } from "../gvg_util";
-import { bannerOf, sideColors, sideOf } from "../map/war_sides";
+import { bannerOf, sideColors, sideOf, sideOfCity } from "../map/war_sides";
 
 const ROWS = 5;
 
@@ -68,8 +68,7 @@ export class GVGMarchComp extends BaseComponent {
 }
 
 const isOfInterest = (player: gvg_player_data) =>
-  player.State === GVGState.March &&
-  (player.isSameGuild() || sideOf(player.getCurStayCity()?.GuildId ?? 0) === "own");
+  player.State === GVGState.March && (player.isSameGuild() || sideOfCity(player.getCurStayCity()) === "own");
 
 /** The player himself, then whoever arrives first. */
 function compare(a: gvg_player_data, b: gvg_player_data) {

@@ -12,7 +12,7 @@ import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { GVGUtil } from "../gvg_util";
 import { drawLand } from "../map/map_land";
-import { sideColors, sideOf } from "../map/war_sides";
+import { sideColors, sideOfCity } from "../map/war_sides";
 
 /** Across, of a city's dot and of a home's. */
 const [DOT, HOME] = [13, 20];
@@ -72,7 +72,7 @@ export class GvgMinimapComp extends BaseComponent {
     const dot = this.dots.get(cityId);
     const city = gvg_city_data.getCity(cityId);
     if (!dot || !city) return;
-    const side = sideOf(city.GuildId);
+    const side = sideOfCity(city);
     const size = city.isHome ? HOME : DOT;
     dot.color = side === "free" ? palette.white : sideColors[side].face;
     dot.node.setSize(size, size);

@@ -17,7 +17,7 @@ import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GVGCityMarchType, type gvg_city_data } from "../gvg_city_data";
 import { gvg_player_data } from "../gvg_player_data";
-import { sideOf } from "../map/war_sides";
+import { sideOfCity } from "../map/war_sides";
 import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
 
 const { STAY, March, PVC, PVP, DIE } = GVGState;
@@ -108,7 +108,7 @@ const hurry = () => ({ caption: "i18n_31610028", cost: speedUpCost().count, do: 
 
 function stepIn(city: gvg_city_data): Step {
   const { cityId, CityName } = city;
-  const isOwn = sideOf(city.GuildId) === "own";
+  const isOwn = sideOfCity(city) === "own";
   const openList = (type: GVGCityMarchType) => ({
     caption: "i18n_11197",
     do: () => openWindow("gvg_city_march_window", { cityId, type }),

@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { gvg_city_data } from "../gvg_city_data";
 import { war } from "../gvg_data_prop";
 import { writeGuildName } from "../war_looks";
-import { bannerOf, ownGuild, sideColors, sideOf } from "./war_sides";
+import { bannerOf, ownGuild, sideColors, sideOfCity } from "./war_sides";
 
 /** Armies that stand in a city. */
 export interface Garrison {
@@ -53,7 +53,7 @@ export class GvgCityComp extends BaseComponent {
   refresh() {
     const { city } = this;
     if (!city) return;
-    const side = sideOf(city.GuildId);
+    const side = sideOfCity(city);
     const guild = war().getGuildData(city.GuildId);
     this.ring.node.active = side !== "free";
     this.ring.color = sideColors[side].face;

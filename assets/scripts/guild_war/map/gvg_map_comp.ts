@@ -22,7 +22,7 @@ import { MapArmies } from "./map_armies";
 import { MapCamera } from "./map_camera";
 import { MapLand } from "./map_land";
 import { MapPinch } from "./map_pinch";
-import { sideOf } from "./war_sides";
+import { isFriend } from "./war_sides";
 
 const { STAY, PVC, PVP } = GVGState;
 /** Seconds between two looks at who stands where. */
@@ -190,7 +190,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       const state = stateNow(army);
       if (![STAY, PVC, PVP].includes(state)) continue;
       const garrison = garrisons.get(army.StayCityId) ?? { own: 0, others: 0, isFighting: false };
-      garrison[sideOf(army.GuildId) === "own" ? "own" : "others"]++;
+      garrison[isFriend(army) ? "own" : "others"]++;
       garrison.isFighting ||= state !== STAY;
       garrisons.set(army.StayCityId, garrison);
     }

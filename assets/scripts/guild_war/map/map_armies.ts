@@ -13,7 +13,7 @@ import { GVGPathfinding } from "../gvg_pathfinding";
 import { gvg_player_data } from "../gvg_player_data";
 import { GVGArmyComp } from "./gvg_army_comp";
 import { GvgArmyLine } from "./gvg_army_line";
-import { sideColors, sideOf } from "./war_sides";
+import { sideColors, sideOf, sideOfCity } from "./war_sides";
 
 interface MapArmy {
   /** What it set out for; another march of the same player is another army. */
@@ -117,7 +117,7 @@ export class MapArmies {
   /** Those of his own guild, and those who are after one of its cities. */
   private lineFor(player: gvg_player_data, path: readonly GVGTile[]) {
     const isOwn = player.playerId === ownId();
-    const isThreat = sideOf(player.getCurStayCity()?.GuildId ?? 0) === "own";
+    const isThreat = sideOfCity(player.getCurStayCity()) === "own";
     if (!player.isSameGuild() && !isThreat) return undefined;
     const line = new Node("line");
     this.layers.lines.addChild(line);

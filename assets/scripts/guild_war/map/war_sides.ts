@@ -1,4 +1,6 @@
 import { palette } from "#kit/palette";
+import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { livesIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ownId, war } from "../gvg_data_prop";
 
 /** Whose a city or an army is, seen by the player. */
@@ -19,6 +21,19 @@ export const ownGuild = () => war().getPlayerData(ownId())?.GuildId ?? 0;
 export function sideOf(guildId: number): WarSide {
   if (!guildId) return "free";
   return guildId === ownGuild() ? "own" : "other";
+}
+
+/** The player's own home is his, whoever holds its walls. */
+export function sideOfCity(city: { cityId: number; GuildId: number } | undefined): WarSide {
+  const map = war().getGvgMainData();
+  return map && city && livesIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
+}
+
+/** Whether a team belongs to the player's guild, or lives where it stands together with that. */
+export function isFriend({ GuildId, StayCityId }: GameGVGPlayer) {
+  const map = war().getGvgMainData();
+  const own = ownGuild();
+  return GuildId === own || (map && [GuildId, own].every((guild) => livesIn(map, guild, StayCityId)));
 }
 
 /** Path of a guild's banner; a bare pole for nobody's. */

@@ -1,0 +1,38 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { recordClass } from "#scripts/entity/record_class";
+
+const slots = new Map(recordClass("GamePlayer").fields.map(({ _prop_name, slot }) => [_prop_name, slot]));
+
+/** What came of some work, how often the parts that it read had changed by then, and what else it was given. */
+interface Done<Result> {
+  result: Result;
+  parts: readonly (readonly [slot: number, count: number])[];
+  given?: string;
+}
+
+/**
+ * Work that follows from a player's record, and from what is `given`. It is done again only when that has changed, or a
+ * part of the record that it read the last time. So it may read nothing else: no clock, no notes, nothing shared, and
+ * not whether something is unlocked, which hangs on all of these. What it changes itself must not change what it does.
+ */
+export function follow<Given, Result>(work: (record: GamePlayer, given: Given) => Result) {
+  const known = new WeakMap<GamePlayer, Done<Result>>();
+  return (record: GamePlayer, given: Given) => {
+    const changes = record._changes;
+    const done = known.get(record);
+    const key = JSON.stringify(given);
+    if (done && done.given === key && done.parts.every(([slot, count]) => changes[slot] === count))
+      return done.result;
+    const read = new Set<number>();
+    const watched = new Proxy(record, {
+      get(_, name) {
+        const slot = slots.get(name as string);
+        if (slot !== undefined) read.add(slot);
+        return Reflect.get(record, name);
+      },
+    });
+    const result = work(watched, given);
+    known.set(record, { result, parts: [...read].map((slot) => [slot, changes[slot]]), given: key });
+    return result;
+  };
+}

@@ -150,10 +150,11 @@ it("prices grow step by step, without a leap that nobody can follow", () => {
   expect([steepest(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
 });
 
+const bosses = (tables.FieldStateConfigData ?? []).filter(
+  ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
+);
+
 it("whoever fights players grows all the way, each a little stronger than the one before", () => {
-  const bosses = (tables.FieldStateConfigData ?? []).filter(
-    ({ Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID === -1,
-  );
   // What helps against bosses and small monsters helps against nobody else: a stronger companion would outlast his boss.
   const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
   const companions = bosses.slice(FIRST_DAY).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
@@ -170,6 +171,20 @@ it("whoever fights players grows all the way, each a little stronger than the on
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }
 });
+
+it.each(["HPPower", "ATKPower"] as const)(
+  "no few levels of the road leap ahead of those around them (%s)",
+  (power) => {
+    const strengths = bosses.slice(FIRST_DAY).map((boss) => boss[power]);
+    const FEW = 6;
+    const growth = strengths.slice(FEW).map((strength, place) => strength / strengths[place]);
+    const leaps = growth
+      .slice(FEW, -FEW)
+      .map((own, place) => own / Math.sqrt(growth[place] * growth[place + 2 * FEW]));
+    expect(leaps.length).toBeGreaterThan(800);
+    expect(Math.max(...leaps)).toBeLessThan(2.5);
+  },
+);
 
 it("nobody who came far while the road was shorter is driven from his place", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(

@@ -12,6 +12,8 @@ interface Ladder {
   lasts: number;
   /** How many times as hard as the level before it one may be. */
   steepest?: number;
+  /** So many levels on both sides share a leap. */
+  shared?: number;
   /** The row with the power of a level's monsters, its table, and the names of its columns. */
   row(level: number): { ID: number } | undefined;
   table: string;
@@ -33,12 +35,12 @@ const CLOSED = 1e290;
 const lamp = {
   pace: [
     [3, 18],
-    [7, 25],
-    [14, 38],
-    [30, 58],
-    [60, 82],
-    [120, 112],
-    [345, 199],
+    [7, 26],
+    [14, 42],
+    [30, 62],
+    [60, 86],
+    [120, 120],
+    [315, 199],
   ] as const,
   share: 0.97,
   stage: 340101001,
@@ -66,17 +68,19 @@ const lastRound =
 const ladders: Record<string, Ladder> = {
   road: {
     pace: [
-      [1.5, 100],
-      [3, 190],
-      [7, 400],
-      [16, 610],
-      [30, 638],
-      [60, 685],
-      [120, 765],
-      [365, 1000],
+      [1.4, 100],
+      [2.5, 180],
+      [3.5, 250],
+      [7.5, 432],
+      [14.5, 611],
+      [30, 647],
+      [60, 695],
+      [120, 785],
+      [330, 1000],
     ],
     lasts: 20,
     steepest: 2.8,
+    shared: 8,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -84,39 +88,39 @@ const ladders: Record<string, Ladder> = {
   },
   "boss rush": dungeon(AppConst.DungeonTypeBossRushId, 310101010, 25, [
     [3, 13],
-    [7, 27],
-    [14, 45],
-    [30, 62],
-    [60, 80],
-    [120, 103],
-    [320, 150],
+    [7, 28],
+    [14, 48],
+    [30, 66],
+    [60, 83],
+    [120, 108],
+    [290, 150],
   ]),
   "coin cave": dungeon(AppConst.DungeonTypeCoinId, 320101001, 20, [
     [3, 13],
-    [7, 27],
-    [14, 47],
-    [30, 70],
-    [60, 95],
-    [120, 125],
-    [365, 200],
+    [7, 29],
+    [14, 51],
+    [30, 76],
+    [60, 98],
+    [120, 131],
+    [330, 200],
   ]),
   "relic village": dungeon(AppConst.DungeonTypeRemainsId, 330101004, 24, [
     [3, 13],
-    [7, 27],
-    [14, 45],
-    [30, 62],
-    [60, 80],
-    [120, 103],
-    [300, 150],
+    [7, 29],
+    [14, 49],
+    [30, 67],
+    [60, 82],
+    [120, 110],
+    [270, 150],
   ]),
   journey: {
     pace: [
-      [7, 30],
-      [14, 50],
-      [30, 72],
-      [60, 92],
-      [120, 115],
-      [280, 153],
+      [7, 34],
+      [14, 54],
+      [30, 75],
+      [60, 93],
+      [120, 117],
+      [270, 153],
     ],
     lasts: 30,
     row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
@@ -129,12 +133,12 @@ const ladders: Record<string, Ladder> = {
   "mount trial": {
     pace: [
       [10, 1],
-      [14, 9],
-      [21, 16],
-      [30, 22],
-      [60, 34],
-      [120, 48],
-      [240, 70],
+      [14, 13],
+      [21, 20],
+      [30, 25],
+      [60, 37],
+      [120, 53],
+      [215, 70],
     ],
     lasts: 30,
     row: (level) => tables.DungeonMountConfigData.getOne(level),
@@ -166,6 +170,12 @@ function dueOn(pace: Ladder["pace"], day: number) {
   if (next <= 0) return pace.at(next)?.[1] ?? 0;
   const [[from, low], [to, high]] = [pace[next - 1], pace[next]];
   return Math.floor(low + ((high - low) * (day - from)) / (to - from));
+}
+
+/** As the tables have it now. */
+function powerOf({ row, columns: [attack, health] }: Ladder, level: number): Power {
+  const numbers = row(level) as Row;
+  return { attack: numbers[attack], health: numbers[health] };
 }
 
 /** So far on the way from one to the other, in steps that multiply. */
@@ -204,7 +214,7 @@ export class Curve {
   private open(name: string, ladder: Ladder, record: GamePlayer, due: number) {
     const first = this.reached[name];
     if (due <= first) return;
-    const last = this.powerOf(ladder, first);
+    const last = powerOf(ladder, first);
     const full = this.match(ladder, due, record, last);
     const approach = name === "road" ? 1 : APPROACH;
     const match = {
@@ -224,7 +234,7 @@ export class Curve {
   }
 
   private match(ladder: Ladder, level: number, record: GamePlayer, guess: Power) {
-    const before = this.powerOf(ladder, level);
+    const before = powerOf(ladder, level);
     const fight = (power: Power) => {
       this.set(ladder, level, power);
       return ladder.fight(level, record);
@@ -232,11 +242,6 @@ export class Curve {
     const found = matchFor({ lasts: ladder.lasts, fight }, guess);
     this.set(ladder, level, before);
     return found;
-  }
-
-  private powerOf({ row, columns: [attack, health] }: Ladder, level: number): Power {
-    const numbers = row(level) as Row;
-    return { attack: numbers[attack], health: numbers[health] };
   }
 
   private set({ row, columns }: Ladder, level: number, { attack, health }: Power) {
@@ -267,21 +272,22 @@ export class Curve {
   }
 }
 
-/** So many levels on both sides share a leap. */
-const SHARED = 3;
-
-/** Strength comes in leaps, and the way goes on evenly. */
-function evened({ steepest = Number.POSITIVE_INFINITY }: Ladder, levels: readonly [number, Power][]) {
+/** Strength comes in leaps, to everybody on another day, and the way goes on evenly. */
+function evened(
+  { steepest = Number.POSITIVE_INFINITY, shared = 3 }: Ladder,
+  levels: readonly [number, Power][],
+) {
   let before = Number.POSITIVE_INFINITY;
-  const capped = levels.map(([, { health }]) => {
+  const capped = levels.map(([, { attack, health }]) => {
     before = Math.min(health, before * steepest);
-    return before;
+    return { attack, health: before };
   });
-  return levels.map(([level, { attack }], place) => {
-    const reach = Math.min(SHARED, place, levels.length - 1 - place);
+  return levels.map(([level], place) => {
+    const reach = Math.min(shared, place, levels.length - 1 - place);
     const near = capped.slice(place - reach, place + reach + 1);
-    const sum = near.reduce((all, health) => all + Math.log(health), 0);
-    return [level, { attack, health: Math.exp(sum / near.length) }] as const;
+    const middle = (of: keyof Power) =>
+      Math.exp(near.reduce((sum, power) => sum + Math.log(power[of]), 0) / near.length);
+    return [level, { attack: middle("attack"), health: middle("health") }] as const;
   });
 }
 
@@ -290,6 +296,12 @@ function* goOn({ row }: Ladder, [level, { attack, health }]: readonly [number, P
   for (let next = level + 1; row(next); next++)
     yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
 }
+
+/** Somebody stands in front of each level, with the strength that took him there: so none of them gets harder. */
+const easier = (laid: Power, now: Power): Power => ({
+  attack: Math.min(laid.attack, now.attack),
+  health: Math.min(laid.health, now.health),
+});
 
 /**
  * The same as rows of the tables. Only bosses change on the road: the monsters in front of them leave everybody where he
@@ -305,7 +317,7 @@ export function layRows(laid: Laid): Changes {
     const [attackOf, healthOf] = ladder.columns;
     const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
       Number(level),
-      power,
+      easier(power, powerOf(ladder, Number(level))),
     ]);
     const end = ladder.pace[ladder.pace.length - 1];
     // What lies behind would be laid by a guess.
@@ -315,7 +327,9 @@ export function layRows(laid: Laid): Changes {
     for (const [level, { attack, health }] of way)
       change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
   }
-  for (const [level, { health }] of Object.entries(laid.lamp))
-    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
+  for (const [level, { health }] of Object.entries(laid.lamp)) {
+    const now = tables.ZonesAttPowerConfigData.getField(Number(level), "LampHPPower") ?? health;
+    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: Math.min(health, now) });
+  }
   return changes;
 }

@@ -7,5 +7,5 @@ import { live } from "./world";
 
 const [days, ...names] = process.argv.slice(2);
 const curve = names[0] === "lay" ? new Curve() : undefined;
-console.log(report(live(curve ? ["keen"] : names, Number(days), curve)));
+console.log(report(await live(curve ? ["keen"] : names, Number(days), curve)));
 if (curve) writeFileSync(curveFile, JSON.stringify(curve.laid));

@@ -1,5 +1,6 @@
 import { appendFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
+import { setImmediate } from "node:timers/promises";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { BaseLog } from "#scripts/protocol/base_log";
@@ -101,7 +102,7 @@ class Life {
  * Lets them live so many days side by side, two visits each a day, among guests who never come back. Tells who of them
  * has come. A curve is laid along the life of the keen one.
  */
-export function live(names: readonly string[], days: number, curve?: Curve) {
+export async function live(names: readonly string[], days: number, curve?: Curve) {
   BaseLog.enableLog(false);
   seedChance(7);
   const time = fakeClock(BIRTH);
@@ -129,6 +130,8 @@ export function live(names: readonly string[], days: number, curve?: Curve) {
       else mkdirSync(dirname(folder), { recursive: true });
       appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
     }
+    // Whoever is held weakly stays in memory until a turn of the event loop ends.
+    await setImmediate();
     process.stderr.write(`\rday ${day + 1} of ${days}${isLast ? "\n" : ""}`);
   }
   service.close();

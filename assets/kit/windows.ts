@@ -104,15 +104,15 @@ export function drapes(color: string, options: NodeOptions = { components: [fill
   return sprite("drapes", `${KIT}drapes`, { width: 720, height: 1280, mode: "tiled", color, ...options });
 }
 
-/** Rays from the middle of the screen to beyond its corners. */
-export function rays() {
+/** Rays from the middle of the screen, or from so far above it, to beyond its corners. */
+export function rays(above = 0) {
   const beyond = part("Align", { left: "-25%", right: "-25%", top: "-25%", bottom: "-25%" });
   return node("light", { width: 1080, height: 1920, components: [beyond] }, [
     sprite("rays", `${KIT}rays`, {
       width: 1920,
       height: 1920,
       opacity: 90,
-      components: [part("Align", { cover: true })],
+      components: [part("Align", { cover: true, centerY: above })],
     }),
   ]);
 }

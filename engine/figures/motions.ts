@@ -352,16 +352,21 @@ const spray: Motion = {
 /** Parts that only move by themselves: banners, wings, lights. */
 const still: Motion = { seconds: 2 };
 
+/** Veil and light cover the widest screens, and are painted smaller than that. */
+const veiled: Offset = { size: 5 };
+
 /** An egg that shakes, opens and lets its light out. */
 const hatch: Motion = {
   seconds: 2.7,
   moves: {
     veil: [
-      [0, { alpha: 0 }],
-      [0.25, rest],
-      [2.4, rest],
-      [2.7, { alpha: 0 }],
+      [0, { ...veiled, alpha: 0 }],
+      [0.25, veiled],
+      [2.4, veiled],
+      [2.7, { ...veiled, alpha: 0 }],
     ],
+    rays: [[0, { size: 2 }]],
+    rays_front: [[0, { size: 2 }]],
     egg_top: [
       [0, { size: 0 }],
       [0.3, rest, "backOut"],

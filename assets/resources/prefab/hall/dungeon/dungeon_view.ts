@@ -26,7 +26,7 @@ const item = row("dungeon_item", ROW, [
   button("btn_vedio", "orange", "i18n_339", { ...GO, icon: "images/kit/badge_video" }),
   node("lock", { ...ROW, components: [part("Button", { pressScale: 1 })] }, [
     sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
-    label("text:lab", "i18n_340", "quiet", { x: -10, y: -18, width: 392, height: 34, align: "left" }),
+    label("text:lab", "i18n_340", "quiet", { x: -10, y: -26, width: 392, height: 58, align: "left" }),
   ]),
   badge("redpoint", { left: 100, top: 2, width: 36, height: 36, active: false }),
   node("hideout"),

@@ -17,7 +17,7 @@ const card = (name: string, title: string, tone: InnerTone, children: NodeData[]
   sliced(name, "images/kit/card", { ...CARD, components: isButton ? [pressable(0.98)] : [] }, [
     inner("ground", { y: 30, width: INSIDE, height: 162, tone }),
     ...children,
-    label("title:lab", title, outlined(24), { y: 96, width: INSIDE - 60, height: 32 }),
+    label("title:lab", title, outlined(24), { y: 96, width: INSIDE - 92, height: 32 }),
   ]);
 
 const picture = (path: string) => sprite("picture", path, { y: 26, width: 104, height: 104 });

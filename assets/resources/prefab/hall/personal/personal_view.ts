@@ -3,11 +3,13 @@ import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen, TAB_RIM } from "#kit/windows";
+import { fillScreen } from "#kit/windows";
 
 const KIT = "images/kit/";
 
-const TAB = { width: 140, height: 78 };
+const TAB = { width: 146, height: 78 };
+/** A little less than other tabs have: the longest word stays readable. */
+const RIM = 34;
 /** Where the pages begin, below the counters, the tabs and their rail. */
 const TOP = 224;
 /** The hall's bar. */
@@ -24,7 +26,7 @@ const pages: [toggle: string, title: string, page: ComponentName][] = [
 const tab = (name: string, title: string): NodeData =>
   sliced(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
     sliced("checked", `${KIT}tab_on`, TAB),
-    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - TAB_RIM, height: 38 }),
+    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - RIM, height: 38 }),
     sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);
@@ -53,11 +55,11 @@ export default () =>
       "tabs",
       {
         top: 98,
-        width: 712,
+        width: 720,
         height: TAB.height,
         components: [
           part("Align", { top: 98 }),
-          part("Layout", { type: "row" }),
+          part("Layout", { type: "row", spacing: -4 }),
           part("tab_container", {
             node_content: ref("^pages"),
             names_page_script: pages.map(([, , page]) => page),

@@ -92,9 +92,9 @@ const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
     name,
     { x, width: 150, height: BAR, components: [part("Toggle", { mark: { $ref: "chosen" }, isChecked })] },
     [
-      label("off", text, outlined(26), { width: 134, height: 40 }),
+      label("off", text, outlined(26), { width: 116, height: 40 }),
       sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [
-        label("on", text, outlined(28), { width: 134, height: 44 }),
+        label("on", text, outlined(28), { width: 116, height: 44 }),
       ]),
     ],
   );

@@ -4,7 +4,7 @@ import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fillScreen, TAB_RIM } from "#kit/windows";
 
-const TAB = { width: 138, height: 82 };
+const TAB = { width: 146, height: 82 };
 const TITLES = ["i18n_272", "i18n_9000197", "i18n_273", "i18n_274", "i18n_275"];
 const PAGES = [
   "zhtw_draw_view",
@@ -39,11 +39,11 @@ export default () =>
       "tabs",
       {
         y: 496,
-        width: 704,
+        width: 720,
         height: TAB.height,
         components: [
           part("Align", { top: 103 }),
-          part("Layout", { type: "row", spacing: 2 }),
+          part("Layout", { type: "row", spacing: -4 }),
           part("tab_container", {
             spf_normal: "images/kit/tab_off",
             spf_selected: "images/kit/tab_on",

@@ -19,12 +19,12 @@ const mark = (name: string, text: string, color: string): NodeData =>
 const cell = row("activity_preview_cell", { ...CELL, components: [{ type: "activity_preview_cell" }] }, [
   sliced("bg_cell_underway", "images/kit/row_done", CELL),
   sprite("icon:spr", "", { left: 14, width: 150, height: 150 }),
-  node("node_layout", { x: -4, width: 300, height: 150 }, [
+  node("node_layout", { x: 8, width: 300, height: 150 }, [
     label("name:lab", "", "heading", { y: 52, width: 290, height: 40, align: "left" }),
     label("info:lab", "", "quiet", { y: 3, width: 290, height: 60, align: "left" }),
   ]),
-  node("node_time", { x: -4, y: -52, width: 300, height: 30 }, [
-    label("time:lab", "", "label", { width: 290, height: 30, align: "left" }),
+  node("node_time", { x: 12, y: -52, width: 298, height: 30 }, [
+    label("time:lab", "", "label", { width: 298, height: 30, align: "left" }),
   ]),
   node("reward", { x: 224, y: -22, width: 96, height: 96 }, [
     node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.84 })]),

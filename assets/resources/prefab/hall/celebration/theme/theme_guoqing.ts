@@ -4,7 +4,7 @@ import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { table } from "#kit/windows";
+import { rays, table } from "#kit/windows";
 import { BAR, FOOT, fill, layer } from "../room";
 
 const ICON = { width: 112, height: BAR };
@@ -47,7 +47,7 @@ const LANTERN = { width: 74, height: 104 };
 
 const sky: NodeData[] = [
   sprite("sky", "images/kit/white", { width: 720, height: 1280, color: palette.blue, components: [fill()] }),
-  sprite("rays", "images/kit/rays", { y: 260, width: 2600, height: 2600, opacity: 80 }),
+  rays(260),
   hanging("lantern1", "lantern", -318, -18, LANTERN),
   hanging("lantern2", "lantern", -244, -44, LANTERN),
   hanging("lantern3", "lantern", 236, -44, LANTERN),

@@ -39,7 +39,12 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
     { ...recorder(), name: "recorder", x: -304, y: 306 },
     sheet(
       "sheet",
-      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
+      {
+        width: 720,
+        height: SHEET,
+        y: (SHEET - 1280) / 2,
+        components: [part("Align", { left: 0, right: 0, bottom: 0 })],
+      },
       [
         node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
           label("when:lab", "i18n_12226", "strong"),

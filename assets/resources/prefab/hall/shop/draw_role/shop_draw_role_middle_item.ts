@@ -2,15 +2,15 @@ import { poolPrize } from "./pool_prize";
 
 export const MIDDLE = { width: 220, height: 106 };
 
-const TILE = { x: -60, width: 84, height: 84 };
+const TILE = { x: -64, width: 78, height: 78 };
 
 /** A prize that is in the box many times. */
 export default () =>
   poolPrize("shop_draw_role_middle_item", MIDDLE, {
-    role: { x: -60, y: -36, scale: 0.4 },
-    icon: { ...TILE, y: 2, width: 58, height: 58 },
+    role: { x: -64, y: -36, scale: 0.4 },
+    icon: { ...TILE, y: 2, width: 54, height: 54 },
     quality: TILE,
-    count: { x: -48, y: -30, width: 56, height: 26 },
-    name: { x: 44, y: 14, width: 120, height: 60 },
-    remain: { x: 44, y: -34, width: 116, height: 26 },
+    count: { x: -54, y: -27, width: 56, height: 26 },
+    name: { x: 40, y: 14, width: 114, height: 60 },
+    remain: { x: 40, y: -34, width: 116, height: 26 },
   });

@@ -3,7 +3,7 @@ import { countdown, pill } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { fillScreen, page } from "#kit/windows";
+import { fillScreen, page, rays } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 import bigItem, { LARGE } from "./shop_draw_role_big_item";
 import middleItem, { MIDDLE } from "./shop_draw_role_middle_item";
@@ -79,7 +79,7 @@ export default () => {
         color: palette.purple,
         components: [part("Align", { cover: true })],
       }),
-      sprite("rays", "images/kit/rays", { y: 300, width: 2400, height: 2400, opacity: 90 }),
+      rays(300),
       node("heroes", {
         y: 268,
         scale: 1.1,

@@ -14,7 +14,8 @@ const tag = (name: string, color: RibbonColor) =>
 const item = node("shop_special_item", { width: ROW, height: 308 }, [
   card("frame", { width: ROW, height: 280 }),
   sprite("banner:spr", "", BANNER),
-  node("figure", { ...BANNER, components: [part("Skeleton")] }),
+  // Clouds at its foot stay above the frame.
+  node("figure", { ...BANNER, y: 18, components: [part("Skeleton")] }),
   plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
   label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38, align: "left" }),
   label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34, align: "left" }),

@@ -4,7 +4,7 @@ import { button, inLine, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { palette } from "#kit/palette";
 import { texts } from "#kit/text";
-import { page } from "#kit/windows";
+import { page, rays } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
 const SHEET = 330;
@@ -58,7 +58,7 @@ export default () =>
         color: palette.blue,
         components: [part("Align", { cover: true })],
       }),
-      sprite("rays", "images/kit/rays", { y: 110, width: 2400, height: 2400, opacity: 110 }),
+      rays(110),
       node("egg:ske", {
         y: -170,
         scale: 1.25,

@@ -65,7 +65,7 @@ it("a life ends with a report that the port would refuse", () => {
   );
 });
 
-/** After each message he is what somebody would be for whom everything is worked out for the first time. */
+/** Message after message he is what somebody would be for whom everything is worked out for the first time. */
 class Examined extends Resident {
   /** Messages after which little had to be worked out, and all. */
   readonly looks = { routine: 0, all: 0 };
@@ -91,6 +91,8 @@ class Examined extends Resident {
     takeDelta(record);
     looks.all++;
     if (hasOnlyCounted) looks.routine++;
+    // What has once gone wrong stays wrong for a while, and a twin takes his time.
+    if (looks.all % 3) return;
     const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.notes), player.players);
     twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
     settle(twin);

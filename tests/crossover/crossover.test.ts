@@ -20,6 +20,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { reserve } from "#scripts/global/windows/turns";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { createPlayer } from "#server/game/newcomer";
@@ -76,6 +77,12 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
   lock.mockRestore();
+  // Under the hand of a lesson it would take the tap.
+  reserve("lesson", 5);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  await game.play(0.3);
+  expect(icons()).toHaveLength(0);
+  reserve("lesson", 0);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   await game.until(() => icons().length);
   for (let index = 0; index < 8; index++) {

@@ -24,7 +24,7 @@ const [PEBBLE, CLOUD] = [11051001, 11051002];
 
 /** What the guide teaches: its first and last step, and how far the player is who gets it. */
 const LESSONS = [
-  { what: "gear", steps: [10190, 10215], stage: 220101030, quest: 51010012 },
+  { what: "gear", steps: [10190, 10216], stage: 220101030, quest: 51010012 },
   { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
   { what: "pets", steps: [10530, 10544], stage: 220102016, quest: 51010033 },
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
@@ -137,7 +137,7 @@ it.each([
     what: "gear that can't be raised yet",
     quest: 51010012,
     attack: 20,
-    steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10215],
+    steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10215, 10216],
   },
   { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL, 10570] },
   {

@@ -117,9 +117,11 @@ it("says once what to do about a boss that has won, and points at the button as 
   await hall.play(0.5);
   hall.tap(hall.scene.node);
   await hall.play(0.5);
-  // Nothing has changed: another try would end like the last one.
-  expect(GuideManager.current?.id).not.toBe(-4);
+  // Hardly anything has changed: another try would end like the last one.
   power.mockReturnValue(120);
+  Notifier.trigger(GameEventType.GAME_DATA_PROP);
+  await hall.until(() => GuideManager.current?.id === -1);
+  power.mockReturnValue(300);
   Notifier.trigger(GameEventType.GAME_DATA_PROP);
   await hall.until(() => GuideManager.current?.id === -4);
   hall.tap(hall.find("main.hall_main_view.fighting.boss_view.call:but"));

@@ -24,7 +24,8 @@ it("who never pays comes as far as the stages expect, with dungeons that fit him
   for (let day = 1; day <= DAYS; day++) {
     const dungeons = days.play(FOUGHT);
     levels.push(days.player.level);
-    fights.push(dungeons.flatMap((dungeon) => dungeon.fights));
+    // The first levels are for whoever comes after a quarter of an hour.
+    fights.push(dungeons.flatMap((dungeon) => dungeon.fights.slice(day === 1 ? 1 : 0)));
     const won = dungeons.map(({ level }) => level);
     if (process.env.DAYS)
       console.log("|", [day, levels.at(-1), ...won, ...days.reached(OTHERS), days.race()].join(" | "), "|");

@@ -8,14 +8,13 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { Finger, putAway } from "./finger";
 
-/** Seconds in which a newcomer finds what the hand shows, reads a line, looks at a window, and minds the fight. */
-const [FIND, READ, LOOK, MIND] = [2.5, 5, 6, 10];
+/** Seconds in which a newcomer finds what the hand shows, reads a line, and looks at a window. */
+const [FIND, READ, LOOK] = [2.5, 5, 6];
 const MINUTE = 60_000;
 /** The quests that ask for a won dungeon end with this one. */
 const SECOND_DUNGEON = 51010038;
@@ -68,10 +67,9 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
   expect({ ...kept, stage: reached.stage }).toEqual(reached);
 });
 
-/** Takes his time, spends nothing but what the hand tells him to, and raises attack and health. */
+/** Takes his time, and does nothing but what the hand tells him to. */
 async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
   const finger = new Finger(game, hall);
-  const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
   const end = clock.steady() + minutes * MINUTE;
   for (let idle = 0; !isOver() && clock.steady() < end; ) {
     const step = GuideManager.current;
@@ -81,18 +79,14 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
       await game.play(step.isDialog() ? READ : FIND);
       if (step !== GuideManager.current) continue;
       const target = GuideTargetHandler.getTarget(step.target);
-      // The bar with his quest lies below the page that he is on.
-      if (step.target?.type === "main_task" && tabs.selectIdx !== null)
-        game.tap(tabs.toggles[tabs.selectIdx].node);
-      else if (step.target?.prop) await finger.raise(step.target.prop);
+      if (step.target?.prop) await finger.raise(step.target.prop);
       else if (target) await finger.reach(target);
       else game.tap(hall.node);
     }
     await game.play(1);
     idle++;
-    if (windows.length > 0 && idle > LOOK) for (const window of windows) putAway(window);
-    else if (idle > MIND) for (const prop of ["AttackProp", "HpProp"]) await finger.raise(prop);
-    else continue;
+    if (windows.length === 0 || idle <= LOOK) continue;
+    for (const window of windows) putAway(window);
     idle = 0;
   }
 }

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -48,7 +48,7 @@ const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
 export class Linkage86ManagerClass {
   /** Screens whose visitor still loads. */
   private readonly hosts = new WeakSet<Node>();
-  /** Those that were opened before the visitors came. */
+  /** Those that were opened before a visitor may come. */
   private readonly early = new Map<Node, HiddenIcon>();
 
   constructor() {
@@ -120,7 +120,7 @@ export class Linkage86ManagerClass {
   addLinkageIcon(icon: HiddenIcon) {
     const { index, view } = icon;
     if (!SystemInfo.linkage86) return;
-    if (!SystemLock.isUnlock(SystemTargetType.Cooperate)) {
+    if (!this.mayCome) {
       this.early.set(view, icon);
       return;
     }
@@ -131,8 +131,13 @@ export class Linkage86ManagerClass {
     GF.addView(FIND_ICON, view, icon, arrived, arrived);
   }
 
+  /** During a lesson a visitor could lie between its hand and what that points at. */
+  private get mayCome() {
+    return SystemLock.isUnlock(SystemTargetType.Cooperate) && !neighbour("GuideManager").isTeaching();
+  }
+
   private hideOnEarlyScreens() {
-    if (!SystemLock.isUnlock(SystemTargetType.Cooperate)) return;
+    if (!this.mayCome) return;
     for (const icon of this.early.values()) if (icon.view.isValid) this.addLinkageIcon(icon);
     this.early.clear();
   }

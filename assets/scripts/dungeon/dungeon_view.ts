@@ -249,7 +249,8 @@ export class DungeonView extends GameView {
       id: run.id,
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
-      closeCallBack: () => this.showDetailWindow(run),
+      // Whoever is led to his quest's reward finds the way free.
+      closeCallBack: () => neighbour("GuideManager").leadsToQuest() || this.showDetailWindow(run),
     });
   }
 

@@ -22,14 +22,19 @@ const { MainFieldType, EndReason } = AppConst;
 const step = { attack: -1, health: -2, speech: -3, call: -4 };
 const BOSS_STAGE = -1;
 /** A boss that hardly lost any health is not waited for until the player is many times as strong. */
-const LEAST_DEALT = 0.4;
+const LEAST_DEALT = 0.5;
+/** Nobody wants to be sent into a second defeat. */
+const MARGIN = 1.2;
+/** Up to this step, in the mine, the hand is all that a newcomer goes by. Later once for each defeat is enough. */
+const LAST_LED_STEP = 10744;
 
 /** After a lost boss fight the player always sees what to do next: grow stronger first, then call the boss again. */
 class BossAdvice {
-  /** Fighting power with which the boss is worth another try; anything above the power of the lost fight at first. */
-  private needed = 0;
+  /** Either is worth another try: so much fighting power, or so much of what was wanting. */
+  private needed = { power: 0, strength: 0 };
   private hasPointed = false;
   private heroFell = false;
+  private lostByFall = false;
 
   init() {
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
@@ -44,15 +49,19 @@ class BossAdvice {
 
   private onFightEnd(reason: number, { Type, BossFieldID }: FieldStateConfig) {
     const lostToBoss = reason === EndReason.Lose && Type === MainFieldType && BossFieldID === BOSS_STAGE;
-    if (!lostToBoss) {
-      this.heroFell = false;
-      return;
-    }
-    const dealt = Math.max(LEAST_DEALT, 1 - bossAttempt.left);
-    // Power counts twice: it strikes harder and stands longer.
-    const growth = this.isFirst ? 1 : Math.sqrt(1 / dealt);
-    this.needed = GameDataPlayer.getFP() * growth;
+    const { heroFell } = this;
+    this.heroFell = false;
+    if (!lostToBoss) return;
+    const growth = MARGIN / Math.max(LEAST_DEALT, 1 - bossAttempt.left);
     this.hasPointed = false;
+    this.lostByFall = heroFell;
+    this.needed = { power: GameDataPlayer.getFP() * growth, strength: this.strength * growth };
+  }
+
+  /** How much of a boss he can beat: by each blow, and by each second that he stands, unless time ran out. */
+  private get strength() {
+    const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
+    return this.lostByFall ? attack * GameDataPlayer.getGamePlayerPropValue("HpProp") : attack;
   }
 
   private get isFirst() {
@@ -66,8 +75,17 @@ class BossAdvice {
     const guide = neighbour("GuideManager");
     if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
-    else if (GameDataPlayer.getFP() > this.needed) guide.insist(step.call);
-    else if (!this.hasPointed && !guide.current) this.pointAtUpgrade();
+    else if (this.isStronger) guide.insist(step.call);
+    else if (!guide.current && (this.isLed || !this.hasPointed)) this.pointAtUpgrade();
+  }
+
+  private get isLed() {
+    const next = GameDataGuide.getNextGuideId();
+    return next > 0 && next <= LAST_LED_STEP;
+  }
+
+  private get isStronger() {
+    return GameDataPlayer.getFP() > this.needed.power || this.strength > this.needed.strength;
   }
 
   /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
@@ -77,10 +95,14 @@ class BossAdvice {
   }
 
   private pointAtUpgrade() {
-    const prop = this.heroFell ? "HpProp" : "AttackProp";
-    if (GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop)) < 0) return;
+    const left = (prop: string) =>
+      GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
+    const [attack, health] = [left("AttackProp"), left("HpProp")];
+    // Who fell needs both, the cheaper one first; whose time ran out needs to strike harder.
+    const needsHealth = this.lostByFall && health >= attack;
+    if ((needsHealth ? health : attack) < 0) return;
     this.hasPointed = true;
-    neighbour("GuideManager").tryGuide(this.heroFell ? step.health : step.attack);
+    neighbour("GuideManager").tryGuide(needsHealth ? step.health : step.attack);
   }
 }
 

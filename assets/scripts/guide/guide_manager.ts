@@ -16,6 +16,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, isReserved, mustWait, reserve } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -264,6 +266,13 @@ export const GuideManager = {
     return Boolean(GuideManager.current?.leadsOn()) || isReserved("lesson");
   },
 
+  /** The hand is about to point at the quest, which has its reward ready. */
+  leadsToQuest() {
+    const { mainTask } = GameDataTask;
+    const isDone = mainTask && GameDataTask.getDailyTaskState(mainTask.ID) === TaskConst.TaskState.Completed;
+    return Boolean(isDone) && rowOf(GameDataGuide.getNextGuideId())?.target?.type === "main_task";
+  },
+
   isGuiding() {
     return SystemInfo.popWindowcheckForceGuilding
       ? GuideManager.isForceGuiding()
@@ -278,7 +287,9 @@ export const GuideManager = {
   // Occasions
 
   onViewHidden(screen?: { className?: string }) {
-    if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
+    // Another window follows these, unless the player is led away.
+    const isFollowed = (screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores;
+    if (isFollowed && !GuideManager.leadsToQuest()) return;
     // Whoever closes a window that stayed empty for so long is led to it again.
     if (isLate()) GameDataGuide.planSteps();
     GuideManager.tryGuide();

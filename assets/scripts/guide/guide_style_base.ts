@@ -32,6 +32,13 @@ const HAND = { right: 92, down: 112 };
 
 const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, place));
 
+/** At the edge of the screen the hand comes from the other side. */
+export function keepInSight(hand: Node) {
+  const { x, y } = hand.worldPosition;
+  const { width, height } = game.view;
+  hand.setScale(x + HAND.right > width / 2 ? -1 : 1, y - HAND.down < -height / 2 ? -1 : 1);
+}
+
 const isInside = (box: Box, x: number, y: number) =>
   x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
 
@@ -107,9 +114,7 @@ export class GuideStyleBase extends BaseComponent {
     place(this.rightNode, hole.x + hole.width + FAR / 2, middle.y, FAR, hole.height);
     place(this.frameNode, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
-    // At the edge of the screen it comes from the other side.
-    const tip = this.handNode.worldPosition;
-    this.handNode.setScale(tip.x + HAND.right > right ? -1 : 1, tip.y - HAND.down < -top ? -1 : 1);
+    keepInSight(this.handNode);
   }
 
   /** The touch belongs to the target's own button as well, which comes first. */

@@ -3,12 +3,16 @@ import { Node } from "#engine/node";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuideEntity } from "./guide_entity";
+import { keepInSight } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** A hand that lies on the target itself: pages that open cover it, lists carry it along. */
 @component("guide_style_embedded")
 export class GuideStyleEmbedded extends BaseComponent {
+  private guideEntity: GuideEntity | undefined = undefined;
+
   updateUI(entity: GuideEntity) {
+    this.guideEntity = entity;
     const target = GuideTargetHandler.getTarget(entity.target);
     if (!(target instanceof Node)) {
       neighbour("GuideManager").interruptGuide();
@@ -19,9 +23,18 @@ export class GuideStyleEmbedded extends BaseComponent {
       (0.5 - target.anchorX) * target.width,
       (0.5 - target.anchorY) * target.height + entity.handOffsetY,
     );
+    keepInSight(this.node);
+  }
+
+  /** A page that opens or closes changes what to tap first. */
+  override update(_seconds: number) {
+    const target = GuideTargetHandler.getTarget(this.guideEntity?.target);
+    if (this.guideEntity && target instanceof Node && target !== this.node.parent)
+      this.updateUI(this.guideEntity);
   }
 
   clear() {
+    this.guideEntity = undefined;
     this.node.active = false;
   }
 }

@@ -119,6 +119,11 @@ export class HallBottomView extends BaseComponent {
     return this.selectIdx === null ? "" : tabs[this.selectIdx].page;
   }
 
+  /** What a tap on closes the page. */
+  getOpenTab() {
+    return this.selectIdx === null ? undefined : this.toggles[this.selectIdx].node;
+  }
+
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
   onClickBottom(touch: unknown, tab: number, options?: HallTabOptions) {
     const isOpen = this.selectIdx === tab;

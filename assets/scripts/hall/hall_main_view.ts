@@ -138,6 +138,10 @@ export class HallMainView extends BaseComponent {
     this.mainTaskComp?.setFlyAnimParent(node);
   }
 
+  getQuestButton() {
+    return this.mainTaskComp?.innerBtn;
+  }
+
   onClickHeroItem() {
     if (this.heroListNode.opacity > 0) neighbour("gamedata_lineup").showSelectWindow();
   }

@@ -10,6 +10,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -103,6 +104,9 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
     this.node.on(NodeEvent.size, this.moveLandings, this);
+    // The quest lies below the page that is open: the way to it is to close that first.
+    const quest = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
+    neighbour("GuideManager").registerTargetHandler("main_task", quest, this);
     startHallServices();
   }
 

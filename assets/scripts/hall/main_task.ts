@@ -67,7 +67,6 @@ export class MainTask extends BaseComponent {
     super.onLoad();
     this.contentLbl.overflow = "shrink";
     this.contentLbl.node.width = DESCRIPTION_WIDTH;
-    neighbour("GuideManager").registerTargetHandler("main_task", () => this.getGuideTarget(), this);
     Notifier.listen(GameEventType.TASK_MAIN_ACTIVE, this.onActive, this);
   }
 
@@ -91,10 +90,6 @@ export class MainTask extends BaseComponent {
   /** Where diamonds land. */
   setDiamondIconNode(node: Node | undefined) {
     this.diamondIcon = node;
-  }
-
-  getGuideTarget() {
-    return this.innerBtn;
   }
 
   @ccg("inner:but")

@@ -139,7 +139,7 @@ export class HallMainView extends BaseComponent {
   }
 
   getQuestButton() {
-    return this.mainTaskComp?.innerBtn;
+    return this.mainTaskComp?.getGuideTarget();
   }
 
   onClickHeroItem() {

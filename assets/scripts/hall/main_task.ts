@@ -92,6 +92,10 @@ export class MainTask extends BaseComponent {
     this.diamondIcon = node;
   }
 
+  getGuideTarget() {
+    return this.innerBtn;
+  }
+
   @ccg("inner:but")
   onClick() {
     neighbour("GuideManager").sendFinishEvent("click_main_task");

@@ -35,8 +35,8 @@ export function chatConfigFor(player: number) {
   return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
 }
 
-/** Seconds that a message may come ahead of its time: it can travel faster than the one before. */
-const JITTER = 1;
+/** Seconds that a message may come ahead of its time: a weak line stands still, and then brings several at once. */
+const JITTER = 10;
 /** Where few listen, somebody may say more at once. */
 const AT_ONCE = 20;
 /** The game's own messages are short, too. */

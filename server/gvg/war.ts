@@ -167,10 +167,12 @@ export class War {
     for (const city of this.cities) this.repair(city, now);
   }
 
-  /** What the cities are worth to those who hold them; called once for each minute of war. */
+  /** What the cities are worth to those who hold them or live there; called once for each minute of war. */
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
-      const held = this.cities.filter(({ GuildId }) => GuildId === guild.GuildID);
+      const held = this.cities.filter(
+        ({ GuildId, CityId }) => GuildId === guild.GuildID || livesIn(this.main, guild.GuildID, CityId),
+      );
       const income = held.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
       if (income > 0) Object.assign(guild, { GuildScore: guild.GuildScore + income, ScoreUpdateTime: now });
     }

@@ -325,13 +325,14 @@ it("holds to the limits that it tells its clients", async () => {
   pass(2.3);
   const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
   expect(tooSoon).toMatchObject({ errCode: IMErrorCode.ChatLimit_Frequency_Error, data: 3 });
-  // A client without manners meets the same limits on the other side.
+  // A client without manners meets the same limits on the other side. A weak line may bring two at once.
   Object.assign(ann, { chatLimitMap: undefined });
-  expect(await codeOf(ann.reqSendChatMsgToWorld("y", Text))).toBe(CommonOpCode.ExceedRateLimit);
+  const codes = ["a", "b", "c"].map((text) => codeOf(ann.reqSendChatMsgToWorld(text, Text)));
+  expect(await Promise.all(codes)).toEqual([0, 0, CommonOpCode.ExceedRateLimit]);
   expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(CommonOpCode.CommonInvalidArgs);
   const { UgcManager } = recordOf(ann);
   const left = UgcManager.serverRemaining;
-  await rest();
+  await rest(15);
   await ann.reqSendChatMsgToWorld("z", Text);
   expect(UgcManager.serverRemaining).toBe(left - 1);
   UgcManager.serverRemaining = 0;

@@ -314,6 +314,8 @@ it("more guilds than there are homes live together in peace, march, win cities a
   const guildOf = (army: GameGVGPlayer) => war.main.GVGGuild.get(army.GuildId);
   expect([guest.StayCityId, guildOf(guest)?.HomeId]).toEqual([home, home]);
   expect(war.main.GVGCity.get(home)?.GuildId).toBe(host.GuildId);
+  war.payIncome(clock.now());
+  expect(guildOf(guest)?.GuildScore).toBe(guildOf(host)?.GuildScore);
 
   goTo(Scuffle, 1);
   const now = () => clock.now();
@@ -361,6 +363,8 @@ it("marches end at the walls of others and never lead through", () => {
     [10, 11, 20],
   ]);
   expect(way(4)).toEqual([]);
+  main.GVGGuild.add(own, Object.assign(new GameEntity.GameGVGGuild(), { GuildID: own, HomeId: 2 }));
+  expect(way(3), "but through the home that they share").toEqual([10, 11, 20, 21, 30]);
 });
 
 const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbours(city)[0] ?? 0;

@@ -154,6 +154,23 @@ describe("a lost connection", () => {
     hostEvents.emit("show");
   });
 
+  it.each([
+    { seconds: 8, asked: 0 },
+    { seconds: 20, asked: 1 },
+  ])("asks $asked times while the server starts anew for $seconds s", ({ seconds, asked }) => {
+    enterGame();
+    line().end();
+    const isOpening = () => core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING;
+    for (let tick = 0; tick < 10 * seconds; tick++) {
+      pass(0.1);
+      if (isOpening()) fail();
+    }
+    for (let second = 0; second < 30 && !isOpening(); second++) pass(1);
+    line().open();
+    answer("Login", { Code: 0 });
+    expect([boxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
+  });
+
   it("does not end in a race with a server that hangs up on everybody", () => {
     enterGame();
     line().end();

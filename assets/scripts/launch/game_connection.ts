@@ -80,6 +80,8 @@ export abstract class GameConnection {
   protected refusals = 0;
   /** A heartbeat was answered since the last login was sent. */
   protected hasNews = false;
+  /** The server has hung up on a player in the game. It may be starting anew, which takes it some seconds. */
+  private isReturning = false;
   protected readonly question = new StandingQuestion();
   /** Just back from the background, when a lost connection is nothing to talk about. */
   private readonly timerModal = new Timeout();
@@ -116,6 +118,7 @@ export abstract class GameConnection {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
     this.modalShown = false;
+    this.isReturning = false;
     this.opening.cancel();
     this.retry.cancel();
     this.question.withdraw();
@@ -156,6 +159,7 @@ export abstract class GameConnection {
     this.opening.cancel();
     this.completed = false;
     if (this.isOthersLogin) return;
+    if (this.isReturning && hasFailed) return this.reconnect();
     this.onConnectionLost(`i18n_11181${errorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
     ConsoleTool.printWarn("网络错误!");
   }
@@ -167,7 +171,8 @@ export abstract class GameConnection {
     this.completed = false;
     if (core.TCP.isTimerInited) {
       // The socket comes back by itself. A server that opens and closes it would keep it at that for ever.
-      if (!hadLogin) this.reconnect();
+      if (hadLogin) this.isReturning = true;
+      else this.reconnect();
     } else if (!core.SDK.isLogout) {
       this.onConnectionLost(timeOutTip(), 4, tellOfLoss);
     }

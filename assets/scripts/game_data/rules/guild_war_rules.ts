@@ -137,8 +137,10 @@ export function cityKind(tables: WarMapTables, cityId: number) {
 }
 
 /** A march ends at the walls of other guilds; it never leads through. */
-const isClosedTo = (guildId: number, city: GameGVGCity | undefined) =>
-  Boolean(city?.GuildId && city.GuildId !== guildId);
+const isClosedTo = (guildId: number, cityId: number, map: GVGMain) => {
+  const holder = map.GVGCity.get(cityId)?.GuildId;
+  return Boolean(holder) && holder !== guildId && !livesIn(map, guildId, cityId);
+};
 
 type Road = { to: number; tiles: readonly number[] };
 
@@ -158,7 +160,7 @@ export class WarRoads {
   }
 
   /** The shortest way for a guild, both ends included. Empty when there is none. */
-  find(from: number, to: number, { GVGCity }: Pick<GVGMain, "GVGCity">, guildId: number): number[] {
+  find(from: number, to: number, map: GVGMain, guildId: number): number[] {
     const ways = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const open = new Set([from]);
     const lengthTo = (city: number) => ways.get(city)?.length ?? Number.POSITIVE_INFINITY;
@@ -167,7 +169,7 @@ export class WarRoads {
       const way = ways.get(city) ?? [];
       if (city === to) return [...way];
       open.delete(city);
-      if (city !== from && isClosedTo(guildId, GVGCity.get(city))) continue;
+      if (city !== from && isClosedTo(guildId, city, map)) continue;
       for (const road of this.roadsFrom(city)) {
         if (way.length + road.tiles.length - 1 >= lengthTo(road.to)) continue;
         ways.set(road.to, [...way, ...road.tiles.slice(1)]);

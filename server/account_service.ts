@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
+import { setImmediate as othersAreHeard } from "node:timers/promises";
 import type { Account, Accounts } from "./accounts";
 import { isEncrypted, machineOf } from "./callers";
 import type { Port } from "./http";
@@ -28,9 +29,20 @@ const LONGEST_ORDER = 200;
 /** Seconds. Browsers keep nothing for longer. */
 const PASS_LIFE = 400 * 24 * 60 * 60;
 
+/** One purchase after the other: each waits for the disk, and so does everybody else meanwhile. */
+function oneByOne(credit: CreditPurchase): CreditPurchase {
+  let last: Promise<unknown> = Promise.resolve();
+  return (purchase) => {
+    const credited = last.then(() => othersAreHeard()).then(() => credit(purchase));
+    last = credited.catch(() => {});
+    return credited;
+  };
+}
+
 /** Signs players in, shows them the way to the game server, and takes the store's word for what they paid. */
 export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurchase = () => false) {
   const signUps = new SignUps();
+  const creditNext = oneByOne(credit);
   port.route(LOGIN_PATH, (request, response, { searchParams }) => {
     const guest = searchParams.get("guest");
     // Not every browser keeps an account for its page, which then makes up another one for the same guest.
@@ -69,7 +81,7 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
       order: textOf("order"),
     };
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
-    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await credit(purchase));
+    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await creditNext(purchase));
     answerJson(response, paid ? { ret: 0 } : REFUSED);
   });
 }

@@ -12,6 +12,9 @@ const MOST_UNREAD = 1 << 20;
 /** Milliseconds between two looks at whether he has. */
 const PATIENCE = 50;
 
+/** Milliseconds after which a long turn counts for half as long. */
+const HALF_FORGOTTEN = 3000;
+
 /** Hears what a client sends, one message after the other. */
 export const hear = (socket: WebSocket, receive: (bytes: Uint8Array) => void) =>
   void new Line(socket, (bytes) => [bytes], receive);
@@ -25,65 +28,70 @@ export const hearRequests = (socket: WebSocket, answer: (request: ClientRequest)
 
 /** Somebody who talks to the services, whichever it is. */
 interface Caller {
-  /** Whether he has said more than one thing that is not answered yet. */
-  readonly asksForMuch: boolean;
+  /** Milliseconds of the longest turn that he has had lately. */
+  readonly longest: number;
   /** Answers one thing that he has said. False when there is nothing more for now. */
   answerNext(): boolean;
-  /** Asks for another turn, if there is more. */
-  goOn(): void;
+  /** He was answered for so many milliseconds. Asks for another turn, if there is more. */
+  goOn(milliseconds: number): void;
 }
 
 /**
- * Who is answered next, of all who talk to any of the services: in the order in which they came, and whoever has used up a
- * turn goes to the end. Those who ask for much at once wait in a line of their own, however many sockets they have, and
- * the two lines take turns.
+ * Who is answered next, of all who talk to any of the services: whoever has waited for longest, and then, for as long as
+ * that took, those whose turns are the shortest. So nobody waits for ever, and whoever asks for little hardly waits at
+ * all, however many others ask for much, and through however many sockets.
  */
 class Turns {
-  private readonly brief = new Set<Caller>();
-  private readonly long = new Set<Caller>();
-  private isLongNext = false;
+  /** With the longest turn of each, in the order in which they came. Whoever has used up a turn goes to the end. */
+  private readonly waiting = new Map<Caller, number>();
+  /** Milliseconds that belong to those whose turns are the shortest. */
+  private owed = 0;
   /** Milliseconds of this turn. */
   private left = TURN;
   private isAnswering = false;
   private next?: NodeJS.Immediate;
 
   add(caller: Caller) {
-    if (this.brief.has(caller) || this.long.has(caller)) return;
-    (caller.asksForMuch ? this.long : this.brief).add(caller);
+    if (this.waiting.has(caller)) return;
+    this.waiting.set(caller, caller.longest);
     if (!this.isAnswering) this.goOn();
   }
 
   remove(caller: Caller) {
-    this.brief.delete(caller);
-    this.long.delete(caller);
+    this.waiting.delete(caller);
   }
 
   private goOn() {
     this.isAnswering = true;
-    while (this.left > 0) {
-      const caller = this.first();
-      if (!caller) break;
+    while (this.left > 0 && this.waiting.size > 0) {
+      const isOwed = this.owed > 0;
+      const caller = isOwed ? this.briefest() : this.first();
       this.remove(caller);
-      let hasMore = true;
-      while (hasMore && this.left > 0) {
-        const begin = clock.steady();
-        hasMore = caller.answerNext();
-        this.left -= clock.steady() - begin;
-      }
-      caller.goOn();
+      const begin = clock.steady();
+      const end = begin + this.left;
+      while (caller.answerNext() && clock.steady() < end);
+      const cost = clock.steady() - begin;
+      this.left -= cost;
+      this.owed = isOwed ? this.owed - cost : cost;
+      caller.goOn(cost);
     }
     this.isAnswering = false;
     this.next ??= setImmediate(() => {
       this.next = undefined;
       this.left = TURN;
-      if (this.brief.size + this.long.size > 0) this.goOn();
+      if (this.waiting.size > 0) this.goOn();
     });
   }
 
   private first() {
-    this.isLongNext = !this.isLongNext;
-    const [[brief], [long]] = [this.brief, this.long];
-    return this.isLongNext ? (long ?? brief) : (brief ?? long);
+    const [caller] = this.waiting.keys();
+    return caller;
+  }
+
+  private briefest() {
+    let [[briefest, least]] = this.waiting;
+    for (const [caller, longest] of this.waiting) if (longest < least) [briefest, least] = [caller, longest];
+    return briefest;
   }
 }
 
@@ -91,36 +99,46 @@ const turns = new Turns();
 
 /** What one client has said and nobody has answered yet. */
 class Line<Piece> implements Caller {
-  private readonly said: Piece[] = [];
+  /** Socket messages as they came: to cut a long one takes its time, too. */
+  private readonly heard: Uint8Array[] = [];
+  private said: Piece[] = [];
   private pause?: NodeJS.Timeout;
+  /** As if he had had a whole one: nobody gains by coming anew. */
+  private longTurn = { milliseconds: TURN, at: clock.steady() };
 
   constructor(
     private readonly socket: WebSocket,
-    piecesIn: (bytes: Uint8Array) => readonly Piece[],
+    private readonly piecesIn: (bytes: Uint8Array) => Piece[],
     private readonly take: (piece: Piece) => void,
   ) {
     socket.on("message", (data: RawData, isBinary: boolean) => {
       if (!isBinary) return;
-      for (const piece of piecesIn(data as Buffer)) this.said.push(piece);
+      this.heard.push(data as Buffer);
       // Whoever talks to the services from within this process has no line to pause: he waits for his answer himself.
       if ("pause" in socket) this.goOn();
-      else while (this.said.length > 0) this.answerNext();
+      else while (this.hasMore) this.answerNext();
     });
     socket.on("close", () => {
-      this.said.length = 0;
+      this.heard.length = this.said.length = 0;
       clearTimeout(this.pause);
       turns.remove(this);
     });
   }
 
-  get asksForMuch() {
-    return this.said.length > 1;
+  get longest() {
+    const { milliseconds, at } = this.longTurn;
+    return milliseconds * 0.5 ** ((clock.steady() - at) / HALF_FORGOTTEN);
   }
 
   answerNext() {
-    const [piece] = this.said.splice(0, 1);
-    guarded("A client's message", () => this.take(piece));
-    return this.said.length > 0 && !this.isBehind;
+    if (this.said.length === 0) this.said = this.heard.splice(0, 1).flatMap(this.piecesIn);
+    const piece = this.said.shift();
+    if (piece !== undefined) guarded("A client's message", () => this.take(piece));
+    return this.hasMore && !this.isBehind;
+  }
+
+  private get hasMore() {
+    return this.said.length + this.heard.length > 0;
   }
 
   private get isBehind() {
@@ -128,21 +146,24 @@ class Line<Piece> implements Caller {
   }
 
   /** Nothing more is read of him while something waits, or while he has to catch up. */
-  goOn() {
-    const { socket, said } = this;
+  goOn(milliseconds = 0) {
+    const { socket } = this;
+    // Nobody can help it when one answer takes longer than a turn, as those to a login do.
+    const counted = Math.min(milliseconds, TURN);
+    if (counted > this.longest) this.longTurn = { milliseconds: counted, at: clock.steady() };
     if (this.pause) return;
     if (this.isBehind)
       this.pause = setTimeout(() => {
         this.pause = undefined;
         this.goOn();
       }, PATIENCE);
-    else if (said.length > 0) turns.add(this);
-    if (this.pause || said.length > 0) socket.pause();
+    else if (this.hasMore) turns.add(this);
+    if (this.pause || this.hasMore) socket.pause();
     else if (socket.isPaused) socket.resume();
   }
 }
 
-function framesIn(bytes: Uint8Array): readonly Frame[] {
+function framesIn(bytes: Uint8Array): Frame[] {
   const { frames, broken } = splitFrames(bytes);
   if (broken) warnOnce("A client sent bytes that are no message.");
   return frames;

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 
 /** Nobody who means well sends more at once. */
-const LONGEST_BODY = 1 << 18;
+const LONGEST_BODY = 1 << 13;
 
 /** Answers with what is so at this moment. A client from any other address may ask too: no cookie tells who it is. */
 export function answerJson(response: ServerResponse, value: unknown) {
@@ -20,8 +20,9 @@ export async function readBody(request: IncomingMessage): Promise<string> {
   let length = 0;
   for await (const part of request) {
     length += part.length;
-    if (length > LONGEST_BODY) throw new Error("the request is too long");
-    parts.push(part);
+    // Whoever has more to say is heard to the end, or he would not hear the answer.
+    if (length <= LONGEST_BODY) parts.push(part);
   }
+  if (length > LONGEST_BODY) throw new Error("the request is too long");
   return Buffer.concat(parts).toString();
 }

@@ -44,7 +44,8 @@ export const handlers: ChatHandlers = {
   JoinChannelReq(speaker, { joinReqList }, chat) {
     const joinResultList = joinReqList.map(({ channelId, channelType }) => {
       const isHis = speaker.typeOf(channelId) === channelType;
-      if (isHis) speaker.joined.add(channelId);
+      // Talks he hears anyhow, and he has one with everybody: nobody keeps a list of them.
+      if (isHis && channelType !== PrivateChat) speaker.joined.add(channelId);
       const result = isHis ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
       return { result, channelId, channelType };
     });

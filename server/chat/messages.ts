@@ -15,6 +15,8 @@ const { PrivateChat, GroupChat } = emChatChannelType;
 const MOST_MESSAGES = 100;
 /** Whoever has many conversations asks for more than he gets, but not for everything that was ever said. */
 const MOST_ASKED = 3000;
+/** News for somebody who comes back. What else was written to him is history. */
+const MOST_MISSED = 500;
 
 const infoOf = ({ id, time, sentAt, sender, ...common }: Readonly<Message>): ChatDraft<"MessageInfo"> => ({
   commonPart: { ...common, sendLocalTime: sentAt, senderUserId: sender },
@@ -41,23 +43,24 @@ export function deliverMissed(chat: ChatService, speaker: Speaker) {
     .flatMap((channelId) =>
       chat.book
         .headsIn(channelId)
-        .filter((head) => head.id > member.heard && head.sender !== id && speaker.maySee(channelId, head)),
+        .filter((head) => head.id > member.heard && head.sender !== id && speaker.maySee(channelId, head))
+        .map((head) => ({ id: head.id, channelId })),
     )
-    .sort((a, b) => a.id - b.id)
-    .flatMap((head) => chat.book.message(head.id) ?? []);
-  for (const message of missed)
+    .sort((a, b) => b.id - a.id);
+  const told = lastOf(missed, MOST_MISSED).sort((a, b) => a.id - b.id);
+  for (const message of told.flatMap((head) => chat.book.message(head.id) ?? []))
     speaker.tell(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
 /** Of messages with the latest first, the last ones of each channel, so that no conversation is left without any. */
-function lastOf(messages: readonly Readonly<Message>[]) {
+function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
   const counts = new Map<string, number>();
   const placed = messages.map((message) => {
     const place = counts.get(message.channelId) ?? 0;
     counts.set(message.channelId, place + 1);
     return { message, place };
   });
-  const first = placed.sort((one, other) => one.place - other.place).slice(0, MOST_MESSAGES);
+  const first = placed.sort((one, other) => one.place - other.place).slice(0, most);
   return first.map(({ message }) => message);
 }
 
@@ -130,6 +133,7 @@ export const handlers: ChatHandlers = {
         (message) =>
           speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message.channelId, message),
       ),
+      MOST_MESSAGES,
     );
     const senders = new Map(
       [...new Set(messages.map(({ sender }) => sender))].map((id) => [id, senderOf(chat, id)]),

@@ -280,6 +280,30 @@ it("brings each thing once, a hundred at most, and the last words of every conve
   expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(100);
 });
 
+it("tells whoever comes back the last words of everybody, however much a crowd has written to him", async () => {
+  bob.UnInit();
+  const { book } = world.chat;
+  const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
+  const crowd = peopleOf(game.players).madeUp().slice(0, MOST_TALKS);
+  const talks = crowd.map(({ id }) => bob.changeGameUserIdToChatChannelId(id));
+  book.openMember(2).talks = talks;
+  for (const [index, { id: sender }] of crowd.entries())
+    for (let time = 0; time < 20; time++)
+      book.add({
+        ...common,
+        channelId: talks[index],
+        time,
+        sentAt: time,
+        sender,
+        content: `${index} ${time}`,
+      });
+  const { heard } = await world.meet(2);
+  const news = heard.filter((line) => line.startsWith("Push"));
+  expect(news).toHaveLength(500);
+  expect(news.slice(-5)).toEqual(range(15, 20).map((time) => `Push ${crowd.length - 1} ${time}`));
+  expect(news[0]).toBe("Push 0 15");
+});
+
 it("makes friends of those who both want it, and parts them when one blocks the other", async () => {
   const told: string[] = [];
   bob.addChatSDKListener(
@@ -358,6 +382,13 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
   for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
   await rest();
   expect(await codeOf(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
+
+  const joined = () => world.chat.speaker(1)?.joined.size;
+  const before = joined();
+  const invented = range(100, 200).map((id) => ann.changeGameUserIdToChatChannelId(Number(id)));
+  const joinReqList = invented.map((channelId) => ({ channelId, channelType: PrivateChat }));
+  await ann.request("JoinChannelReq", { joinReqList });
+  expect(joined()).toBe(before);
 
   const names = Object.fromEntries(range(0, 60_000).map((name) => [name, 0]));
   await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });

@@ -6,7 +6,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
-import { pack } from "#scripts/protocol/message_pack";
+import { pack, unpackClaim } from "#scripts/protocol/message_pack";
 import { PLAYER, socket } from "./scripted_socket";
 
 const heard: [event: string, argument: unknown][] = [];
@@ -169,4 +169,11 @@ it("shows what travels in debug mode, without secrets and without the hits of a 
   expect(text).toContain('[TCPClient] => Send Msg: Login[1] => {"UserId":5,"AuthorCode":"***"');
   expect(text).toContain("=> Receive Msg: Login =>");
   expect(text).not.toMatch(/s[1-5]\b|hits/);
+});
+
+it("reads the longest report of a fight, and no million of lists, one in the other", () => {
+  const hit = { 1: new Uint8Array(40) };
+  const report = { 0: new Uint8Array(40), 1: Array(12_000).fill(hit) };
+  expect(unpackClaim(pack(report))).toEqual(report);
+  expect(() => unpackClaim(new Uint8Array(1_000_000).fill(0x91))).toThrow("more than it may hold");
 });

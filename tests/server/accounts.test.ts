@@ -1,6 +1,7 @@
 import { once } from "node:events";
 import { mkdtempSync, readFileSync, rmSync, statSync } from "node:fs";
 import { request } from "node:http";
+import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
@@ -167,7 +168,7 @@ it("signs nobody in with a wrong password, and stores none", async () => {
 it("lets an address wait that signs up hundreds at once, and nobody else", async () => {
   const signUps = new SignUps();
   const warn = vi.spyOn(console, "warn").mockReturnValue();
-  const start = clock.steady();
+  const start = Math.floor(clock.steady());
   const time = vi.spyOn(clock, "steady").mockReturnValue(start);
   const take = (address: string, count = 1) =>
     Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
@@ -268,6 +269,33 @@ it("takes no order whose number is longer than any store's", async () => {
   };
   expect([await pay("1-2"), await pay("1".repeat(1000))]).toEqual([{ ret: 0 }, { ret: 1 }]);
   expect(credit).toHaveBeenCalledTimes(1);
+});
+
+it("reads no order that is longer than any store's, and answers it", async () => {
+  const errors = vi.spyOn(console, "error").mockImplementation(() => {});
+  const body = "x=1&".repeat(25_000);
+  expect((await fetch(`${address}open/v6/pay/Purchase`, { method: "POST", body })).status).toBe(500);
+  errors.mockRestore();
+});
+
+it("hears others between purchases, however many come at once", async () => {
+  const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
+  const body = `userId=${userId}&authorCode=${authorCode}`;
+  const purchase = `POST /open/v6/pay/Purchase HTTP/1.1\r\nHost: shop\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
+  let turn = 0;
+  const counting = setInterval(() => turn++, 0);
+  const turns: number[] = [];
+  credit.mockImplementation(() => {
+    for (const begin = performance.now(); performance.now() < begin + 2; );
+    return turns.push(turn) > 0;
+  });
+  const buyer = connect(Number(new URL(address).port), "127.0.0.1");
+  buyer.write(purchase.repeat(20));
+  await vi.waitFor(() => expect(turns).toHaveLength(20));
+  expect(new Set(turns).size).toBe(20);
+  clearInterval(counting);
+  buyer.destroy();
+  credit.mockImplementation(() => true);
 });
 
 it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {

@@ -43,8 +43,8 @@ beforeAll(async () => {
   port.socket("/messages", (socket) => hear(socket, answerTo(socket)));
   port.socket("/requests", (socket) => hearRequests(socket, answerTo(socket)));
   port.socket("/work", (socket) =>
-    hear(socket, () => {
-      for (const begin = performance.now(); performance.now() < begin + 3; );
+    hear(socket, ([milliseconds]) => {
+      for (const begin = performance.now(); performance.now() < begin + milliseconds; );
       socket.send("done");
     }),
   );
@@ -213,22 +213,30 @@ it.each([
   socket.close();
 });
 
-it("answers everybody before those who ask for much, through however many sockets", async () => {
+it.each([
+  ["say much", 3, MANY],
+  ["ask again and again for what takes long", 20, 1],
+])("answers others before those who %s, through however many sockets", async (_, milliseconds, atOnce) => {
   const open = async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${number}/work`);
     await once(socket, "open");
     return socket;
   };
-  const [other, ...crowd] = await Promise.all(Array.from({ length: 6 }, open));
+  const [other, ...crowd] = await Promise.all(Array.from({ length: 31 }, open));
   let done = 0;
   for (const socket of crowd) {
-    socket.on("message", () => done++);
-    for (let count = 0; count < MANY; count++) socket.send(Buffer.alloc(1));
+    const ask = () => socket.send(Buffer.alloc(1, milliseconds));
+    socket.on("message", () => {
+      done++;
+      ask();
+    });
+    for (let count = 0; count < atOnce; count++) ask();
   }
-  await vi.waitFor(() => expect(done).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(done).toBeGreaterThan(crowd.length), 5000);
+  const before = done;
   other.send(Buffer.alloc(1));
   await once(other, "message");
-  expect(done).toBeLessThan((crowd.length * MANY) / 2);
+  expect(done - before).toBeLessThan(crowd.length / 2);
   for (const socket of [other, ...crowd]) socket.terminate();
 });
 

@@ -24,17 +24,21 @@ const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
   0xc4, 0xc7, 0xca, 0xd4, 0xd9, 0xdc, 0xde,
 ];
 
+/** Of one document. The longest report of a fight holds less than half as many. */
+const MOST_VALUES = 100_000;
+
 /**
  * Decodes what a stranger sends. A few bytes can announce lists of millions, one in the other, and room is made for all
- * of them: whoever announces more values than he has bytes is refused before.
+ * of them: whoever announces more values than he has bytes is refused before, and so is a million of them.
  */
 export function unpackClaim(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const lengthAt = (at: number, width: number) =>
     width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
   let [at, announced] = [0, 1];
-  while (announced > 0) {
-    if (announced > bytes.length - at) throw new RangeError("a message announces more than it holds");
+  for (let values = 1; announced > 0; values++) {
+    if (announced > bytes.length - at || values > MOST_VALUES)
+      throw new RangeError("a message announces more than it may hold");
     const head = bytes[at++];
     announced--;
     if (head < 0x80 || head >= 0xe0) continue;

@@ -39,8 +39,16 @@ function oneByOne(credit: CreditPurchase): CreditPurchase {
   };
 }
 
-/** Signs players in, shows them the way to the game server, and takes the store's word for what they paid. */
-export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurchase = () => false) {
+/**
+ * Signs players in, shows them the way to the game server, and takes the store's word for what they paid. The store tells
+ * those of their goods who have not heard of them in the game.
+ */
+export function serveAccounts(
+  port: Port,
+  accounts: Accounts,
+  credit: CreditPurchase = () => false,
+  hasHeard: (userId: number) => Promise<boolean> = async () => true,
+) {
   const signUps = new SignUps();
   const creditNext = oneByOne(credit);
   port.route(LOGIN_PATH, (request, response, { searchParams }) => {
@@ -82,7 +90,8 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
     };
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
     const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await creditNext(purchase));
-    answerJson(response, paid ? { ret: 0 } : REFUSED);
+    if (!paid) return answerJson(response, REFUSED);
+    answerJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });
 }
 

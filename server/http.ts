@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
@@ -19,6 +20,9 @@ const LAST_WORDS = 1000;
 
 /** Milliseconds. Web servers in between end a line on which nobody says anything for a minute. */
 const SIGN_OF_LIFE = 15_000;
+
+/** Milliseconds that a client has to show that he has heard something. */
+const REPLY = 2000;
 
 /** So often in a row a client may be asked for one and say nothing at all. */
 const MOST_SILENCES = 2;
@@ -44,6 +48,16 @@ const lines = new WeakMap<WebSocket, Line>();
 export function welcome(socket: WebSocket) {
   const line = lines.get(socket);
   if (line) line.isStranger = false;
+}
+
+/** Whether the client has heard all that he was told: a line can be dead for long before anybody knows. */
+export function hasHeard(socket: WebSocket): Promise<boolean> {
+  const reply = once(socket, "pong", { signal: AbortSignal.timeout(REPLY) });
+  socket.ping();
+  return reply.then(
+    () => true,
+    () => false,
+  );
 }
 
 function askForLife(socket: WebSocket) {

@@ -102,7 +102,7 @@ const store = begun(() => {
 const accounts = begun(() => new Accounts(store));
 serveConfig(port);
 const game = begun(() => serveGame(port, accounts, store));
-serveAccounts(port, accounts, creditPurchases(game));
+serveAccounts(port, accounts, creditPurchases(game), game.hasHeard);
 serveChat(port, game);
 const battle = serveBattle(port, game);
 

@@ -14,6 +14,14 @@ interface Order {
   order: string;
 }
 
+/** What the services say to an order. */
+interface Receipt {
+  /** 0 when all is well. */
+  ret: number;
+  /** The game server's own word of the goods has not reached the player. */
+  unheard?: boolean;
+}
+
 /** Seconds before each try to send an order; all further ones wait as long as the last. A cut line needs some to heal. */
 const PAUSES = [0, 1, 2, 4, 8];
 const LAST = PAUSES.length - 1;
@@ -68,24 +76,24 @@ export class Store {
     for (let tried = 0; ; tried++) {
       const pause = PAUSES[Math.min(tried, LAST)];
       if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
-      const result = await this.send(body);
-      if (result === undefined) {
+      const receipt = await this.send(body);
+      if (!receipt) {
         if (tried === LAST) tell(1, phrases().silent);
         continue;
       }
       storage.remove(place);
-      if (result !== 0) return tell(1, phrases().failed);
+      if (receipt.ret !== 0) return tell(1, phrases().failed);
       // The game server's own word of the goods went down the line that was cut.
-      return tell(0, isLate || tried > 0 ? phrases().late : "");
+      return tell(0, isLate || tried > 0 || receipt.unheard ? phrases().late : "");
     }
   }
 
-  /** What the services say to an order; nothing when no answer came. */
-  private async send(body: string): Promise<number | undefined> {
+  /** Nothing when no answer came. */
+  private async send(body: string): Promise<Receipt | undefined> {
     try {
       const headers = { "content-type": "application/x-www-form-urlencoded" };
       const address = `${this.accounts.address}open/v6/pay/Purchase`;
-      return JSON.parse((await net.send(address, { method: "POST", headers, body })).text).ret;
+      return JSON.parse((await net.send(address, { method: "POST", headers, body })).text);
     } catch {
       return undefined;
     }

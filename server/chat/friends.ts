@@ -64,11 +64,13 @@ export const handlers: ChatHandlers = {
     // Both want it. Those who live in the world are glad of everybody.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
     if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
-    if (other.friends.length >= MOST_FRIENDS || other.applies.length >= MOST_APPLIES)
-      throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
+    if (other.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
+    // The oldest give way: a crowd of strangers keeps no friend out.
+    for (const { from } of other.applies.slice(MOST_APPLIES - 1)) forgetApply(chat, from, to);
     const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };
-    chat.book.openMember(to).applies = [apply, ...other.applies];
+    const asked = chat.book.openMember(to);
+    asked.applies = [apply, ...asked.applies];
     chat.book.openMember(id).asked = [...member.asked, to];
     chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
   },
@@ -80,10 +82,11 @@ export const handlers: ChatHandlers = {
 
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
+    // His client may still show one that has given way.
+    if (status !== FriApplyStatus.Accept) return forgetApply(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRefusal(CommonOpCode.CommonStatusError);
-    if (status === FriApplyStatus.Accept) befriend(chat, id, from);
-    else forgetApply(chat, from, id);
+    befriend(chat, id, from);
   },
 
   DeleteFriendReq({ id }, { friendId }, chat) {

@@ -42,6 +42,10 @@ const AT_ONCE = 20;
 /** The game's own messages are short, too. */
 const LONGEST_JSON = 300;
 
+/** Clients break a line where a player has typed "\n", too. */
+const BREAKS = /\\n|\n/g;
+const MOST_BREAKS = 4;
+
 type Draft = Omit<Message, "id">;
 
 /** Every message is shown to others as what it says it is: a purchase, a call for help. */
@@ -57,6 +61,13 @@ function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlaye
     return readCallForHelp(content)?.playerUid === sender && isUnlocked(record, "LandVassal");
   const item = gameType === chatGameType.share && readShare(content)?.shareItemId;
   return Boolean(item) && notices.some(({ shareData }) => shareData === item);
+}
+
+/** Nobody's text pushes those of all others off the screen. */
+export function withFewBreaks(content: string, sender: number) {
+  if (chatNotLimitUid.includes(sender)) return content;
+  let count = 0;
+  return content.replace(BREAKS, (lineEnd) => (++count > MOST_BREAKS ? " " : lineEnd));
 }
 
 export function checkContent(draft: Draft, record: GamePlayer) {

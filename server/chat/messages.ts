@@ -5,7 +5,7 @@ import type { Message } from "./chat_book";
 import { type ChatHandlers, ChatRefusal, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { countMessage, hasMessageLeft } from "./daily_messages";
-import { checkContent, checkPace } from "./limits";
+import { checkContent, checkPace, withFewBreaks } from "./limits";
 import { senderOf } from "./profiles";
 import type { Speaker } from "./speaker";
 
@@ -83,7 +83,8 @@ export const handlers: ChatHandlers = {
   SendMessageReq(speaker, { commonPart }, chat) {
     const { book, players } = chat;
     const { record } = speaker.player;
-    const { channelId = "", content = "", type = 0, gameType = 0 } = commonPart ?? {};
+    const { channelId = "", type = 0, gameType = 0 } = commonPart ?? {};
+    const content = withFewBreaks(commonPart?.content ?? "", speaker.id);
     const channelType = speaker.typeOf(channelId);
     if (channelType === undefined) throw new ChatRefusal(CommonOpCode.NotInChannel);
     const receiverId = String(otherInPrivate(speaker.appId, channelId, speaker.id) ?? "");

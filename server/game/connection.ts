@@ -4,7 +4,7 @@ import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
-import { welcome } from "#server/http";
+import { hasHeard, welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
@@ -44,6 +44,10 @@ export class Connection {
   /** All that waits leaves as one socket message. */
   flush() {
     this.outbox.flush();
+  }
+
+  hasHeard() {
+    return hasHeard(this.socket);
   }
 
   /** Tells the client why, and ends the connection. */

@@ -57,6 +57,9 @@ export class GameService {
     return machineAt(connection?.address) === machineAt(address) ? connection?.player : undefined;
   }
 
+  /** Whether the player has heard all that he was told. */
+  hasHeard = async (id: number) => (await this.online.get(id)?.hasHeard()) ?? false;
+
   enter(player: Player, connection: Connection) {
     if (connection.player !== player) this.leave(connection);
     const before = this.online.get(player.id);

@@ -7,6 +7,7 @@ import { toLong } from "#scripts/protocol/chat_codec";
 import {
   CommonOpCode,
   emChatChannelType,
+  FriApplyStatus,
   GroupStatusType,
   MessageType,
   OWN_APPS,
@@ -100,6 +101,19 @@ it("carries long messages of the few who may write them", async () => {
   chatNotLimitUid.pop();
   await calm();
   expect(bob.heard).toEqual([`Push ${speech}`]);
+});
+
+it("lets no text push all others off the screen, however its lines end", async () => {
+  for (const lineEnd of ["\n", "\\n"]) {
+    await ann.reqSendChatMsgToWorld(["two", "lines"].join(lineEnd), Text);
+    await rest();
+    await ann.reqSendChatMsgToWorld(`a${lineEnd.repeat(38)}b`, Text);
+    await rest();
+    expect(bob.heard.splice(0)).toEqual([
+      `Push two${lineEnd}lines`,
+      `Push a${lineEnd.repeat(4)}${" ".repeat(34)}b`,
+    ]);
+  }
 });
 
 /** A kill takes whatever is not in the database by then. */
@@ -327,6 +341,23 @@ it("makes friends of those who both want it, and parts them when one blocks the 
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
   await calm();
   expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
+});
+
+it("lets a friend ask whom fifty strangers have asked before", async () => {
+  const strangers = range(100, 150).map(Number);
+  for (const id of strangers) {
+    const stranger = await world.meet(id);
+    await stranger.reqFriendAdd(2, "");
+    stranger.UnInit();
+  }
+  await ann.reqFriendAdd(2, "it's me");
+  const { applies } = await bob.friendApplyList();
+  expect(applies.map(({ fromId }) => Number(fromId))).toEqual([1, ...strangers.slice(1).reverse()]);
+  // The first may ask again, and whoever still sees him can be rid of him.
+  expect(world.chat.book.member(strangers[0]).asked).toEqual([]);
+  expect(await codeOf(bob.dealFriApplyReq(strangers[0], FriApplyStatus.Refuse))).toBe(0);
+  await bob.dealFriApplyReq(1, FriApplyStatus.Accept);
+  expect(world.chat.book.member(2).friends).toEqual([1]);
 });
 
 it("finds players by id and by name, whoever they are", async () => {

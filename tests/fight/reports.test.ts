@@ -229,6 +229,17 @@ describe("the player of reports", () => {
     over.mockRestore();
   });
 
+  it("shows the health of whoever steps into a duel, and of nobody behind him", () => {
+    const heard = vi.fn();
+    Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, heard, heard);
+    const pet = { IsParnter: 1, OwnerID: 1 };
+    const { _units } = replay(enter(1, 2), enter(2, 2, { UnitRespossibility: 2 }), enter(3, 2, pet));
+    player.onBegin(1, 8, ARENA, 1000);
+    for (const unit of _units.values()) player.onAddUnit(1, unit);
+    expect(heard.mock.calls).toEqual([[{ teamId: 1, hp: 50, maxHp: 80 }]]);
+    Notifier.ignoreScope(heard);
+  });
+
   it.each([
     ["duels", ARENA, 1, [[19010001, 1]]],
     ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],

@@ -23,6 +23,7 @@ import { Store } from "#server/store";
 
 const folder = mkdtempSync(join(tmpdir(), "accounts-"));
 const credit = vi.fn((_purchase: Purchase) => true);
+const hasHeard = vi.fn(async (_userId: number) => true);
 const port = new Port();
 const store = new Store(folder);
 const accounts = new Accounts(store);
@@ -30,7 +31,7 @@ let address: string;
 
 beforeAll(async () => {
   serveConfig(port);
-  serveAccounts(port, accounts, credit);
+  serveAccounts(port, accounts, credit, hasHeard);
   address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
 });
 
@@ -332,6 +333,9 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
 
   // What the game server said of the goods was lost with the first answer.
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
+  expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
+  // Or it went down a line that was dead without anybody's knowing.
+  hasHeard.mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
 });
 

@@ -10,7 +10,7 @@ import { pack } from "#scripts/protocol/message_pack";
 import { machineOf } from "#server/callers";
 import { serveFolder } from "#server/files";
 import { hear, hearRequests } from "#server/hear";
-import { Port, welcome } from "#server/http";
+import { hasHeard, Port, welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
 
 const port = new Port();
@@ -107,6 +107,16 @@ it("opens sockets on the paths of services only", async () => {
   socket.close();
   const [error] = await once(new WebSocket(`ws://127.0.0.1:${number}/other`), "error");
   expect(error.message).toMatch(/hang up|ECONNRESET/);
+});
+
+it("knows who has heard what he was told", async () => {
+  const heard: Promise<boolean>[] = [];
+  port.socket("/news", (socket) => void heard.push(hasHeard(socket)));
+  for (const autoPong of [true, false]) {
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong });
+    await once(socket, "open");
+  }
+  expect(await Promise.all(heard)).toEqual([true, false]);
 });
 
 it("reads an address once, and outlives a talk that fails", async () => {

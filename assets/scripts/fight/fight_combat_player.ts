@@ -313,7 +313,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   }
 
   /** Each kind of fight has its own big bar. */
-  private tellHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv: number) {
+  protected tellHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv = 0) {
     const isOther = unit._corp_id > CorpType.Self;
     switch (this.getCurrentType()) {
       case AppConst.DungeonTypeCoin:

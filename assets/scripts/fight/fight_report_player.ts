@@ -88,6 +88,9 @@ class FightReportPlayerClass extends FightCombatPlayer {
     super.onAddUnit(client, unit);
     const type = this.getCurrentType();
     if (DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
+    // Until now the bar shows how the one before him fell.
+    if (DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
+      this.tellHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
   /** Nobody wins coins here, and no task counts the fallen. */

@@ -2,12 +2,13 @@ import type { RawData, WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import { type ClientRequest, type Frame, readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { guarded, warnOnce } from "./guarded";
+import { MOST_UNREAD } from "./outbox";
 
 /** Milliseconds for which clients are answered, all of them together, before the sockets are read again. */
 const TURN = 20;
 
-/** Bytes. Whoever has left more than that unread is not heard until he has caught up. */
-const MOST_UNREAD = 1 << 20;
+/** Bytes. Whoever has left more than that unread is not heard until he has caught up: long before his line is ended. */
+const BEHIND = MOST_UNREAD / 2;
 
 /** Milliseconds between two looks at whether he has. */
 const PATIENCE = 50;
@@ -142,7 +143,7 @@ class Line<Piece> implements Caller {
   }
 
   private get isBehind() {
-    return this.socket.bufferedAmount > MOST_UNREAD;
+    return this.socket.bufferedAmount > BEHIND;
   }
 
   /** Nothing more is read of him while something waits, or while he has to catch up. */

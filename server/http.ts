@@ -2,6 +2,7 @@ import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
+import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
 import { hintAtName, isOwnPage } from "./callers";
 import { every, guarded, tellFailure } from "./guarded";
 
@@ -11,9 +12,6 @@ export type Route = (
   address: URL,
 ) => void | Promise<void>;
 export type Talk = (socket: WebSocket, request: IncomingMessage, address: URL) => void;
-
-/** Bytes. The longest that clients have to say is how a fight went, blow by blow. */
-export const LONGEST_MESSAGE = 1 << 20;
 
 /** Milliseconds. */
 const LAST_WORDS = 1000;

@@ -4,7 +4,7 @@ import type { WebSocket } from "ws";
  * Bytes. A client who has left more than that unread is gone, or means harm: his line is ended, and he comes back to
  * everything as it is then. What he has asked for himself does not get so far, since he is not heard before he has read.
  */
-const MOST_UNREAD = 1 << 21;
+export const MOST_UNREAD = 1 << 21;
 
 /** What a client is told once it is kept. */
 export class Outbox {

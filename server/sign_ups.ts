@@ -1,7 +1,7 @@
-import { clock } from "#engine/clock";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { isThisMachine } from "./callers";
 import { warnOnce } from "./guarded";
+import { Pace } from "./pace";
 
 /** From one address at once: a school behind one router has room, a script that makes guests waits. */
 const AT_ONCE = 300;
@@ -15,24 +15,16 @@ const homeOf = (address: string) =>
 
 /** How many new accounts each address may have. */
 export class SignUps {
-  /** When an address will have all its room again. */
-  private readonly full = new Map<string, number>();
+  private readonly pace = new Pace();
 
   /** False when the address has to wait. Whoever is on this machine can do anything anyhow. */
   take(address = "") {
     if (isThisMachine(address)) return true;
-    const now = clock.steady();
-    for (const [home, time] of this.full) if (time <= now) this.full.delete(home);
-    const home = homeOf(address);
-    const time = (this.full.get(home) ?? now) + PAUSE;
-    if (time > now + AT_ONCE * PAUSE) {
-      warnOnce(
-        `${AT_ONCE} new players have come from one address in a short time. More can come from there, one every ${PAUSE / TIME_ONE_SEC} s:`,
-        address,
-      );
-      return false;
-    }
-    this.full.set(home, time);
-    return true;
+    if (this.pace.take(homeOf(address), PAUSE, (AT_ONCE - 1) * PAUSE)) return true;
+    warnOnce(
+      `${AT_ONCE} new players have come from one address in a short time. More can come from there, one every ${PAUSE / TIME_ONE_SEC} s:`,
+      address,
+    );
+    return false;
   }
 }

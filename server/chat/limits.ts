@@ -1,9 +1,10 @@
-import { clock } from "#engine/clock";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
+import { Pace } from "#server/pace";
 import type { Message } from "./chat_book";
 import { ChatRefusal } from "./chat_handler";
 
@@ -37,7 +38,7 @@ export function chatConfigFor(player: number) {
 
 /** Seconds that a message may come ahead of its time: a weak line stands still, and then brings several at once. */
 const JITTER = 10;
-/** Where few listen, somebody may say more at once. */
+/** The same where few listen, and somebody may say more at once. */
 const AT_ONCE = 20;
 /** The game's own messages are short, too. */
 const LONGEST_JSON = 300;
@@ -79,17 +80,13 @@ export function checkContent(draft: Draft, record: GamePlayer) {
     throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 
-/** When each player's next message of a kind is due, if he keeps to the pace. */
-const dueTimes = new WeakMap<object, Map<string, number>>();
+const paces = new WeakMap<object, Pace>();
 
 function keepPace(speaker: object, kind: string, pause: number, ahead: number) {
-  const times = dueTimes.get(speaker) ?? new Map<string, number>();
-  dueTimes.set(speaker, times);
-  const now = clock.steady();
-  for (const [other, due] of times) if (due <= now) times.delete(other);
-  const due = times.get(kind) ?? now;
-  if (due - now > ahead * 1000) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
-  times.set(kind, due + pause * 1000);
+  const pace = paces.get(speaker) ?? new Pace();
+  paces.set(speaker, pace);
+  if (!pace.take(kind, pause * TIME_ONE_SEC, ahead * TIME_ONE_SEC))
+    throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
 }
 
 export function checkPace(speaker: object, { channelType, channelId, gameType }: Draft) {

@@ -7,17 +7,12 @@ import {
   guildChannelId,
   otherInPrivate,
   PushMsgReqId,
-  partitionRegion,
   serverRegion,
   worldChannelId,
 } from "#scripts/protocol/chat_codes";
 import type { Player } from "#server/game/player";
-import { tables } from "#server/game/tables";
 import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";
-
-/** Servers of a region, when the tables say nothing. */
-const USUAL_REGION_SIZE = 20;
 
 /** A player at his end of the line. Who he is, the game knows; no message can change it. */
 export class Speaker {
@@ -83,10 +78,11 @@ export class Speaker {
   /** What kind of channel it is to him; nothing for those that are not his. */
   typeOf(channelId: string): emChatChannelType | undefined {
     const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
-    const worlds = this.worlds();
-    if (worlds.includes(channelId)) return WorldChat;
-    if (worlds.map(activityChannelId).includes(channelId)) return CustomChat;
-    const { GuildId } = this.player.record.GuildManager;
+    const { ServerId, GuildManager } = this.player.record;
+    const world = worldChannelId(this.appId, serverRegion(this.appId, ServerId));
+    if (channelId === world) return WorldChat;
+    if (channelId === activityChannelId(world)) return CustomChat;
+    const { GuildId } = GuildManager;
     if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
     if (otherInPrivate(this.appId, channelId, this.id)) return PrivateChat;
     const group = this.book.group(channelId);
@@ -97,17 +93,5 @@ export class Speaker {
   maySee(channelId: string, { id, sender, isKeptBack }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
     return id > (this.member.forgotten[channelId] ?? 0);
-  }
-
-  /** His server for itself, and with its region. Clients change from the one to the other after some weeks. */
-  private worlds() {
-    const { ServerId } = this.player.record;
-    const size =
-      tables.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition") || USUAL_REGION_SIZE;
-    const regions = [
-      serverRegion(this.appId, ServerId),
-      partitionRegion(this.appId, Math.ceil(ServerId / size)),
-    ];
-    return regions.map((region) => worldChannelId(this.appId, region));
   }
 }

@@ -6,6 +6,7 @@ import {
   areFoes,
   armiesIn,
   canAttackCity,
+  isAtHome,
   livesIn,
   marchTime,
   stateAt,
@@ -170,9 +171,7 @@ export class War {
   /** What the cities are worth to those who hold them or live there; called once for each minute of war. */
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
-      const held = this.cities.filter(
-        ({ GuildId, CityId }) => GuildId === guild.GuildID || livesIn(this.main, guild.GuildID, CityId),
-      );
+      const held = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
       const income = held.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
       if (income > 0) Object.assign(guild, { GuildScore: guild.GuildScore + income, ScoreUpdateTime: now });
     }

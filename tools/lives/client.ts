@@ -13,8 +13,8 @@ import "#scripts/battle/client/fight_commands";
 import { AppConst } from "#scripts/protocol/app_const";
 import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
+import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
 import { stages } from "#server/game/tables";
-import { LONGEST_MESSAGE } from "#server/http";
 import type { Answer, Resident } from "./resident";
 
 /** Milliseconds. */

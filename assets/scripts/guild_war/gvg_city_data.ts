@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameGVGCity } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { cityKind, isDefended, livesIn } from "#scripts/game_data/rules/guild_war_rules";
+import { cityKind, isAtHome, isDefended } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
@@ -112,7 +112,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
       const { PlayerId, GuildId, FightId } = army;
       if (paired.has(PlayerId)) continue;
       const state = stateNow(army);
-      const isOfCity = GuildId === this.GuildId || (map && livesIn(map, GuildId, this.cityId));
+      const isOfCity = map && isAtHome(map, GuildId, this.cityId);
       const home = isOfCity ? GVGCityMarchType.Defend : GVGCityMarchType.Attack;
       const list = state === PVP || state === PVC ? GVGCityMarchType.Fighting : home;
       marches[list].push({ pIds: state === PVP ? [PlayerId, FightId] : [PlayerId] });

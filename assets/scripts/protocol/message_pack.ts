@@ -29,7 +29,7 @@ const MOST_VALUES = 100_000;
 
 /**
  * Decodes what a stranger sends. A few bytes can announce lists of millions, one in the other, and room is made for all
- * of them: whoever announces more values than he has bytes is refused before, and so is a million of them.
+ * of them: whoever announces more values than he has bytes, or than any message needs, is refused before.
  */
 export function unpackClaim(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);

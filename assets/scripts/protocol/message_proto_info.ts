@@ -17,8 +17,8 @@ export interface MessageInfo {
 /** Bytes. No player comes near it; whoever sends more is refused before anybody reads it. */
 export const USUAL_LENGTH = 4000;
 
-/** It tells of every blow, and may be as long as any message. */
-const FIGHT_REPORT = 1 << 20;
+/** Bytes of the longest message that clients send: how a fight went, blow by blow. */
+export const LONGEST_MESSAGE = 1 << 20;
 
 /**
  * Every message by name. The server knows these names and their spelling, mistakes included.
@@ -155,7 +155,7 @@ export const MessageProtoInfo = {
   Set_Display_Blop_Id: { protoId: 5723, className: "Set_Display_Blop_Id", param: ["BlopId"], response: ["Code", "Msg"] },
   Set_Battle_Blop_Id: { protoId: 5724, className: "Set_Battle_Blop_Id", param: ["BlopIds"], response: ["Code", "Msg"] },
   Get_Champion_Rewards: { protoId: 5725, className: "Get_Champion_Rewards", param: ["RewardType"], response: ["Rewards", "RewardType", "Code", "Msg"] },
-  CheckChampionFightResult: { protoId: 5726, className: "CheckChampionFightResult", param: ["Info"], response: ["FightId", "Pass", "NextId", "CurrScore"], longest: FIGHT_REPORT },
+  CheckChampionFightResult: { protoId: 5726, className: "CheckChampionFightResult", param: ["Info"], response: ["FightId", "Pass", "NextId", "CurrScore"], longest: LONGEST_MESSAGE },
   EnterChampionMatch: { protoId: 5727, className: "EnterChampionMatch", param: ["GloopIds"], response: ["Result", "GloopIds", "Score"] },
   Get_Mine_Champion_rank: { protoId: 5730, className: "Get_Mine_Champion_rank", response: ["RankInfo", "Count", "Code", "Msg"] },
   Update_Mine_Champion_rank: { protoId: 5731, className: "Update_Mine_Champion_rank", param: ["Count"], response: ["Code", "Msg"] },
@@ -312,7 +312,7 @@ export const MessageProtoInfo = {
   OpreationTreasureHunt: { protoId: 6476, className: "OpreationTreasureHunt", param: ["BlockId"], response: ["Code", "Msg", "TreasureId", "ActInfo", "Rewards", "BlockId"] },
   GetTreasureHuntRewards: { protoId: 6477, className: "GetTreasureHuntRewards", param: ["level", "SelectItemIds", "SelectType"], response: ["Code", "Msg", "Rewards", "ActInfo"] },
   GetTreasureHuntTotalRewards: { protoId: 6478, className: "GetTreasureHuntTotalRewards", param: ["total", "SelectItemIds", "SelectType"], response: ["Code", "Msg", "Rewards", "ActInfo"] },
-  FightDataCheck: { protoId: 7000, className: "FightDataCheck", param: ["Info"], longest: FIGHT_REPORT }, // one-way
+  FightDataCheck: { protoId: 7000, className: "FightDataCheck", param: ["Info"], longest: LONGEST_MESSAGE }, // one-way
   FightEnterBossFight: { protoId: 7001, className: "FightEnterBossFight", param: ["FightResult", "CurProcessID"] }, // one-way
   FightGetInputData: { protoId: 7002, className: "FightGetInputData", param: ["FightType", "TargetId"], response: ["Code", "Msg", "Data"] },
   ClientGM: { protoId: 8001, className: "ClientGM", param: ["Cmd"] }, // one-way

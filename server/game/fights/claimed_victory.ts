@@ -5,7 +5,10 @@ import { passingBonuses as blessings } from "../shop/blessings";
 import { fightStage } from "./arranged_fights";
 import { passingBonuses as chests } from "./fly_boxes";
 
-/** Players win fights, at the tenth try, for which they need up to twice their strength here. */
+/**
+ * So many times as strong he is here. Every fight has its own luck: at the tenth try players beat a boss for whom they
+ * would need up to twice their strength in this one.
+ */
 const GENEROUS = 4;
 
 /** Whether a client may have won against a stage's monsters, as it says. */

@@ -85,10 +85,7 @@ export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateO
 
 /** Somebody of the guild that holds a city, or who lives there, stands before its walls. */
 export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, stateOf: StateOf) =>
-  GuildId > 0 &&
-  armiesIn(map, CityId, stateOf).some(
-    (army) => army.GuildId === GuildId || livesIn(map, army.GuildId, CityId),
-  );
+  GuildId > 0 && armiesIn(map, CityId, stateOf).some((army) => isAtHome(map, army.GuildId, CityId));
 
 /** There may be more guilds than homes: late ones live with another guild, which holds the walls for both. */
 export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
@@ -96,8 +93,12 @@ export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) 
   return guild?.HomeId === cityId && !guild.Alive;
 }
 
+/** Whether a guild holds a city, or lives there. */
+export const isAtHome = (map: GVGMain, guildId: number, cityId: number) =>
+  map.GVGCity.get(cityId)?.GuildId === guildId || livesIn(map, guildId, cityId);
+
 /** Whether a team may attack another one where it stands. Nobody fights at home with those who live there, too. */
-export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: GameGVGPlayer) =>
+export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: Pick<GameGVGPlayer, "GuildId">) =>
   army.GuildId !== other.GuildId &&
   ![army, other].every(({ GuildId }) => livesIn(map, GuildId, army.StayCityId));
 
@@ -105,8 +106,7 @@ export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: GameGVGPlayer)
 export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, stateOf: StateOf) =>
   stateOf(army) === GVGState.STAY &&
   army.StayCityId === city.CityId &&
-  army.GuildId !== city.GuildId &&
-  !livesIn(map, army.GuildId, city.CityId) &&
+  !isAtHome(map, army.GuildId, city.CityId) &&
   !isDefended(map, city, stateOf);
 
 /** Guilds that still stand by their score, then the beaten ones, the last to fall first. */
@@ -137,10 +137,8 @@ export function cityKind(tables: WarMapTables, cityId: number) {
 }
 
 /** A march ends at the walls of other guilds; it never leads through. */
-const isClosedTo = (guildId: number, cityId: number, map: GVGMain) => {
-  const holder = map.GVGCity.get(cityId)?.GuildId;
-  return Boolean(holder) && holder !== guildId && !livesIn(map, guildId, cityId);
-};
+const isClosedTo = (guildId: number, cityId: number, map: GVGMain) =>
+  Boolean(map.GVGCity.get(cityId)?.GuildId) && !isAtHome(map, guildId, cityId);
 
 type Road = { to: number; tiles: readonly number[] };
 

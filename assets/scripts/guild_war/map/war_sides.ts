@@ -1,6 +1,6 @@
 import { palette } from "#kit/palette";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { livesIn } from "#scripts/game_data/rules/guild_war_rules";
+import { areFoes, livesIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ownId, war } from "../gvg_data_prop";
 
 /** Whose a city or an army is, seen by the player. */
@@ -30,10 +30,9 @@ export function sideOfCity(city: { cityId: number; GuildId: number } | undefined
 }
 
 /** Whether a team belongs to the player's guild, or lives where it stands together with that. */
-export function isFriend({ GuildId, StayCityId }: GameGVGPlayer) {
+export function isFriend(army: GameGVGPlayer) {
   const map = war().getGvgMainData();
-  const own = ownGuild();
-  return GuildId === own || (map && [GuildId, own].every((guild) => livesIn(map, guild, StayCityId)));
+  return map !== undefined && !areFoes(map, army, { GuildId: ownGuild() });
 }
 
 /** Path of a guild's banner; a bare pole for nobody's. */

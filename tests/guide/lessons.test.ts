@@ -139,6 +139,13 @@ it.each([
     attack: 20,
     steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10215, 10216],
   },
+  {
+    what: "a skill that can't be raised yet",
+    quest: 51010024,
+    attack: 20,
+    skill: 0,
+    steps: [10400, 10401, 10402, 10403, 10405, 10406],
+  },
   { what: "pets that bring the next quest", quest: PETS, attack: 100, steps: [...SECOND_SKILL, 10570] },
   {
     what: "pets that bring a quest done long ago",
@@ -146,22 +153,26 @@ it.each([
     attack: 400,
     steps: [...SECOND_SKILL, 10580],
   },
-])("goes on to the last word behind $what", { timeout: 60_000 }, async ({ quest, attack, steps }) => {
-  const { service, signIn } = startServices();
-  const { record } = signIn() as Player;
-  await game.play(0.5);
-  comeTo(record, 220102086, quest);
-  Object.assign(record.GameSimpleTaskManager.get(quest) as object, { count: 11 });
-  record.GuideMgr.ID = steps[0] - 1;
-  record.AttackProp.Level = attack;
-  own(record.EquipManager.Equips, [TWIG], [APRON]);
-  own(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
-  record.SkillManager.WearSkillRecord.add(1, PEBBLE);
-  service.deliver();
-  signIn();
-  await enterHall(game);
-  const seen = await followGuide(steps.at(-1) as number);
-  service.close();
-  // A boss may have won meanwhile, and has words of his own.
-  expect(seen.filter((id) => id > 0)).toEqual(steps);
-});
+])(
+  "goes on to the last word behind $what",
+  { timeout: 60_000 },
+  async ({ quest, attack, skill = PEBBLE, steps }) => {
+    const { service, signIn } = startServices();
+    const { record } = signIn() as Player;
+    await game.play(0.5);
+    comeTo(record, 220102086, quest);
+    Object.assign(record.GameSimpleTaskManager.get(quest) as object, { count: 11 });
+    record.GuideMgr.ID = steps[0] - 1;
+    record.AttackProp.Level = attack;
+    own(record.EquipManager.Equips, [TWIG], [APRON]);
+    own(record.SkillManager.Skills, [PEBBLE], [CLOUD]);
+    if (skill) record.SkillManager.WearSkillRecord.add(1, skill);
+    service.deliver();
+    signIn();
+    await enterHall(game);
+    const seen = await followGuide(steps.at(-1) as number);
+    service.close();
+    // A boss may have won meanwhile, and has words of his own.
+    expect(seen.filter((id) => id > 0)).toEqual(steps);
+  },
+);

@@ -101,6 +101,7 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   equiped_skill_pos: ({ pos }) =>
     pos !== undefined && Boolean(neighbour("gamedata_skill").getWearSkills().get(pos)),
   has_canupgrade_skill: () => Boolean(neighbour("gamedata_skill").isBagUpgradeGoods()),
+  no_canupgrade_skill: () => !neighbour("gamedata_skill").isBagUpgradeGoods(),
   has_skill_onekey: () => Boolean(neighbour("gamedata_skill").canOneKeyWear()),
 
   has_partner: () => Boolean(neighbour("gamedata_partner").getBagAllPartners().size),

@@ -231,6 +231,8 @@ export const GuideManager = {
     if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
       GuideManager.current.onFinish();
     GuideManager.clear();
+    // The window that took it away may have closed with the very tap that it waited for, and nothing else happens then.
+    scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
   },
 
   skipGudie() {

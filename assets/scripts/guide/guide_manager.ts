@@ -227,12 +227,16 @@ export const GuideManager = {
   /** Its time will come again. */
   interruptGuide() {
     GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
+    if (GuideManager.current) scheduler.once(GuideManager, GuideManager.goOnIfDone, RETRY_PAUSE);
     // A fight that the step has stopped must not stand still for good.
     if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
       GuideManager.current.onFinish();
     GuideManager.clear();
-    // The window that took it away may have closed with the very tap that it waited for, and nothing else happens then.
-    scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+  },
+
+  /** A window may close with the very tap that its step waited for, and then nothing else calls the next one. */
+  goOnIfDone() {
+    if (GuideManager.canAutoFinish(GameDataGuide.getNextGuideId())) GuideManager.retry();
   },
 
   skipGudie() {

@@ -24,8 +24,8 @@ const [BYTES, EXTENSION, NUMBER, FIXED_EXTENSION, TEXT, LIST, MAP] = [
   0xc4, 0xc7, 0xca, 0xd4, 0xd9, 0xdc, 0xde,
 ];
 
-/** Of one document. The longest report of a fight holds less than half as many. */
-const MOST_VALUES = 100_000;
+/** Of one document. Reports of fights hold one in some three bytes, and end at half a megabyte. */
+const MOST_VALUES = 200_000;
 
 /**
  * Decodes what a stranger sends. A few bytes can announce lists of millions, one in the other, and room is made for all

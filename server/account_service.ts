@@ -66,7 +66,9 @@ export function serveAccounts(
     }
     const account = known ?? accounts.login(userId, password);
     if (!account) return answerJson(response, REFUSED);
-    if (guest) leavePass(known ? pass : account, request, response);
+    // A page only asks. Whoever comes by a link may have it from somebody who wants him to play with his account.
+    const isLink = request.headers.accept?.includes("text/html");
+    if (guest && !isLink) leavePass(known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
     answerJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
   });

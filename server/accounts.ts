@@ -1,4 +1,4 @@
-import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { createHash, createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
 /** Of the store: marks of the passwords by user id, and what they are made with, which never leaves this machine. */
@@ -55,6 +55,14 @@ export class Accounts {
   /** Whether a client that names a user id is that user. Holds over restarts of the services. */
   isAuthor(userId: number, authorCode: string) {
     return isSame(this.sign("author", userId), authorCode);
+  }
+
+  /**
+   * Whether a chat client is that user. Its proof stands in an address, which logs keep, so it opens nothing but the
+   * chat: a digest of the author code, which only his own login brings.
+   */
+  isSpeaker(userId: number, proof: string) {
+    return isSame(createHash("md5").update(this.sign("author", userId)).digest("hex"), proof);
   }
 
   /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */

@@ -1,9 +1,10 @@
 import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
-import type { AddressInfo, Socket } from "node:net";
+import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
-import { hintAtName, isOwnPage } from "./callers";
+import { hintAtName, isOwnPage, machineOf } from "./callers";
+import { type Guest, keepDoor, welcomeGuest } from "./door";
 import { every, guarded, tellFailure } from "./guarded";
 
 export type Route = (
@@ -27,25 +28,26 @@ const MOST_SILENCES = 2;
 /** While he has something to read, his answer has to wait behind it: on a slow line, for minutes. */
 const MOST_WHILE_READING = 20;
 
-/** Bytes that somebody may send before he shows who he is. */
-const MOST_OF_STRANGERS = 1 << 16;
+/** Pieces that one message may come in: each costs something, however short it is. */
+const MOST_PIECES = 256;
 
 /** The connection below a socket, and what is known of it. */
 interface Line {
-  connection: Socket;
+  guest: Guest;
   /** Bytes that had come when he was last asked for a sign of life. */
   heard: number;
   /** How often he was asked since then. */
   asked: number;
-  isStranger: boolean;
 }
 
 const lines = new WeakMap<WebSocket, Line>();
 
-/** He has shown who he is. Whoever does not is not listened to for long. */
-export function welcome(socket: WebSocket) {
-  const line = lines.get(socket);
-  if (line) line.isStranger = false;
+export const guestOf = (socket: WebSocket) => lines.get(socket)?.guest;
+
+/** The player has shown who he is. Whoever does not is not listened to for long. */
+export function welcome(socket: WebSocket, player: number) {
+  const guest = guestOf(socket);
+  if (guest) welcomeGuest(guest, player);
 }
 
 /** Whether the client has heard all that he was told: a line can be dead for long before anybody knows. */
@@ -61,11 +63,11 @@ export function hasHeard(socket: WebSocket): Promise<boolean> {
 function askForLife(socket: WebSocket) {
   const line = lines.get(socket);
   if (!line) return;
-  const { bytesRead } = line.connection;
+  const { bytesRead, isStranger } = line.guest;
   // Strangers have no more time, whatever they say.
-  if (bytesRead !== line.heard && !line.isStranger) line.asked = 0;
+  if (bytesRead !== line.heard && !isStranger) line.asked = 0;
   line.heard = bytesRead;
-  const most = socket.bufferedAmount > 0 && !line.isStranger ? MOST_WHILE_READING : MOST_SILENCES;
+  const most = socket.bufferedAmount > 0 && !isStranger ? MOST_WHILE_READING : MOST_SILENCES;
   if (line.asked >= most) return socket.terminate();
   line.asked++;
   socket.ping();
@@ -75,17 +77,23 @@ function askForLife(socket: WebSocket) {
 export class Port {
   private readonly routes = new Map<string, Route>();
   private readonly talks = new Map<string, Talk>();
-  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE });
+  private readonly sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LONGEST_MESSAGE,
+    maxFragments: MOST_PIECES,
+  });
   readonly server: Server = createServer((request, response) => this.answer(request, response));
 
   constructor() {
+    keepDoor(this.server);
     every(SIGN_OF_LIFE, "A sign of life", () => {
       for (const socket of this.sockets.clients) askForLife(socket);
     });
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);
-      const talk = this.talks.get(address.pathname);
+      const [folder = address.pathname] = /^\/[^/]+\//.exec(address.pathname) ?? [];
+      const talk = this.talks.get(folder);
       if (talk && !isOwnPage(request)) {
         hintAtName(request);
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
@@ -94,11 +102,9 @@ export class Port {
           // What ends a connection badly ends it all the same, also that of a stranger whom nobody hears. The client
           // is told why first.
           opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
-          const line = { connection: socket as Socket, heard: 0, asked: 0, isStranger: true };
-          lines.set(opened, line);
-          socket.on("data", () => {
-            if (line.isStranger && line.connection.bytesRead > MOST_OF_STRANGERS) opened.terminate();
-          });
+          const guest = guestAt(request);
+          guest.isStranger = true;
+          lines.set(opened, { guest, heard: 0, asked: 0 });
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
       // While somebody works on the client, its page has a socket of its own on this port.
@@ -111,7 +117,7 @@ export class Port {
     this.routes.set(path, route);
   }
 
-  /** Takes WebSockets that open a path. */
+  /** Takes WebSockets that open a path, or one below it when it ends with "/" and is not the root. */
   socket(path: string, talk: Talk) {
     this.talks.set(path, talk);
   }
@@ -132,6 +138,9 @@ export class Port {
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
+    const guest = guestAt(request);
+    guest.answering(request, response);
+    if (guest.destroyed) return;
     try {
       const address = addressOf(request);
       const route = this.find(address.pathname);
@@ -154,4 +163,10 @@ export class Port {
 function addressOf(request: IncomingMessage) {
   const path = request.url?.startsWith("/") ? request.url : "/";
   return new URL(`http://localhost${path}`);
+}
+
+function guestAt(request: IncomingMessage) {
+  const guest = request.socket as unknown as Guest;
+  if (typeof guest.who === "string") guest.who = machineOf(request) ?? "";
+  return guest;
 }

@@ -1,5 +1,4 @@
 import { createHash } from "node:crypto";
-import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import {
@@ -11,7 +10,6 @@ import {
 import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
 import { longestChatRequests } from "#scripts/protocol/chat_schema";
 import { USUAL_LENGTH } from "#scripts/protocol/message_proto_info";
-import { machineOf } from "#server/callers";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { every, tellFailure, warnOnce } from "#server/guarded";
@@ -76,11 +74,11 @@ export class ChatService {
 
   isOnline = (id: number) => this.online.has(id);
 
-  connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
-    const speaker = this.recognise(socket, address.searchParams, machineOf(request));
+  connect = (socket: WebSocket, _request: unknown, address: URL) => {
+    const speaker = this.recognise(socket, address);
     if (!speaker) return socket.close();
     const { id } = speaker;
-    welcome(socket);
+    welcome(socket, id);
     hear(socket, (bytes) => {
       // A client that came in elsewhere has nothing more to say here.
       if (this.online.get(id) === speaker) this.receive(speaker, bytes);
@@ -111,16 +109,18 @@ export class ChatService {
   }
 
   /**
-   * The signature of the address is made of what everybody knows. So whoever wants to speak for a player must have him
-   * in the game as well, on the same machine: there he has shown who he is.
+   * The signature of the address is made of what everybody knows. So these services have their own proof in its path,
+   * and hear only those who are in the game.
    */
-  private recognise(socket: WebSocket, query: URLSearchParams, machine: string | undefined) {
+  private recognise(socket: WebSocket, { pathname, searchParams }: URL) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
-      (name) => query.get(name) ?? "",
+      (name) => searchParams.get(name) ?? "",
     );
-    const player = this.game.playerFrom(Number(roleId), machine);
+    const [, , proof = ""] = pathname.split("/");
+    const player = this.game.playerHere(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
-    return player && isSigned && OWN_APPS.includes(Number(appId))
+    const isHim = player && this.game.accounts.isSpeaker(player.id, proof);
+    return isHim && isSigned && OWN_APPS.includes(Number(appId))
       ? new Speaker(player, Number(appId), socket, this.book)
       : undefined;
   }

@@ -27,8 +27,6 @@ export class Connection {
   constructor(
     private readonly service: GameService,
     private readonly socket: WebSocket,
-    /** Of the client's machine. */
-    readonly address?: string,
     /** By which the client came. */
     readonly host = "",
   ) {
@@ -83,7 +81,7 @@ export class Connection {
     if (name in openHandlers) {
       const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
       const answer = handler(this.service, this, fields);
-      if (this.player) welcome(this.socket);
+      if (this.player) welcome(this.socket, this.player.id);
       return answer;
     }
     if (!this.player) throw new Refusal(Code.InvalidPlayer);

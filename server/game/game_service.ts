@@ -7,7 +7,6 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
-import { isThisMachine, machineOf } from "#server/callers";
 import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import type { Store } from "#server/store";
@@ -49,12 +48,11 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request && machineOf(request), request?.headers.host);
+    void new Connection(this, socket, request?.headers.host);
 
-  /** The player, when he is in the game from this very machine. */
-  playerFrom(id: number, address?: string) {
-    const connection = this.online.get(id);
-    return machineAt(connection?.address) === machineAt(address) ? connection?.player : undefined;
+  /** The player, when he is in the game. */
+  playerHere(id: number) {
+    return this.online.get(id)?.player;
   }
 
   /** Whether the player has heard all that he was told. */
@@ -146,9 +144,6 @@ export class GameService {
     this.players.commit(true);
   }
 }
-
-/** Old addresses can come in the new form, and this machine has many. */
-const machineAt = (address = "") => (isThisMachine(address) ? "here" : address.replace(/^::ffff:/, ""));
 
 /** Serves the game on the port itself, where clients look for it. */
 export function serveGame(port: Port, accounts: Accounts, store: Store) {

@@ -51,7 +51,7 @@ export class BattleService {
     this.visitors.add(visitor);
     hearRequests(socket, (request) => {
       this.answer(visitor, request);
-      if (visitor.player) welcome(socket);
+      if (visitor.player) welcome(socket, visitor.player.id);
     });
     socket.on("close", () => this.visitors.delete(visitor));
   };

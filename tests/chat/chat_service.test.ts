@@ -242,11 +242,10 @@ it("keeps the world's talk for whoever is put out of his guild while his line is
 
 it("lets nobody speak for another one, nor where he does not belong", async () => {
   const stranger = await world.meet(3);
-  stranger.setUserInfo({ userId: 4 });
+  stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
   await calm();
-  // Player 4 is not in the game, so nobody can be him.
-  expect([stranger.isLogin(), world.chat.isOnline(4)]).toEqual([false, false]);
+  expect([stranger.isLogin(), ann.isMutiLogin, ann.isLogin()]).toEqual([false, false, true]);
 
   const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
   await ann.reqSendChatMsgToPrivate(2, "secret", Text);

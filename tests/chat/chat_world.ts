@@ -1,6 +1,7 @@
 import { EventEmitter } from "node:events";
 import { net } from "#engine/net";
 import { IMSdk } from "#scripts/chat/im/im_sdk";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { type ChatItem, emMessageChangePath } from "#scripts/commons/chat/im_models";
 import { serverRegion } from "#scripts/protocol/chat_codes";
 import { ChatService } from "#server/chat/chat_service";
@@ -8,7 +9,7 @@ import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
 
-const ADDRESS = "ws://chat";
+const ADDRESS = "ws://services/chat";
 const APP = 10050;
 
 const usually = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
@@ -34,7 +35,7 @@ class ChatLine {
   constructor(chat: ChatService, address: string) {
     queueMicrotask(() => {
       this.onopen?.();
-      chat.connect(this.server as never, { headers: {}, socket: {} } as never, new URL(address));
+      chat.connect(this.server as never, undefined, new URL(address));
     });
   }
 
@@ -56,7 +57,10 @@ class Chatter extends IMSdk {
   /** What came in or was sent, in the order in which the client told of it. */
   heard: string[] = [];
 
-  constructor(readonly id: number) {
+  constructor(
+    readonly id: number,
+    private readonly url: string,
+  ) {
     super();
     this.Init();
     this.setUserInfo({ userId: id, serverId: 1 });
@@ -67,7 +71,7 @@ class Chatter extends IMSdk {
 
   override setupConfig() {
     return {
-      ...{ appId: APP, serverId: "1", appVersion: "", sdkVersion: "1.0", pf: "wx", url: ADDRESS },
+      ...{ appId: APP, serverId: "1", appVersion: "", sdkVersion: "1.0", pf: "wx", url: this.url },
       ...{ heartBeatDelta: 60, historyCount: usually(50), historyRefreshCount: usually(30) },
     };
   }
@@ -118,12 +122,13 @@ export function openChat(game: GameService) {
   return {
     chat,
     /** For the game's own client. */
-    settings: { closeChat: 0, chatServerOnline: ADDRESS, chatAppIdTest: APP },
+    settings: { closeChat: 0, chatServerOnline: `${ADDRESS}/{proof}`, chatAppIdTest: APP },
     enterGame,
     /** He is in the game, and in the chat. */
     async meet(id: number, nick?: string) {
       enterGame(id, nick);
-      const chatter = new Chatter(id);
+      const { authorCode = "" } = game.accounts.login(id, "secret") ?? {};
+      const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(authorCode)}`);
       await chatter.connectChatRoom();
       chatter.line = lines.at(-1);
       await calm();

@@ -290,12 +290,12 @@ it("hears others between purchases, however many come at once", async () => {
     for (const begin = performance.now(); performance.now() < begin + 2; );
     return turns.push(turn) > 0;
   });
-  const buyer = connect(Number(new URL(address).port), "127.0.0.1");
-  buyer.write(purchase.repeat(20));
+  const buyers = Array.from({ length: 20 }, () => connect(Number(new URL(address).port), "127.0.0.1"));
+  for (const buyer of buyers) buyer.write(purchase);
   await vi.waitFor(() => expect(turns).toHaveLength(20));
   expect(new Set(turns).size).toBe(20);
   clearInterval(counting);
-  buyer.destroy();
+  for (const buyer of buyers) buyer.destroy();
   credit.mockImplementation(() => true);
 });
 

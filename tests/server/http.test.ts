@@ -234,15 +234,17 @@ it.each([
   };
   const [other, ...crowd] = await Promise.all(Array.from({ length: 31 }, open));
   let done = 0;
+  const known = new Set<WebSocket>();
   for (const socket of crowd) {
     const ask = () => socket.send(Buffer.alloc(1, milliseconds));
     socket.on("message", () => {
       done++;
+      known.add(socket);
       ask();
     });
     for (let count = 0; count < atOnce; count++) ask();
   }
-  await vi.waitFor(() => expect(done).toBeGreaterThan(crowd.length), 5000);
+  await vi.waitFor(() => expect(known.size).toBe(crowd.length), 5000);
   const before = done;
   other.send(Buffer.alloc(1));
   await once(other, "message");
@@ -265,7 +267,7 @@ it("gives quiet lines a sign of life, and ends those of strangers and of whoever
   vi.useFakeTimers({ toFake: ["setInterval"] });
   const quiet = new Port();
   quiet.socket("/stranger", () => {});
-  quiet.socket("/player", welcome);
+  quiet.socket("/player", (socket) => welcome(socket, 1));
   const place = `ws://127.0.0.1:${await quiet.open(0, "127.0.0.1")}`;
   const [player, ...others] = [
     new WebSocket(`${place}/player`),

@@ -1,8 +1,10 @@
 import "./chat_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -85,7 +87,8 @@ export class GameDataChatClass extends IMSdk {
       appVersion,
       sdkVersion: "1.0",
       pf: "wx",
-      url: chatServerOnline,
+      // Only the player's own login brings what it is made of.
+      url: chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(UserInfo.authorCode)),
       heartBeatDelta: 60,
       historyCount: {
         [WorldChat]: historyCount,

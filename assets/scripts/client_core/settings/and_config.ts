@@ -88,7 +88,8 @@ const editionTable = {
   biLogServer: `${services}api/bilog5/text`,
   errorLogServer: `${services}api/bilog5/text/error`,
   errReportUrl: `${services}robot/send`,
-  chatServerOnline: `${services}chat`.replace(/^http/, "ws"),
+  // A chat server that asks for no proof has an address without one.
+  chatServerOnline: `${services}chat/{proof}`.replace(/^http/, "ws"),
   // The services have one world, without neighbours: nobody moves to a channel that is shared with them.
   chatSwitchRegion: 1_000_000,
 

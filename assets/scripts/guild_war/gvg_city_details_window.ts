@@ -22,7 +22,7 @@ import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
 import { gvg_player_data } from "./gvg_player_data";
 import { warNumber } from "./gvg_settings";
-import { bannerOf, sideOfCity } from "./map/war_sides";
+import { bannerOf, guildShownAt, sideOfCity } from "./map/war_sides";
 import { writeGuildName } from "./war_looks";
 
 /** Seconds after which what has happened in the city is shown. */
@@ -125,8 +125,9 @@ export class GvgCityDetailsWindow extends BaseWindow {
   private showCity() {
     const { city } = this;
     if (!city) return;
-    const guild = GameDataGVG.getGuildData(city.GuildId);
-    this.banner.frame = bannerOf(city.GuildId);
+    const shown = guildShownAt(city);
+    const guild = GameDataGVG.getGuildData(shown);
+    this.banner.frame = bannerOf(shown);
     if (guild) writeGuildName(this.owner, guild.GuildName);
     else this.owner.text = "i18n_31610031";
     this.income.text = `i18n_31610030(${cityKind(ConfigLoad, this.cityId)?.CityScore ?? 0})`;

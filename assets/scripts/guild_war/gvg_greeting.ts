@@ -4,6 +4,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import type { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
 
@@ -30,6 +31,13 @@ export class WarGreeting {
   async collectWindow() {
     const show = await this.tryToPopGvgTip();
     const popCallback = () => openWindow("gvg_pop_window");
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type: "guildwar", show, popCallback });
+    // On the evening itself it is no offer that may come tomorrow as well.
+    const isCall = show && this.schedule.isWarEvening();
+    if (isCall) inTurn("news", popCallback);
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "guildwar",
+      show: show && !isCall,
+      popCallback,
+    });
   }
 }

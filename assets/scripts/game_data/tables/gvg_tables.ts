@@ -49,11 +49,11 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     return this.byType[type];
   }
 
-  /** What a place is worth in a war; places count from 1. Wars beyond the table give what its last one gives. */
+  /** What a place is worth in a war; places count from 1. Wars and places beyond the table give what its last gives. */
   prizeFor(type: number, warId: number, place: number) {
     const war = Math.min(warId, this.lastWar);
-    return this.byType[type]?.find(
-      (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= place && place <= row.RankEnd,
+    return this.byType[type]?.findLast(
+      (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= place,
     );
   }
 

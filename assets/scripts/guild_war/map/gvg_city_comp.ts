@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { gvg_city_data } from "../gvg_city_data";
 import { war } from "../gvg_data_prop";
 import { writeGuildName } from "../war_looks";
-import { bannerOf, ownGuild, sideColors, sideOfCity } from "./war_sides";
+import { bannerOf, guildShownAt, ownGuild, sideColors, sideOfCity } from "./war_sides";
 
 /** Armies that stand in a city. */
 export interface Garrison {
@@ -54,10 +54,11 @@ export class GvgCityComp extends BaseComponent {
     const { city } = this;
     if (!city) return;
     const side = sideOfCity(city);
-    const guild = war().getGuildData(city.GuildId);
+    const shown = guildShownAt(city);
+    const guild = war().getGuildData(shown);
     this.ring.node.active = side !== "free";
     this.ring.color = sideColors[side].face;
-    this.banner.frame = bannerOf(city.GuildId);
+    this.banner.frame = bannerOf(shown);
     this.nameLabel.color = this.guildLabel.color = sideColors[side].text;
     this.guildLabel.node.active = guild !== undefined;
     if (guild) writeGuildName(this.guildLabel, guild.GuildName);

@@ -29,6 +29,10 @@ export function sideOfCity(city: { cityId: number; GuildId: number } | undefined
   return map && city && livesIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
 }
 
+/** Whose name and banner a city bears: several guilds may live in one, and each sees its own at home. */
+export const guildShownAt = (city: { cityId: number; GuildId: number }) =>
+  sideOfCity(city) === "own" ? ownGuild() : city.GuildId;
+
 /** Whether a team belongs to the player's guild, or lives where it stands together with that. */
 export function isFriend(army: GameGVGPlayer) {
   const map = war().getGvgMainData();

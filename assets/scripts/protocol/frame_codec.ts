@@ -1,7 +1,7 @@
 import { unzlibSync, zlibSync } from "fflate";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
 import type { WrittenFields } from "./message_fields";
-import { pack, unpack, unpackClaim } from "./message_pack";
+import { pack, unpack, unpackClaim, unpackInner } from "./message_pack";
 import { type MessageInfo, MessageProtoZipInfo, USUAL_LENGTH } from "./message_proto_info";
 
 /*
@@ -73,13 +73,13 @@ export function readAnswer(info: MessageInfo, body: Uint8Array) {
   const data: Record<string, unknown> = {};
   info.response.forEach((name, index) => {
     const value = values[index] ?? undefined;
-    data[name] = value instanceof Uint8Array ? unpack(inflated(info, index, value)) : value;
+    data[name] = value instanceof Uint8Array ? unpackField(info, index, value) : value;
   });
   return data;
 }
 
-function inflated(info: MessageInfo, index: number, document: Uint8Array) {
-  return MessageProtoZipInfo[info.protoId]?.[index] ? unzlibSync(document) : document;
+function unpackField(info: MessageInfo, index: number, document: Uint8Array) {
+  return MessageProtoZipInfo[info.protoId]?.[index] ? unpack(unzlibSync(document)) : unpackInner(document);
 }
 
 /** A request as a server reads it. */
@@ -104,6 +104,10 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
   return { info, playerId: frame.playerId, values, fields, isTooLong };
 }
 
+/** Reports of fights have up to half a megabyte, and a tenth of that compressed: weak lines need it. */
+const isCompressed = (info: MessageInfo, index: number) =>
+  MessageProtoZipInfo[info.protoId]?.[index] || info.response?.[index] === "FightInfo";
+
 /** Writes an answer or push as the server sends it. Images of records go in as bytes. */
 export function writeAnswer<Name extends MessageName>(
   name: Name,
@@ -114,7 +118,7 @@ export function writeAnswer<Name extends MessageName>(
   if (!info.response) throw new Error(`${name} has no answer`);
   const values = info.response.map((field, index) => {
     const value = (fields as Record<string, unknown>)[field];
-    return MessageProtoZipInfo[info.protoId]?.[index] ? zlibSync(pack(value)) : value;
+    return value !== undefined && isCompressed(info, index) ? zlibSync(pack(value)) : value;
   });
   return writeFrame(-info.protoId, playerId, pack(values));
 }

@@ -1,4 +1,5 @@
 import { Decoder, Encoder } from "@msgpack/msgpack";
+import { unzlibSync } from "fflate";
 
 const encoder = new Encoder();
 const decoder = new Decoder();
@@ -14,6 +15,14 @@ export function pack(value: unknown) {
  */
 export function unpack(bytes: Uint8Array) {
   return decoder.decode(bytes);
+}
+
+/** How compressed bytes begin. As a document of its own it is a number, which has no more bytes. */
+const COMPRESSED = 0x78;
+
+/** Decodes a document that lies in another one. Long ones may come compressed. */
+export function unpackInner(bytes: Uint8Array) {
+  return unpack(bytes.length > 1 && bytes[0] === COMPRESSED ? unzlibSync(bytes) : bytes);
 }
 
 /** Bytes of the numbers, and of the lengths of the texts, bytes and lists, whose heads begin at 0xc0. */

@@ -1,6 +1,6 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
-import { unpack } from "#scripts/protocol/message_pack";
+import { unpack, unpackInner } from "#scripts/protocol/message_pack";
 import { logAnswer, logOutcome } from "./answer_log";
 import { ClientBase } from "./client_base";
 import { ClientCallBack } from "./client_callback";
@@ -17,7 +17,7 @@ const IN_GUILD = 1762;
 const FIRST_WAR = 2000;
 
 /** Documents inside of an answer may still be packed. */
-const opened = (value: unknown) => (value instanceof Uint8Array ? unpack(value) : value);
+const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
 
 function replay(report: unknown) {
   const records = opened(report);

@@ -13,6 +13,7 @@ type Fields<Info extends report.FightInfo> = Omit<Info, "_type" | "_time_stamp">
 /**
  * A fight to be seen elsewhere: it writes down all that its units do, in the form in which a replay reads it, and who
  * did how much, by the measure of the bars around the replay.
+ * What no replay reads is 0: reports are long enough without it.
  */
 export class ReportFightField extends FightField {
   /** What has happened in the fight under way, or in the last one. */
@@ -76,10 +77,10 @@ export class ReportFightField extends FightField {
     this.write<report.AttackBeginInfo>(EFightInfo.EFightInfo_AttackBegin, {
       AttackId: attack._attack_id,
       SrcUnitID: caster._unit_id,
-      ParentID: attack._parent_id,
+      ParentID: 0,
       DestUnitId: attack._dest_unit_id,
       SkillSid,
-      ContextId: attack._skill_context._context_id,
+      ContextId: 0,
       TargetPos: attack._target_pos,
       Timer: travel,
       AttackCount: attack._attack_count,
@@ -93,7 +94,7 @@ export class ReportFightField extends FightField {
   protected override showHit(
     AttackId: number,
     AttackerId: number,
-    ContextId: number,
+    _contextId: number,
     damage: battle.DamageInfo,
     SkillSid: number,
     StageId: number,
@@ -102,16 +103,16 @@ export class ReportFightField extends FightField {
     const { _target_id: TargetId, _rdamage_sum: lost, _damage_back: DamageBack } = damage;
     this.write<report.AttackDamageInfo>(EFightInfo.EFightInfo_Damage, {
       AttackId,
-      StartTime: this.getFiedTime(),
+      StartTime: 0,
       SkillSid,
       AttackerId,
-      ContextId,
+      ContextId: 0,
       TargetId,
       StageId,
       DamageSum: lost,
-      RDamageSum: lost,
+      RDamageSum: 0,
       DamageResult: damage._damage_result,
-      AttackState: this._attacks.get(AttackId)?._attack_state ?? 0,
+      AttackState: 0,
       PantertId: attacker?.isPartner() ? attacker._partner_id : -1,
       DamageBack,
       SkinIdIdx: FightUtility.getAssignedSkillSkinIdx(SkillSid, attacker),

@@ -84,4 +84,6 @@ function onLogin() {
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
 for (const name of Object.keys(draws) as MessageName[]) paidRequests.add(name);
+// Others are shown by whoever hears their answer, however late it comes.
+for (const name of ["WestJourneyFightResult", "MountJourneyFightResult"] as const) paidRequests.add(name);
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);

@@ -52,7 +52,7 @@ const clips: Readonly<Record<string, Clip>> = {
       .start();
   },
   stretch: (node, seconds, size) => {
-    node.setScale(size * 0.1, size);
+    node.setScale(size * 0.1, size * 0.6);
     tween(node)
       .to(seconds * 0.4, { scaleX: size * 1.4 }, { easing: "quadOut" })
       .to(seconds * 0.6, { opacity: 0 })
@@ -95,11 +95,14 @@ const clips: Readonly<Record<string, Clip>> = {
         .to(0.3, { scaleY: size * 0.9 }),
     ),
   drip: (node) => endless(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
-  orbit: (node) =>
+  /** Around the brow: the face stays free. */
+  orbit: (node) => {
+    node.setPosition(-60, 52);
     endless(
       node,
-      tween(node).by(0.5, { x: 40 }, { easing: "sineInOut" }).by(0.5, { x: -40 }, { easing: "sineInOut" }),
-    ),
+      tween(node).to(0.7, { x: 60 }, { easing: "sineInOut" }).to(0.7, { x: -60 }, { easing: "sineInOut" }),
+    );
+  },
 };
 
 export function playClip(name: string, node: Node, seconds: number, size: number) {

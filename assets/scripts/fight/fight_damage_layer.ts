@@ -13,14 +13,15 @@ import type { Change, RoleUpdate } from "./fight_messages";
 import type { FightModel } from "./fight_model";
 import { ViewEvent } from "./fight_model";
 import type { FightRoleModel } from "./fight_role_model";
+import { GlobalData } from "./global_data";
 import { NodePool } from "./node_pool";
 import { RoleEvent } from "./role_events";
 
 const styles: Readonly<Record<string, TextStyle>> = {
   own: outlined(28, palette.brightRed),
   "": outlined(32),
-  crit: outlined(44, palette.brightYellow),
-  luckyCrit: outlined(56, palette.brightYellow),
+  crit: outlined(36, palette.brightYellow),
+  luckyCrit: outlined(42, palette.brightYellow),
   bleed: outlined(28, palette.brightRed),
   block: outlined(28, palette.brightGrey),
   heal: outlined(30, palette.brightGreen),
@@ -28,21 +29,31 @@ const styles: Readonly<Record<string, TextStyle>> = {
 };
 
 /** Where they begin and how far they rise: over the heads the rewards of the hall have their place. */
-const BROW = 80;
-const RISE = 44;
-const LINE = 30;
-/** Numbers closer than this would cover each other; so many of them stand above each other at most. */
-const NEAR = 60;
-const LINES = 1;
+const BROW = 70;
+const RISE = 16;
+/** They stand above each other, each on a line of its own. */
+const LINE = 38;
+const LINES = 3;
+const HALF_SCREEN = 360;
+/** A letter's share of its height. */
+const LETTER = 0.56;
+
+interface Shown {
+  role: FightRoleModel;
+  node: Node;
+  text: string;
+  /** Large ones take the place of small ones. */
+  weight: number;
+  x: number;
+  y: number;
+  width: number;
+}
 
 /** Numbers and words that jump off the roles. */
 @component("fight_damage_layer")
 export class FightDamageLayer extends BaseComponent {
   private pool!: NodePool;
-  private shown = 0;
-  private readonly byRole = new Map<FightRoleModel, number>();
-  /** Those that have just jumped up. */
-  private readonly fresh = new Set<Node>();
+  private readonly shown = new Set<Shown>();
 
   setModel(model: FightModel) {
     const make = () => {
@@ -73,62 +84,68 @@ export class FightDamageLayer extends BaseComponent {
     const look = change.info === "" && !role.isEnmy() ? "own" : change.info;
     // A scratch still shows as a hit.
     const amount = Math.max(1, Math.round(Math.abs(change.value)));
-    this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""]);
+    this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""], amount);
   }
 
   private showWords(role: FightRoleModel, { info }: RoleUpdate) {
-    if (info) this.jump(role, info.content, styles.words);
+    const isSaid = [...this.shown].some((said) => said.role === role && said.text === info?.content);
+    if (info && !isSaid) this.jump(role, info.content, styles.words, Number.POSITIVE_INFINITY);
   }
 
   /** Pops up large, rises and fades. */
-  private jump(role: FightRoleModel, text: string, style: TextStyle) {
-    const own = this.byRole.get(role) ?? 0;
-    const isFull = this.shown >= FDAdapter.getNumber("$effDamageMaxCount");
-    if (isFull || own >= FDAdapter.getNumber("$effDamageOneCount")) return;
+  private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const place = roleNodes.get(role);
     if (!place) return;
-    this.count(role, 1);
+    const width = text.length * style.size * LETTER;
+    const x = this.inSight(place.x, width);
+    const y = this.freeLine(role, x, place.y, width, weight);
+    const own = [...this.shown].filter((number) => number.role === role).length;
+    const isFull = this.shown.size >= FDAdapter.getNumber("$effDamageMaxCount");
+    if (y === undefined || isFull || own >= FDAdapter.getNumber("$effDamageOneCount")) return;
     const node = this.pool.get();
+    const number = { role, node, text, weight, x, y, width };
+    this.shown.add(number);
     const label = node.getComponent(Label) as Label;
     label.style = style;
     label.text = text;
-    const lean = (own % 2 === 0 ? 1 : -1) * 14 * own;
-    const x = place.x + lean;
-    // All rise alike: each begins above the one before it, and above what has just jumped off a neighbour.
-    const y = this.freeHeight(x, place.y + BROW * role.getSkinScale() + (own % 2) * LINE, node);
     node.setPosition(x, y);
-    this.fresh.add(node);
     node.setScale(1.4);
-    tweens.stopTarget(node);
-    tween(node)
-      .to(0.12, { scale: 1 })
-      .call(() => this.fresh.delete(node))
-      .start();
+    tween(node).to(0.12, { scale: 1 }).start();
     tween(node)
       .to(0.6, { y: y + RISE }, { easing: "quadOut" })
       .start();
     tween(node)
       .delay(0.4)
       .to(0.2, { opacity: 0 })
-      .call(() => {
-        this.count(role, -1);
-        this.pool.put(node);
-      })
+      .call(() => this.end(number))
       .start();
   }
 
-  private freeHeight(x: number, lowest: number, own: Node) {
-    const near = [...this.fresh].filter((node) => node !== own && Math.abs(node.x - x) < NEAR);
-    let y = lowest;
-    for (let line = 0; line < LINES && near.some((node) => Math.abs(node.y - y) < LINE); line++) y += LINE;
-    return y;
+  /** Whoever comes in at the edge has his numbers on the near side. */
+  private inSight(x: number, width: number) {
+    const edge = (GlobalData.FightCamera?.node.x ?? 0) - (this.node.parent?.x ?? 0) + HALF_SCREEN;
+    return x - Math.max(0, Math.min(width / 2, x + width / 2 - edge));
   }
 
-  private count(role: FightRoleModel, change: 1 | -1) {
-    this.shown += change;
-    const own = (this.byRole.get(role) ?? 0) + change;
-    if (own > 0) this.byRole.set(role, own);
-    else this.byRole.delete(role);
+  /** The lowest line on which nobody's number is in the way; else that of a smaller one, which goes. */
+  private freeLine(role: FightRoleModel, x: number, ground: number, width: number, weight: number) {
+    const lowest = ground + BROW * role.getSkinScale();
+    const near = [...this.shown].filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
+    const lines = Math.min(LINES, FDAdapter.getNumber("$effDamageOneCount"));
+    for (let line = 0; line < lines; line++) {
+      const y = lowest + line * LINE;
+      if (near.every((number) => Math.abs(number.y - y) >= LINE)) return y;
+    }
+    const [least] = near.filter((number) => number.role === role).sort((a, b) => a.weight - b.weight);
+    if (!least || least.weight >= weight) return undefined;
+    this.end(least);
+    return least.y;
+  }
+
+  private end(number: Shown) {
+    this.shown.delete(number);
+    tweens.stopTarget(number.node);
+    this.pool.put(number.node);
   }
 }
 

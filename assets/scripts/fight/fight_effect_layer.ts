@@ -24,11 +24,22 @@ const CURVE = 3;
 /** The middle of a gloop above its feet. */
 const BODY = 64;
 
+/** Whoever is struck is seen through what bursts on him. */
+const SEEN_THROUGH = 165;
+
+/** Many blows land at once: each is smaller than who is struck. */
+const HIT_SIZE = 0.7;
+
+/** What flies before the figures is no larger than they are. */
+const LARGEST = 1;
+
 /** Nothing is shown for longer, whatever its state says. */
 const LONGEST = 600;
 
 interface Shown {
   entry: EffectEntry;
+  pool: NodePool;
+  /** Where it is; its picture moves on it. */
   node: Node;
   /** Follows this role. */
   on: FightRoleModel | undefined;
@@ -39,19 +50,23 @@ interface Shown {
 /** What flies, bursts and glows in a fight. */
 @component("fight_effect_layer")
 export class FightEffectLayer extends BaseComponent {
-  private pool!: NodePool;
+  private front!: NodePool;
+  private back!: NodePool;
   private model!: FightModel;
   private readonly shown = new Set<Shown>();
   private time = 0;
 
-  setModel(model: FightModel) {
+  /** `ground`: what lies behind the figures. */
+  setModel(model: FightModel, ground: Node) {
     this.model = model;
     const make = () => {
       const node = fightNode("default_eff");
-      node.addComponent(Sprite, { ownSize: true });
+      node.addChild(fightNode("picture")).addComponent(Sprite, { ownSize: true });
       return node;
     };
-    this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.fightEffectNodePoolSimple > 0 });
+    const options = { inPlace: () => SystemInfo.fightEffectNodePoolSimple > 0 };
+    this.front = new NodePool(this.node, make, options);
+    this.back = new NodePool(ground, make, options);
     model.notifier.listen(ViewEvent.EffectIn, this.begin, this);
     model.notifier.listen(ViewEvent.EffectOut, this.endState, this);
     model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
@@ -73,26 +88,34 @@ export class FightEffectLayer extends BaseComponent {
     const target = this.roleOf(entry.target) ?? from;
     if (!target) return;
     const action = EffectSkinManager.getAction(entry.actionId);
-    const node = this.pool.get();
-    tweens.stopTarget(node);
-    const picture = node.getComponent(Sprite) as Sprite;
-    picture.frame = skin.sprite;
-    const size = (Number(entry.explain.scaleX) || 1) * (Math.abs(entry.scale ?? 1) || 1);
+    const isBehind = Number(entry.explain.z) < 0;
+    const pool = isBehind ? this.back : this.front;
+    const node = pool.get();
+    const [picture] = node.children;
+    (picture.getComponent(Sprite) as Sprite).frame = skin.sprite;
+    const wanted = (Number(entry.explain.scaleX) || HIT_SIZE) * (Math.abs(entry.scale ?? 1) || 1);
+    const size = isBehind ? wanted : Math.min(LARGEST, wanted);
     const flies = from && from !== target && FLIES.includes(action?.action ?? 0);
     const seconds = flies ? Math.max(0.08, entry.time) : skin.duration || entry.time || 0.5;
-    node.setScale(size);
+    picture.setPosition(0, 0);
+    picture.setScale(size);
+    picture.opacity = 255;
+    picture.angle = 0;
+    if (!flies) node.opacity = SEEN_THROUGH;
     const effect: Shown = {
       entry,
+      pool,
       node,
       on: flies ? undefined : target,
       y: BODY * target.getSkinScale(),
       end: this.time + Math.min(LONGEST, seconds),
     };
     this.shown.add(effect);
+    if (entry.uniqueID) this.showOnce(target);
     Counter.add(entry.effectId, 1);
     if (flies) this.fly(node, from, target, action, seconds, skin);
     else this.follow(effect);
-    playClip(skin.aniClip, node, skin.duration, size);
+    playClip(skin.aniClip, picture, skin.duration, size);
     if (skin.sound && GlobalData.FightCameraVisibility) core.AudioHelper.playEffect(skin.sound);
   }
 
@@ -128,7 +151,7 @@ export class FightEffectLayer extends BaseComponent {
 
   private follow({ node, on, y }: Shown) {
     const place = on && roleNodes.get(on);
-    if (place && !tweens.hasTag("own", node)) node.setPosition(place.x, place.y + y);
+    if (place) node.setPosition(place.x, place.y + y);
   }
 
   /** A target is named by the fight's own number; partners have another one here. */
@@ -148,8 +171,19 @@ export class FightEffectLayer extends BaseComponent {
   private end(effect: Shown) {
     if (!this.shown.delete(effect)) return;
     Counter.add(effect.entry.effectId, -1);
-    tweens.stopTarget(effect.node);
-    this.pool.put(effect.node);
+    for (const part of [effect.node, ...effect.node.children]) tweens.stopTarget(part);
+    effect.pool.put(effect.node);
+    if (effect.entry.uniqueID && effect.on) this.showOnce(effect.on);
+  }
+
+  /** Several skills may bring one state: one picture tells of it. */
+  private showOnce(role: FightRoleModel) {
+    const seen = new Set<string>();
+    for (const { entry, on, node } of this.shown) {
+      if (on !== role || !entry.uniqueID) continue;
+      node.opacity = seen.has(entry.effectId) ? 0 : SEEN_THROUGH;
+      seen.add(entry.effectId);
+    }
   }
 
   private clear() {

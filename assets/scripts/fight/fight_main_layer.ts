@@ -26,8 +26,8 @@ export class FightMainLayer extends BaseComponent {
   override onLoad() {
     super.onLoad();
     toFightLayer(this.node);
-    for (const layer of [this.bones, this.roles, this.bars, this.effects, this.numbers])
-      layer.setModel(this.model);
+    for (const layer of [this.bones, this.roles, this.bars, this.numbers]) layer.setModel(this.model);
+    this.effects.setModel(this.model, this.bones.node);
     Notifier.listen(FightEventType.PREPARE, this.onPrepare, this);
   }
 

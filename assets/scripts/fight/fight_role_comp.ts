@@ -8,6 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { FightClientEvent } from "./fight_events";
+import { DUELS } from "./fight_field_player";
 import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
 import { fightPace } from "./fight_pace";
@@ -30,11 +31,15 @@ const BESIDE_BOSS = 175;
 const GLOOP = 136;
 /** So wide a figure fills all that is left beside a gloop. */
 const WIDEST = 460;
+/** In a duel everybody of the other side stands as much further away: helpers stay with whom they help. */
+const DUEL_DISTANCE = 140;
 
 const RUN = "run";
 const STAND = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
+/** Seconds from one flinch to the next: under a hail of blows a giant would do nothing but flash. */
+const CALM = 1.2;
 /** Whoever is beaten looks it from the first moment on. */
 const BEATEN_TINT = "#a89c94";
 
@@ -51,6 +56,8 @@ export class FightRoleComp extends BaseComponent {
   /** The fight rests: nobody gets anywhere, but everybody breathes. */
   private isPaused = false;
   private busyUntil = 0;
+  /** Until then it takes blows without flinching. */
+  private calmUntil = 0;
   private clock = 0;
   /** The drawing that the sizes below are taken from. */
   private drawing: Figure | undefined = undefined;
@@ -107,7 +114,7 @@ export class FightRoleComp extends BaseComponent {
     this.figure.path = role.spineRes;
     this.figure.color = WHITE;
     this.isWalking = false;
-    this.busyUntil = 0;
+    this.busyUntil = this.calmUntil = 0;
     this.rest();
     this.showWing();
     this.showMount();
@@ -185,11 +192,12 @@ export class FightRoleComp extends BaseComponent {
    * In the field both sides stand belly to belly. The larger one needs room for half of its width between them, as long
    * as the picture has it: a giant would end up outside.
    */
-  private keepDistance({ isActor, dir }: FightRoleModel) {
+  private keepDistance({ isActor }: FightRoleModel) {
     const before = this.distance;
     const isOpponent = this.role?.isEnmy() && !isActor;
     const room = Math.max(0, Math.min(this.width - GLOOP, WIDEST - this.width));
-    this.distance = isOpponent ? (-dir * (this.width + room)) / 2 : 0;
+    const distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (this.width + room) / 2;
+    this.distance = isOpponent ? distance : 0;
     this.node.x += this.distance - before;
   }
 
@@ -256,7 +264,10 @@ export class FightRoleComp extends BaseComponent {
 
   private onHitted() {
     // A blow under way is not interrupted: it would never be seen.
-    if (this.busyUntil === 0 && !this.isWalking) this.act("hitted");
+    if (this.busyUntil === 0 && !this.isWalking && this.clock >= this.calmUntil) {
+      this.act("hitted");
+      this.calmUntil = this.clock + CALM;
+    }
     tweens.stopTag("flash", this.figure);
     this.figure.color = HIT_TINT;
     tween(this.figure).withTag("flash").delay(0.08).set({ color: WHITE }).start();

@@ -99,6 +99,8 @@ export class FightRoleLayer extends BaseComponent {
     const height = (hero && this.figures.get(hero)?.y) ?? 0;
     const rank = (role: FightRoleModel, { y }: Node) => {
       if (role === hero) return 1;
+      // On a mount their leader's place is higher than theirs.
+      if (role.isAssistor) return -1;
       return hero && role.teamId === hero.teamId && y < height ? 2 : 0;
     };
     const figures = [...this.figures].map(([role, node]) => ({ node, rank: rank(role, node) }));

@@ -20,6 +20,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClientEvent, FightEventType } from "./fight_events";
+import { DUELS } from "./fight_field_player";
 import { fightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
@@ -31,6 +32,9 @@ const BOSS_STAGE = -1;
 /** Everybody stands in his place from the start, wherever the main line was on its way to. */
 const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
+/** Two sides of one size have the middle of the screen between them. */
+const DUEL_X = -80;
+
 /** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
 const BEHIND = 40;
 const CALMLY = 0.5;
@@ -158,6 +162,7 @@ export class HallFightView extends BaseComponent {
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
+    this.layerNode.x = DUELS.includes(stage.Type) ? DUEL_X : 0;
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
     if (this._curFightIsBoss || IN_ROUNDS.includes(stage.Type)) this.state = follow.IDLE;

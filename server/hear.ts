@@ -1,5 +1,5 @@
 import type { WebSocket } from "ws";
-import { type ClientRequest, type Frame, readRequest, splitFrames } from "#scripts/protocol/frame_codec";
+import { type ClientRequest, type Frame, readFrames, readRequest } from "#scripts/protocol/frame_codec";
 import { guarded, warnOnce } from "./guarded";
 import { guestOf } from "./http";
 
@@ -16,23 +16,25 @@ export const hearRequests = (socket: WebSocket, answer: (request: ClientRequest)
 
 function hearPieces<Piece>(
   socket: WebSocket,
-  piecesIn: (bytes: Uint8Array) => Piece[],
+  piecesIn: (bytes: Uint8Array) => Iterable<Piece>,
   take: (piece: Piece) => void,
 ) {
+  function* answers(bytes: Uint8Array) {
+    for (const piece of piecesIn(bytes)) yield guarded("A client's message", () => take(piece));
+  }
   socket.on("message", (bytes: Buffer, isBinary: boolean) => {
     if (!isBinary) return;
     const guest = guestOf(socket);
-    for (const piece of piecesIn(bytes))
-      if (guest) guest.later(() => take(piece));
-      // Whoever talks to the services from within this process waits for his answer himself.
-      else guarded("A client's message", () => take(piece));
+    if (guest) guest.answer(answers(bytes));
+    // Whoever talks to the services from within this process waits for his answer himself.
+    else Array.from(answers(bytes));
   });
 }
 
-function framesIn(bytes: Uint8Array): Frame[] {
-  const { frames, broken } = splitFrames(bytes);
+/** Cut as they are needed: a message may hold 70,000. */
+function* framesIn(bytes: Uint8Array): Generator<Frame> {
+  const broken = yield* readFrames(bytes);
   if (broken) warnOnce("A client sent bytes that are no message.");
-  return frames;
 }
 
 function requestIn(frame: Frame) {

@@ -89,6 +89,8 @@ export class Port {
     every(SIGN_OF_LIFE, "A sign of life", () => {
       for (const socket of this.sockets.clients) askForLife(socket);
     });
+    // Else the web server would answer as many as come, without asking whose turn it is.
+    this.server.on("checkExpectation", ({ socket }) => socket.destroy());
     this.server.on("upgrade", (request, socket, head) => {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);
@@ -139,7 +141,7 @@ export class Port {
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
     const guest = guestAt(request);
-    guest.answering(request, response);
+    guest.hasAsked(request, response);
     if (guest.destroyed) return;
     try {
       const address = addressOf(request);

@@ -35,23 +35,31 @@ export function writeFrame(id: number, playerId: number, body: Uint8Array) {
 }
 
 /**
- * Cuts a socket message into its frames. Where a length cannot be true, nothing behind it can be found:
- * `broken` tells where that begins.
+ * Reads the frames of a socket message, one after the other. Where a length cannot be true, nothing behind it can be
+ * found: returns where that begins.
  */
-export function splitFrames(bytes: Uint8Array) {
+export function* readFrames(bytes: Uint8Array): Generator<Frame, { start: number; id?: number } | undefined> {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  const frames: Frame[] = [];
   let start = 0;
   while (start < bytes.length) {
-    if (bytes.length - start < HEADER_SIZE) return { frames, broken: { start } };
+    if (bytes.length - start < HEADER_SIZE) return { start };
     const id = view.getInt16(start + 4, true);
     const end = start + LENGTH_SIZE + view.getUint32(start, true);
-    if (end < start + HEADER_SIZE || end > bytes.length) return { frames, broken: { start, id } };
+    if (end < start + HEADER_SIZE || end > bytes.length) return { start, id };
     const body = bytes.subarray(start + HEADER_SIZE, end);
-    frames.push({ id, playerId: view.getFloat64(start + 6, true), body, end });
+    yield { id, playerId: view.getFloat64(start + 6, true), body, end };
     start = end;
   }
-  return { frames };
+  return undefined;
+}
+
+/** All frames of a socket message, and where it is `broken`. */
+export function splitFrames(bytes: Uint8Array) {
+  const frames: Frame[] = [];
+  const reader = readFrames(bytes);
+  let next = reader.next();
+  for (; !next.done; next = reader.next()) frames.push(next.value);
+  return { frames, broken: next.value };
 }
 
 /** Puts the fields of a request in the order in which they travel. A ready list travels as it is. */

@@ -29,14 +29,38 @@ const LONGEST_ORDER = 200;
 /** Seconds. Browsers keep nothing for longer. */
 const PASS_LIFE = 400 * 24 * 60 * 60;
 
-/** One purchase after the other: each waits for the disk, and so does everybody else meanwhile. */
-function oneByOne(credit: CreditPurchase): CreditPurchase {
-  let last: Promise<unknown> = Promise.resolve();
-  return (purchase) => {
-    const credited = last.then(() => othersAreHeard()).then(() => credit(purchase));
-    last = credited.catch(() => {});
-    return credited;
-  };
+/** Credits one purchase after the other: each waits for the disk, and so does everybody else meanwhile. */
+class PurchaseQueue {
+  /** Each buyer stands here once, with all that he has bought. */
+  private readonly buyers = new Map<number, (() => Promise<boolean>)[]>();
+  private isServing = false;
+
+  constructor(private readonly credit: CreditPurchase) {}
+
+  add(purchase: Purchase) {
+    return new Promise<boolean>((resolve) => {
+      const orders = this.buyers.get(purchase.userId) ?? [];
+      this.buyers.set(purchase.userId, orders);
+      orders.push(() => {
+        const credited = othersAreHeard().then(() => this.credit(purchase));
+        resolve(credited);
+        return credited;
+      });
+      if (!this.isServing) void this.serve();
+    });
+  }
+
+  private async serve() {
+    this.isServing = true;
+    for (const [buyer, orders] of this.buyers) {
+      const next = orders.shift();
+      this.buyers.delete(buyer);
+      // He goes to the end, and this comes to him again.
+      if (orders.length > 0) this.buyers.set(buyer, orders);
+      await next?.().catch(() => {});
+    }
+    this.isServing = false;
+  }
 }
 
 /**
@@ -50,7 +74,7 @@ export function serveAccounts(
   hasHeard: (userId: number) => Promise<boolean> = async () => true,
 ) {
   const signUps = new SignUps();
-  const creditNext = oneByOne(credit);
+  const purchases = new PurchaseQueue(credit);
   port.route(LOGIN_PATH, (request, response, { searchParams }) => {
     const guest = searchParams.get("guest");
     // Not every browser keeps an account for its page, which then makes up another one for the same guest.
@@ -91,7 +115,7 @@ export function serveAccounts(
       order: textOf("order"),
     };
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
-    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await creditNext(purchase));
+    const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await purchases.add(purchase));
     if (!paid) return answerJson(response, REFUSED);
     answerJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });

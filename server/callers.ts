@@ -1,5 +1,5 @@
 import type { IncomingMessage } from "node:http";
-import { isIP } from "node:net";
+import { isIP, isIPv6 } from "node:net";
 import { hostname } from "node:os";
 import { warnOnce } from "./guarded";
 
@@ -25,6 +25,17 @@ export const machineOf = (request: IncomingMessage) =>
 
 /** Whether the client came by https, which only a proxy can speak here. */
 export const isEncrypted = (request: IncomingMessage) => toldByProxy(request, "proto") === "https";
+
+/**
+ * The same for all addresses that one person can take by himself: whoever has one with colons has all those whose first
+ * half is alike.
+ */
+export function homeOf(address: string) {
+  const plain = address.replace("::ffff:", "");
+  if (!isIPv6(plain)) return plain;
+  const zeros = "0:".repeat(9 - plain.split(":").length);
+  return plain.replace("::", `:${zeros}`).split(":", 4).join(":");
+}
 
 /** The names of this machine in its own network, and the one that its operator gives it. */
 export function ownNames() {

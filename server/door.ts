@@ -2,6 +2,7 @@ import type { IncomingMessage, Server, ServerResponse } from "node:http";
 import type { Socket } from "node:net";
 import { Duplex } from "node:stream";
 import { clock } from "#engine/clock";
+import { homeOf } from "./callers";
 import { every } from "./guarded";
 import { MOST_UNREAD } from "./outbox";
 import { type Customer, LongestTurn, turns } from "./turns";
@@ -53,7 +54,7 @@ export class Guest extends Duplex implements Customer {
 
   constructor(private readonly line: Socket) {
     super();
-    this.who = line.remoteAddress ?? "";
+    this.who = homeOf(line.remoteAddress ?? "");
     guests.add(this);
     line.on("data", (bytes) => {
       this.movedAt = clock.steady();

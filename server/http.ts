@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from "node:net";
 import { type WebSocket, WebSocketServer } from "ws";
 import { LONGEST_MESSAGE } from "#scripts/protocol/message_proto_info";
-import { hintAtName, isOwnPage, machineOf } from "./callers";
+import { hintAtName, homeOf, isOwnPage, machineOf } from "./callers";
 import { type Guest, keepDoor, welcomeGuest } from "./door";
 import { every, guarded, tellFailure } from "./guarded";
 
@@ -169,6 +169,6 @@ function addressOf(request: IncomingMessage) {
 
 function guestAt(request: IncomingMessage) {
   const guest = request.socket as unknown as Guest;
-  if (typeof guest.who === "string") guest.who = machineOf(request) ?? "";
+  if (typeof guest.who === "string") guest.who = homeOf(machineOf(request) ?? "");
   return guest;
 }

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { homeOf, isThisMachine } from "./callers";
 
 /** Lets everybody do a thing again and again with a pause in between, and some times more at once. */
 export class Pace {
@@ -13,5 +14,23 @@ export class Pace {
     if (time - now > ahead) return false;
     this.due.set(what, time + pause);
     return true;
+  }
+}
+
+/** One pace for all who come from the same address: a school, a phone network, or one who plays a crowd. */
+export class PaceByAddress {
+  private readonly pace = new Pace();
+
+  constructor(
+    /** Milliseconds. */
+    private readonly pause: number,
+    private readonly atOnce: number,
+  ) {}
+
+  /** False when the address has to wait. Whoever is on this machine can do anything anyhow. */
+  take(address = "") {
+    return (
+      isThisMachine(address) || this.pace.take(homeOf(address), this.pause, (this.atOnce - 1) * this.pause)
+    );
   }
 }

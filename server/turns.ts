@@ -29,7 +29,9 @@ export class LongestTurn {
 
   /** Milliseconds. */
   get lately() {
-    return this.longest * 0.5 ** ((clock.steady() - this.at) / HALF_FORGOTTEN);
+    // Whoever sets the clock back, as tests do, makes no turn longer.
+    const since = Math.max(0, clock.steady() - this.at);
+    return this.longest * 0.5 ** (since / HALF_FORGOTTEN);
   }
 
   note(milliseconds: number) {

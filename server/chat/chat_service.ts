@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import {
@@ -10,6 +11,7 @@ import {
 import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
 import { longestChatRequests } from "#scripts/protocol/chat_schema";
 import { USUAL_LENGTH } from "#scripts/protocol/message_proto_info";
+import { machineOf } from "#server/callers";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { every, tellFailure, warnOnce } from "#server/guarded";
@@ -74,8 +76,8 @@ export class ChatService {
 
   isOnline = (id: number) => this.online.has(id);
 
-  connect = (socket: WebSocket, _request: unknown, address: URL) => {
-    const speaker = this.recognise(socket, address);
+  connect = (socket: WebSocket, request: IncomingMessage | undefined, address: URL) => {
+    const speaker = this.recognise(socket, address, request && machineOf(request));
     if (!speaker) return socket.close();
     const { id } = speaker;
     welcome(socket, id);
@@ -112,7 +114,7 @@ export class ChatService {
    * The signature of the address is made of what everybody knows. So these services have their own proof in its path,
    * and hear only those who are in the game.
    */
-  private recognise(socket: WebSocket, { pathname, searchParams }: URL) {
+  private recognise(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
       (name) => searchParams.get(name) ?? "",
     );
@@ -121,7 +123,7 @@ export class ChatService {
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
     const isHim = player && this.game.accounts.isSpeaker(player.id, proof);
     return isHim && isSigned && OWN_APPS.includes(Number(appId))
-      ? new Speaker(player, Number(appId), socket, this.book)
+      ? new Speaker(player, Number(appId), socket, this.book, machine)
       : undefined;
   }
 

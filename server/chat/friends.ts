@@ -5,6 +5,7 @@ import { isInhabitant } from "#server/game/inhabitants/people";
 import type { Apply } from "./chat_book";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";
 import type { ChatService } from "./chat_service";
+import { checkFriendPace } from "./limits";
 import { profileOf } from "./profiles";
 
 const MOST_FRIENDS = 50;
@@ -55,7 +56,7 @@ function part(chat: ChatService, one: number, other: number) {
 export const handlers: ChatHandlers = {
   FriendListReq: ({ member }) => ({ friends: member.friends.map((friendId) => ({ friendId })) }),
 
-  SendFriApplyReq({ id, member }, { toId, reason }, chat) {
+  SendFriApplyReq({ id, member, player }, { toId, reason }, chat) {
     const to = Number(toId);
     if (to === id || !chat.find(to)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
     if (member.friends.includes(to)) return;
@@ -66,6 +67,7 @@ export const handlers: ChatHandlers = {
     if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
     if (other.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
+    checkFriendPace(player);
     // The oldest give way: a crowd of strangers keeps no friend out.
     for (const { from } of other.applies.slice(MOST_APPLIES - 1)) forgetApply(chat, from, to);
     const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };

@@ -1,12 +1,15 @@
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { SPEAKING_PAYMENT } from "#scripts/game_data/rules/unlocks";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
+import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
-import { Pace } from "#server/pace";
+import { Pace, PaceByAddress } from "#server/pace";
 import type { Message } from "./chat_book";
 import { ChatRefusal } from "./chat_handler";
+import type { Speaker } from "./speaker";
 
 const { WorldChat, AllianceChat, CustomChat, PrivateChat, GroupChat } = emChatChannelType;
 
@@ -71,6 +74,15 @@ export function withFewBreaks(content: string, sender: number) {
   return content.replace(BREAKS, (lineEnd) => (++count > MOST_BREAKS ? " " : lineEnd));
 }
 
+/**
+ * Newcomers only listen. Their clients tell them so before they send anything. Of the refusals that clients have words for,
+ * this one says it best.
+ */
+export function checkSpeech(record: GamePlayer) {
+  const hasPaid = record.PayStatsManager.TotalPayCNY >= tables.GlobalConfigData.getInt(SPEAKING_PAYMENT);
+  if (!hasPaid && !isUnlocked(record, "ChatSpeak")) throw new ChatRefusal(CommonOpCode.Mute);
+}
+
 export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRefusal(CommonOpCode.ContentEmpty);
@@ -80,20 +92,28 @@ export function checkContent(draft: Draft, record: GamePlayer) {
     throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 
-const paces = new WeakMap<object, Pace>();
+/** What is said in public from one address: a school has room for all of its pupils, a script with many guests waits. */
+const crowds = new PaceByAddress(TIME_ONE_SEC / 4, 100);
 
-function keepPace(speaker: object, kind: string, pause: number, ahead: number) {
+const paces = new WeakMap<Player, Pace>();
+
+function keepPace(speaker: Player, kind: string, pause: number, ahead: number) {
   const pace = paces.get(speaker) ?? new Pace();
   paces.set(speaker, pace);
   if (!pace.take(kind, pause * TIME_ONE_SEC, ahead * TIME_ONE_SEC))
     throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
 }
 
-export function checkPace(speaker: object, { channelType, channelId, gameType }: Draft) {
+export function checkPace({ player, address }: Speaker, { channelType, channelId, gameType }: Draft) {
   const isPublic = channelType !== PrivateChat && channelType !== GroupChat;
   const pause = chatLimit[channelType]?.frequency ?? 1;
-  keepPace(speaker, `${channelId} ${gameType}`, pause, isPublic ? JITTER : AT_ONCE);
+  keepPace(player, `${channelId} ${gameType}`, pause, isPublic ? JITTER : AT_ONCE);
+  const isForAll = channelType === WorldChat || channelType === CustomChat;
+  if (isForAll && !crowds.take(address)) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
 }
 
 /** All members hear of what is changed in their group. */
-export const checkGroupPace = (speaker: object) => keepPace(speaker, "groups", 1, AT_ONCE);
+export const checkGroupPace = (speaker: Player) => keepPace(speaker, "groups", 1, AT_ONCE);
+
+/** Whoever is asked hears of it at once. */
+export const checkFriendPace = (speaker: Player) => keepPace(speaker, "friends", 1, AT_ONCE);

@@ -5,7 +5,7 @@ import type { Message } from "./chat_book";
 import { type ChatHandlers, ChatRefusal, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { countMessage, hasMessageLeft } from "./daily_messages";
-import { checkContent, checkPace, withFewBreaks } from "./limits";
+import { checkContent, checkPace, checkSpeech, withFewBreaks } from "./limits";
 import { senderOf } from "./profiles";
 import type { Speaker } from "./speaker";
 
@@ -105,9 +105,10 @@ export const handlers: ChatHandlers = {
       .find((message) => message?.content === content);
     if (known) return answerFor(known);
 
+    checkSpeech(record);
     checkContent(draft, record);
     if (!hasMessageLeft(record, channelType, gameType)) throw new ChatRefusal(CommonOpCode.NoChatRemaining);
-    checkPace(speaker.player, draft);
+    checkPace(speaker, draft);
     const isKeptBack = channelType === PrivateChat && !openTalk(speaker, channelId, chat);
     const message = book.add(isKeptBack ? { ...draft, isKeptBack } : draft);
     spread(chat, message);

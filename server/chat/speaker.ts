@@ -29,6 +29,8 @@ export class Speaker {
     readonly appId: number,
     private readonly socket: WebSocket,
     private readonly book: ChatBook,
+    /** Of his machine. */
+    readonly address?: string,
   ) {
     this.outbox = new Outbox(socket, true);
   }

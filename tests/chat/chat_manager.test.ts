@@ -40,6 +40,7 @@ beforeAll(async () => void (await openGame()), 60_000);
 async function signIn(id = ME) {
   player = services.signIn(id) as Player;
   player.record.StringPropMgr.nick = "Me";
+  player.record.PayStatsManager.TotalPayCNY = 1;
   await game.until(() => ChatMgr.isLogin());
   await game.play(0.5);
 }
@@ -264,6 +265,7 @@ it("tells what the player may do where", () => {
     true,
   ]);
   Object.assign(SystemInfo, { unLockAll: false, chatOpenServer: [2, 9] });
+  PayStatsManager.TotalPayCNY = 0;
   expect([ChatMgr.checkChargeLock(), tips.mock.calls]).toEqual([true, [["i18n_4277"]]]);
   Object.assign(PayStatsManager, { TotalPayCNY: 1 });
   expect([ChatMgr.checkChargeLock(), ChatMgr.getSystemUnlock()]).toEqual([false, false]);

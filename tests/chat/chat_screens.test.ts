@@ -55,6 +55,7 @@ beforeAll(async () => {
   const opened = await playWithEverything(game);
   ({ services, hall } = opened);
   opened.player.record.StringPropMgr.nick = "Me";
+  opened.player.record.PayStatsManager.TotalPayCNY = 1;
   world = openChat(services.service);
   Object.assign(SystemInfo, world.settings);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);

@@ -402,7 +402,9 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
     const answers = Array.from({ length: 60 }, (_, count) => codeOf(ask(count)));
     return (await Promise.all(answers)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
   };
+  for (const id of range(100, 160)) world.enterGame(Number(id));
   const refused = [
+    await codes((count) => ann.reqFriendAdd(100 + count, "")),
     await codes((count) => ann.reqSendChatMsg(channelType, channelId, `${count}`, Text)),
     await codes((count) =>
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
@@ -422,6 +424,41 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
 
   const names = Object.fromEntries(range(0, 60_000).map((name) => [name, 0]));
   await expect(ann.reqHistoryMsgIds(names)).rejects.toMatchObject({ channelMsgList: [] });
+});
+
+it("only lets newcomers listen, until they have come far enough or paid", async () => {
+  const { record } = world.enterGame(3);
+  const carl = await world.meet(3);
+  const say = async () => {
+    await rest();
+    return codeOf(carl.reqSendChatMsgToWorld("hello", Text));
+  };
+  record.PayStatsManager.TotalPayCNY = 0;
+  expect(await say()).toBe(CommonOpCode.Mute);
+  record.MaxProgress = 220103011;
+  expect(await say()).toBe(0);
+});
+
+it("has room for a school behind one address, and none for a crowd without end", async () => {
+  const pupils: Chatter[] = [];
+  for (const id of range(100, 140)) pupils.push(await world.meet(Number(id), id, `2001:db8::${id}`));
+  // What a client without manners can say at once.
+  const say = (words: string[]) =>
+    Promise.all(
+      words.flatMap((word) =>
+        pupils.map((pupil) => {
+          Object.assign(pupil, { chatLimitMap: undefined });
+          return codeOf(pupil.reqSendChatMsgToWorld(word, Text));
+        }),
+      ),
+    );
+  const heard = (codes: number[]) => codes.filter((code) => code === 0).length;
+  expect(heard(await say(["hello", "all"]))).toBe(80);
+  expect(heard(await say(["and"]))).toBe(20);
+  expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
+  expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "nobody else hears it").toBe(0);
+  await rest(10);
+  expect(heard(await say(["again"]))).toBe(40);
 });
 
 it("keeps the talks with friends, and of the others the latest", async () => {

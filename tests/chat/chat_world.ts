@@ -32,10 +32,14 @@ class ChatLine {
     terminate: () => this.close(),
   });
 
-  constructor(chat: ChatService, address: string) {
+  constructor(chat: ChatService, address: string, remoteAddress: string) {
     queueMicrotask(() => {
       this.onopen?.();
-      chat.connect(this.server as never, undefined, new URL(address));
+      chat.connect(
+        this.server as never,
+        { headers: {}, socket: { remoteAddress } } as never,
+        new URL(address),
+      );
     });
   }
 
@@ -101,18 +105,20 @@ export function openChat(game: GameService) {
   const others = net.openSocket;
   const lines: ChatLine[] = [];
   let isClosed = false;
+  let machine = "";
   net.openSocket = (address) => {
     if (!address.startsWith(ADDRESS)) return others(address);
     if (isClosed) throw new Error("nobody is there");
-    const line = new ChatLine(chat, address);
+    const line = new ChatLine(chat, address, machine);
     lines.push(line);
     return line as never;
   };
 
-  /** Somebody who is in the game. */
+  /** Somebody who is in the game, and may speak. */
   const enterGame = (id: number, nick = `Player ${id}`) => {
     const player = game.players.get(id) ?? createPlayer(game.players, id);
     player.record.StringPropMgr.nick = nick;
+    player.record.PayStatsManager.TotalPayCNY = 1;
     const socket = Object.assign(new EventEmitter(), { send() {}, close() {}, terminate() {} });
     game.enter(player, new Connection(game, socket as never));
     game.lookRound();
@@ -125,7 +131,8 @@ export function openChat(game: GameService) {
     settings: { closeChat: 0, chatServerOnline: `${ADDRESS}/{proof}`, chatAppIdTest: APP },
     enterGame,
     /** He is in the game, and in the chat. */
-    async meet(id: number, nick?: string) {
+    async meet(id: number, nick?: string, address = "192.0.2.1") {
+      machine = address;
       enterGame(id, nick);
       const { authorCode = "" } = game.accounts.login(id, "secret") ?? {};
       const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(authorCode)}`);

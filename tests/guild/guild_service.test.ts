@@ -198,6 +198,10 @@ it("a president who stays away for a week can be replaced", () => {
   pass(167);
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
   pass(1);
+  const newcomer = createPlayer(own.players, 9);
+  newcomer.record.MineManager.Deep = 80;
+  join(newcomer, idOf(own));
+  expect(ask(newcomer, "ImpeachPresident").Code).toBe(1782);
   expect([ask(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
 });
 

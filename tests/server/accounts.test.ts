@@ -175,9 +175,14 @@ it("lets an address wait that signs up hundreds at once, and nobody else", async
     Array.from({ length: count }, () => signUps.take(address)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
-  expect(take("2001:db8:1:2::5", 300) + take("2001:db8:1:2::6", 300)).toBe(300);
+  // One person has all that begin alike, however they are written.
+  for (const [one, same, other] of [
+    ["2001:db8:1:2::5", "2001:db8:1:2:3:4:5:6", "2001:db8:1:3::5"],
+    ["2001:db8::5", "2001:db8::6:0:0:1", "2001:db8::6:0:0:0:1"],
+  ])
+    expect([take(one, 300), take(same), take(other)]).toEqual([300, 0, 1]);
   time.mockReturnValue(start + 10_000);
-  expect(take("203.0.113.9", 400)).toBe(2);
+  expect(take("203.0.113.9", 400)).toBe(10);
   time.mockReturnValue(start + 3_600_000);
   expect(take("203.0.113.9", 400)).toBe(300);
   expect(warn.mock.calls, "the host hears of it once").toEqual([[expect.any(String), "203.0.113.9"]]);
@@ -297,6 +302,30 @@ it("hears others between purchases, however many come at once", async () => {
   clearInterval(counting);
   for (const buyer of buyers) buyer.destroy();
   credit.mockImplementation(() => true);
+});
+
+it("lets nobody wait behind all that another player buys", async () => {
+  let serve = (_isPaid: boolean) => {};
+  const first = new Promise<boolean>((resolve) => {
+    serve = resolve;
+  });
+  credit.mockClear().mockReturnValueOnce(first as never);
+  const asked = vi.spyOn(accounts, "isAuthor");
+  const buy = (id: number) => {
+    const body = new URLSearchParams({
+      userId: `${id}`,
+      authorCode: `${accounts.login(id, "s3cret")?.authorCode}`,
+    });
+    return fetch(`${address}open/v6/pay/Purchase`, { method: "POST", body });
+  };
+  const greedy = Array.from({ length: 20 }, () => buy(7));
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(20));
+  const modest = buy(8);
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(21));
+  serve(true);
+  await Promise.all([...greedy, modest]);
+  expect(credit.mock.calls.map(([{ userId }]) => userId).indexOf(8)).toBe(2);
+  asked.mockRestore();
 });
 
 it("sends an order until it is answered, also after a reload, and sells nothing else before", async () => {

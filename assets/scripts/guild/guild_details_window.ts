@@ -7,6 +7,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { claim } from "#scripts/game_data/claim";
+import { gamePlayer } from "#scripts/game_data/own_record";
 import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -69,11 +70,13 @@ export class GuildDetailsWindow extends GuildBoard {
   }
 
   private showRights() {
-    const president = GuildManager.gameGuildInfo?.Members.get(GuildManager.gameGuildInfo.PresidentRoleId);
+    const { Members, PresidentRoleId = 0 } = GuildManager.gameGuildInfo ?? {};
+    const [president, own] = [PresidentRoleId, gamePlayer().PlayerUid].map((id) => Members?.get(id));
     const isPresident = GuildManager.isPresident();
     const absence = settingOr(GuildSetting.PresidentAbsence, 168) * TIME_ONE_HOUR_SEC;
-    const isAway =
-      president?.OnlineState === 1 && ServerTime.getServerTime() - president.OfflineTime >= absence;
+    // Only those can take over who were members all that time.
+    const since = Math.max(president?.OfflineTime ?? 0, own?.JoinOrApplyTime ?? 0);
+    const isAway = president?.OnlineState === 1 && ServerTime.getServerTime() - since >= absence;
     this.settings.active = GuildManager.isAuthority();
     this.disbandButton.active = isPresident;
     this.leaveButton.active = !isPresident;

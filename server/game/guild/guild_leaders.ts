@@ -122,14 +122,15 @@ export const handlers: Handlers = {
     });
   },
 
-  /** A president who has been away for too long makes room for whoever asks first. */
+  /** A president who has been away for too long makes room for the first to ask who was a member all that time. */
   ImpeachPresident(player) {
     lead(player, Member, (guild) => {
       const id = presidentOf(guild);
       const president = player.players.get(id);
       const isAway = president && !president.isHere;
       const longest = TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence);
-      if (!isAway || seconds() - president.lastSeen < longest) throw new Refusal(Code.PresidentIsHere);
+      if (!isAway || seconds() - Math.max(president.lastSeen, guild.members[player.id].joined) < longest)
+        throw new Refusal(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;
       tellNews(guild, GuildNewsText.leads, nameOf(player.players, player.id));

@@ -90,5 +90,8 @@ export function isServerOldEnough(on: UnlockCase, { UnlockServerOpen }: Rule, fi
   return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
 }
 
+/** Row of `GlobalConfigData`: who has paid so much may speak in the chat at once. */
+export const SPEAKING_PAYMENT = 12064;
+
 /** Row of `GlobalConfigData`: servers with a lower number open everything at once. */
 export const FIRST_GATED_SERVER = 22;

@@ -200,10 +200,10 @@ export function welcomeGuest(guest: Guest, player: number) {
 }
 
 /** While there is no room, whoever holds the most loses a line: the one that holds much and has long stood still. */
-function makeRoom() {
+export function makeRoom(room = ROOM) {
   let held = 0;
   for (const { holds } of guests) held += holds;
-  if (held <= ROOM) return;
+  if (held <= room) return;
   const shares = new Map<Guest["who"], { holds: number; lines: Heavy[] }>();
   for (const guest of guests) {
     const { who, holds, idle } = guest;
@@ -213,7 +213,7 @@ function makeRoom() {
     share.lines.push({ guest, holds, weight: holds * idle });
   }
   for (const { lines } of shares.values()) lines.sort((one, other) => one.weight - other.weight);
-  while (held > ROOM) {
+  while (held > room) {
     const largest = [...shares.values()].reduce((one, other) => (other.holds > one.holds ? other : one));
     const { guest, holds } = largest.lines.pop() as Heavy;
     held -= holds;
@@ -238,4 +238,4 @@ export function keepDoor(server: Server) {
   });
 }
 
-every(LOOK, "Making room", makeRoom);
+every(LOOK, "Making room", () => makeRoom());

@@ -1,6 +1,7 @@
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
+import { connect } from "node:net";
 import { hostname, tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
@@ -8,6 +9,7 @@ import { WebSocket } from "ws";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { machineOf } from "#server/callers";
+import { makeRoom } from "#server/door";
 import { serveFolder } from "#server/files";
 import { hear, hearRequests } from "#server/hear";
 import { hasHeard, Port, welcome } from "#server/http";
@@ -42,6 +44,9 @@ beforeAll(async () => {
   };
   port.socket("/messages", (socket) => hear(socket, answerTo(socket)));
   port.socket("/requests", (socket) => hearRequests(socket, answerTo(socket)));
+  port.socket("/player", (socket, _request, { searchParams }) =>
+    welcome(socket, Number(searchParams.get("id"))),
+  );
   port.socket("/work", (socket) =>
     hear(socket, ([milliseconds]) => {
       for (const begin = performance.now(); performance.now() < begin + milliseconds; );
@@ -250,6 +255,47 @@ it.each([
   await once(other, "message");
   expect(done - before).toBeLessThan(crowd.length / 2);
   for (const socket of [other, ...crowd]) socket.terminate();
+});
+
+describe("who takes too much", () => {
+  const enter = async (id: number) => {
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`);
+    await once(socket, "open");
+    return socket;
+  };
+  const areOpen = (sockets: WebSocket[]) => sockets.map(({ readyState }) => readyState === WebSocket.OPEN);
+
+  it("loses the line that has been silent for longest, when he has nine", async () => {
+    const lines = [await enter(1)];
+    const other = await enter(2);
+    for (let count = 0; count < 8; count++) lines.push(await enter(1));
+    await once(lines[0], "close");
+    expect(areOpen([...lines, other])).toEqual([false, ...Array(9).fill(true)]);
+    for (const socket of [...lines, other]) socket.terminate();
+  });
+
+  it("loses lines until there is room for all others", async () => {
+    const others = await Promise.all([3, 4, 5].map(enter));
+    const greedy = [await enter(6), await enter(6)];
+    greedy[0].send(Buffer.alloc(900_000), { fin: false });
+    // What he holds has to get there.
+    await vi.waitFor(() => {
+      makeRoom(900_000);
+      expect(areOpen(greedy)).toEqual([false, true]);
+    });
+    expect(areOpen(others)).toEqual([true, true, true]);
+    for (const socket of [...others, ...greedy]) socket.terminate();
+  });
+
+  it.each([
+    ["asks again before he has his answer", "GET /lobby/ HTTP/1.1\r\nHost: a\r\n\r\n".repeat(2)],
+    ["expects what nobody does", "GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n"],
+  ])("has to go when he %s", async (_, said) => {
+    const line = connect(number, "127.0.0.1").resume();
+    line.write(said);
+    // Lines on which nobody says anything end by themselves, but later.
+    await vi.waitFor(() => expect(line.closed).toBe(true));
+  });
 });
 
 it("ends the line of a client who reads nothing, and not over one long answer", () => {

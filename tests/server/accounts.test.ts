@@ -166,6 +166,15 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   );
 });
 
+it("leaves its pass with pages that ask, and not with whoever opens a link that holds a login", async () => {
+  const passFor = async (accept: string) => {
+    const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
+    return (await fetch(address + path, { headers: { accept } })).headers.get("set-cookie");
+  };
+  expect(await passFor("*/*")).toContain("guest=5.");
+  expect(await passFor("text/html,application/xhtml+xml;q=0.9")).toBeNull();
+});
+
 it("lets an address wait that signs up hundreds at once, and nobody else", async () => {
   const signUps = new SignUps();
   const warn = vi.spyOn(console, "warn").mockReturnValue();

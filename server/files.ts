@@ -1,4 +1,4 @@
-import { createReadStream, type Stats } from "node:fs";
+import { createReadStream, existsSync, type Stats } from "node:fs";
 import { stat } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { extname, join, resolve, sep } from "node:path";
@@ -18,6 +18,12 @@ const kinds: Record<string, string> = {
 };
 const packings = { br: ".br", gzip: ".gz" };
 
+/** What players read while there is no client, as in the middle of an update. */
+const NOT_BUILT = "The game is being updated. Please come back in a minute.";
+
+/** Whether a folder holds a client. */
+export const isBuilt = (folder: string) => existsSync(join(folder, "index.html"));
+
 /** Serves a built folder. Where the build left a packed twin of a file, that one travels. */
 export function serveFolder(folder: string): Route {
   const root = resolve(folder) + sep;
@@ -27,7 +33,9 @@ export function serveFolder(folder: string): Route {
     const kind = kinds[extname(file)];
     const found = kind && file.startsWith(root) ? await lookUp(file, request) : undefined;
     if (!found) {
-      response.writeHead(404, { "content-type": "text/plain" }).end("Not found");
+      const isMissing = path === "/index.html";
+      response.writeHead(isMissing ? 503 : 404, { "content-type": "text/plain" });
+      response.end(isMissing ? NOT_BUILT : "Not found");
       return;
     }
     const { info, packing } = found;

@@ -6,7 +6,7 @@ import { Accounts } from "./accounts";
 import { ownNames } from "./callers";
 import { serveChat } from "./chat/chat_service";
 import { serveConfig } from "./config";
-import { serveFolder } from "./files";
+import { isBuilt, serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
 import { creditPurchases } from "./game/shop/purchases";
 import { guarded } from "./guarded";
@@ -67,9 +67,11 @@ function addressesOf(host: string) {
 }
 
 const OWNER = "The players' folder and all that is in it have to belong to the user who runs the game.";
+const ADDRESS = "Name another port in PORT, or another address in HOST.";
 /** What the host can do, by what has failed. */
 const remedies: Record<string, string> = {
-  listen: "Name another port in PORT, or another address in HOST.",
+  listen: ADDRESS,
+  ERR_SOCKET_BAD_PORT: ADDRESS,
   EACCES: OWNER,
   SQLITE_CANTOPEN: OWNER,
 };
@@ -77,7 +79,7 @@ const remedies: Record<string, string> = {
 function giveUp(error: Error): never {
   const { syscall, code = "" } = (error.cause ?? error) as NodeJS.ErrnoException;
   const remedy = remedies[syscall === "listen" ? syscall : code];
-  console.error(`\n  ${error.message}${remedy ? `. ${remedy}` : ""}\n`);
+  console.error(`\n  ${remedy ? `${error.message.replace(/\.$/, "")}. ${remedy}` : error.message}\n`);
   process.exit(1);
 }
 
@@ -113,9 +115,15 @@ process.on("exit", () => {
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 
-port.route("/", process.argv.includes("--dev") ? await clientInWork() : serveFolder(join(project, "dist")));
+const isInWork = process.argv.includes("--dev");
+const client = join(project, "dist");
+port.route("/", isInWork ? await clientInWork() : serveFolder(client));
 
 const { HOST = "127.0.0.1", PORT } = process.env;
 const number = await port.open(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
 const addresses = addressesOf(HOST).map((host) => `http://${host}:${number}/`);
 console.log(`\n  The game is at ${addresses.join(" and ")}\n`);
+if (!isInWork && !isBuilt(client))
+  console.warn(
+    `  There is no client in ${client} yet: nobody can play before "npm run build" has made it.\n`,
+  );

@@ -60,6 +60,9 @@ const DRAFT = /^players\.db\.\d+(-journal)?$/;
 
 class Damage extends Error {}
 
+/** What the database calls a file that is damaged, or none of its own. */
+const DAMAGED = [11, 26];
+
 /** Whether somebody has played in a folder. To open a store there would make one. */
 export const hasStore = (folder: string) => existsSync(join(folder, FILE));
 
@@ -347,8 +350,9 @@ export class Store {
 
   /** Tells the host what to do about a damaged file. */
   private explained(error: unknown) {
-    const { code = "" } = error as NodeJS.ErrnoException;
-    return ["SQLITE_NOTADB", "SQLITE_CORRUPT"].includes(code) ? this.damaged() : error;
+    // The last byte is the kind of error; those above it tell where the damage lies.
+    const kind = Number((error as { rawCode?: number }).rawCode) & 255;
+    return DAMAGED.includes(kind) ? this.damaged() : error;
   }
 
   private damaged() {

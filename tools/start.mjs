@@ -2,9 +2,9 @@ import { spawn } from "node:child_process";
 import { endWithNpm } from "./end_with_npm.mjs";
 import { installPackages } from "./install.mjs";
 
-installPackages();
 endWithNpm();
 if (process.argv.includes("--dev")) {
+  installPackages();
   // Services start anew when one of their files or tables changes; the client's files are watched by themselves.
   const watch = [
     "node_modules/tsx/dist/cli.mjs",
@@ -16,8 +16,7 @@ if (process.argv.includes("--dev")) {
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => services.kill());
   services.on("exit", (code) => process.exit(code ?? 0));
 } else {
-  const { build } = await import("vite");
-  await build({ logLevel: "warn" });
+  await import("./build.mjs");
   const { register } = await import("tsx/esm/api");
   register();
   await import("../server/main.ts");

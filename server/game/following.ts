@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { recordClass } from "#scripts/entity/record_class";
+import { playerFields } from "#scripts/entity/player_props";
 
-const slots = new Map(recordClass("GamePlayer").fields.map(({ _prop_name, slot }) => [_prop_name, slot]));
+const slots = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, slot]));
 
 /** What came of some work, how often the parts that it read had changed by then, and what else it was given. */
 interface Done<Result> {

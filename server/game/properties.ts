@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
-import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { playerFields, playerProp, propAreas } from "#scripts/entity/player_props";
 import { recordClass } from "#scripts/entity/record_class";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Bonus } from "./bonus";
@@ -22,8 +22,7 @@ const START: Record<string, number> = {
   PartnerNormalDmgProp: 1,
 };
 
-export const propertyNames = ["GamePlayer", "GameOtherPropMgr"]
-  .flatMap((holder) => recordClass(holder).fields)
+export const propertyNames = [...playerFields, ...recordClass("GameOtherPropMgr").fields]
   .filter((field) => field.element === "GamePlayerProp")
   .map((field) => field._prop_name)
   // The critical damage is multiplied by it.

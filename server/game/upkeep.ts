@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { recordClass } from "#scripts/entity/record_class";
+import { playerFields } from "#scripts/entity/player_props";
 import type { Bonus } from "./bonus";
 import { nextDay, nextWeek, resetNear } from "./days";
 import { features } from "./features";
@@ -48,9 +48,9 @@ const followProperties = follow((record, others: readonly Bonus[]) =>
   refreshProperties(record, [...lasting.flatMap((bonuses) => bonuses(record)), ...others]),
 );
 
-/** Where coins, kills and the place on the road are counted. */
-const COUNTERS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
-const others = recordClass("GamePlayer").fields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_name));
+/** Parts of the record that a message changes which `hasOnlyCounted`. */
+export const COUNTERS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
+const others = playerFields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_name));
 
 /** How often all the rest had changed when a player was settled last. */
 const settled = new WeakMap<Player, number>();

@@ -40,21 +40,11 @@ it("is won at the finish, not by the last monster's fall, and never lost by time
   const run = vi.spyOn(runner, "runMove").mockImplementation(() => {});
   clearCourse();
   expect([run.mock.calls, race._fight_result]).toEqual([[[11]], -100]);
-  clock.run(20_000);
+  clock.run(1_000_000);
   expect(race._fight_result).toBe(-100);
   runner._cur_pos = 10;
   clock.run(1000);
   expect(race._fight_result).toBe(1);
-});
-
-it("is lost where he stands by a runner who can neither win nor fall", () => {
-  runner._cur_pos = 4;
-  vi.spyOn(runner, "runMove").mockImplementation(() => {});
-  clearCourse();
-  clock.run(800_000);
-  expect(race._fight_result).toBe(-100);
-  clock.run(100_000);
-  expect(race._fight_result).toBe(2);
 });
 
 it("is run to its end before everybody's eyes", () => {

@@ -4,6 +4,7 @@ import { toImage } from "#scripts/entity/container";
 import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
+import { settle as settleAll } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 
@@ -21,7 +22,7 @@ let player: Player;
 beforeEach(() => {
   vi.restoreAllMocks();
   setHour(1);
-  player = fighter(3000);
+  player = fighter(1e7);
   player.record.MaxProgress = 220301011;
   player.record.UgcManager.serverOpenTime = hoursLater(-48);
   settle(player);
@@ -36,8 +37,8 @@ const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
 const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
 /** A client tells how a stretch ended, some seconds later. */
-function run(stage: number, result: number, distance: number) {
-  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 5000);
+function run(stage: number, result: number, distance: number, seconds = 5) {
+  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
   return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
@@ -67,16 +68,25 @@ it.each([
   expect(player.record.ChampionMgr.Score).toBe(0);
 });
 
-it("nobody runs faster than time", () => {
-  enter();
-  run(FIRST, 1, 10);
-  const now = clock.now();
-  vi.spyOn(clock, "now").mockReturnValue(now);
-  const codes = Array.from({ length: 12 }, (_, i) =>
-    ask(player, "CheckChampionFightResult", {}, [1, SECOND + i, 10, 3, new Uint8Array()]),
-  );
-  expect((codes.at(-1) as { Code?: number }).Code).toBeGreaterThan(0);
-});
+it.each([
+  ["strong enough", 1e7, 1e7, 5, true],
+  ["back before anybody could be", 1e7, 1e7, 2, false],
+  ["too weak", 3000, 3000, 60, false],
+  ["too weak to win so soon, but hard to beat", 1, 1e7, 60, false],
+  ["so hard to beat that he may have won in the end", 1, 1e7, 600, true],
+])(
+  "judges a victory by the runner's strength and time: he is %s",
+  (_, attack, health, seconds, isBelieved) => {
+    player.record.AttackProp.Level = attack;
+    player.record.HpProp.Level = health;
+    settleAll(player);
+    enter();
+    expect(run(FIRST, 1, 10, seconds)).toMatchObject({
+      Pass: Number(isBelieved),
+      NextId: isBelieved ? SECOND : 0,
+    });
+  },
+);
 
 it("the others come further while the season runs, and stand still after it", () => {
   const best = () => ranks()[0][0];

@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { playerFields } from "#scripts/entity/player_props";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
@@ -10,7 +11,7 @@ import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { faceOf } from "#server/game/inhabitants/faces";
 import { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
+import { COUNTERS, settle } from "#server/game/upkeep";
 import { Client } from "../../tools/lives/client";
 import { Fighter, levelsWon } from "../../tools/lives/fights";
 import { Habits } from "../../tools/lives/habits";
@@ -18,6 +19,7 @@ import { mine } from "../../tools/lives/home";
 import { Resident } from "../../tools/lives/resident";
 import { newcomer } from "../server/game/newcomer";
 
+const FIRST_STAGE = 220101011;
 const LATE_STAGE = 220901011;
 
 let time = fakeClock();
@@ -69,6 +71,8 @@ it("a life ends with a report that the port would refuse", () => {
 class Examined extends Resident {
   /** Messages after which little had to be worked out, and all. */
   readonly looks = { routine: 0, all: 0 };
+  /** Parts of the record that messages of the first kind have changed. */
+  readonly counters = new Set<string>();
 
   override ask(name: MessageName, claims: object = {}) {
     const answer = super.ask(name, claims);
@@ -77,7 +81,14 @@ class Examined extends Resident {
   }
 
   override tell(request: ClientRequest) {
+    const { player, record, counters } = this;
+    // What hangs on the time is found by a look at everybody, not by what he tells.
+    settle(player);
+    const before = [...record._changes];
     const answer = super.tell(request);
+    if (player.hasOnlyCounted)
+      for (const { slot, _prop_name } of playerFields)
+        if (record._changes[slot] !== before[slot]) counters.add(_prop_name);
     this.examine(request.info.className);
     return answer;
   }
@@ -103,11 +114,18 @@ class Examined extends Resident {
 
 it("what was worked out before holds until what it follows from changes, whatever a player does", () => {
   const me = new Examined(newcomer());
-  const habits = new Habits(me, new Fighter(me, time.advance));
+  const fighter = new Fighter(me, time.advance);
+  const habits = new Habits(me, fighter);
   for (let visit = 0; visit < 2; visit++) {
     habits.visit(200, 2);
     time.advance(11 * TIME_ONE_HOUR_MSEC);
   }
-  expect(me.looks.routine).toBeGreaterThan(100);
+  // What he wins for the second time only counts.
+  me.record.CurProgress = FIRST_STAGE;
+  fighter.walk(300);
+  expect(me.looks.routine).toBeGreaterThan(50);
   expect(me.looks.all).toBeGreaterThan(1000);
+  expect([...me.counters].sort(), "else each victory on the road costs ten times as much").toEqual(
+    [...COUNTERS].sort(),
+  );
 }, 60_000);

@@ -91,6 +91,12 @@ it("serves the built client, packed where it can be, for as long as names tell t
   expect(await get("/code-1a.js", { range: "bytes=5-2" })).toMatchObject({ status: 200, text: "let a = 1;" });
 });
 
+it("asks for patience while there is no client", async () => {
+  rmSync(join(place, "site/index.html"));
+  expect(await get("/")).toMatchObject({ status: 503, text: expect.stringContaining("in a minute") });
+  writeFileSync(join(place, "site/index.html"), "<p>game</p>");
+});
+
 it("serves nothing beside its folder", async () => {
   for (const path of ["/../secret.json", "/%2e%2e/secret.json", "/..%2fsecret.json", "/%zz", "/none.js"])
     expect(await get(path)).toMatchObject({ status: 404, text: "Not found" });

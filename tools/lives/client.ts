@@ -21,8 +21,8 @@ import type { Answer, Resident } from "./resident";
 const TICK = 100;
 /** Between two stages: the gloops run on. */
 const RUN = 300;
-/** Nobody looks on any longer. */
-const LONGEST_FIGHT = 30 * 60_000;
+/** Nobody looks on any longer: he leaves a race, and no other fight may take so long. */
+const LONGEST_FIGHT = 15 * 60_000;
 
 const KINDS: Record<number, string | undefined> = {
   [AppConst.MainFieldType]: "road",
@@ -94,7 +94,10 @@ export class Client {
       () => {
         field.nextFight();
         while (field._fight_result < 0) {
-          if (clock.now() - begin > LONGEST_FIGHT) throw new Error(`${this.where} has no end`);
+          if (clock.now() - begin > LONGEST_FIGHT) {
+            if (field._fight_id === AppConst.TournamentType) return;
+            throw new Error(`${this.where} has no end`);
+          }
           this.wait(TICK);
           const events = ClientBase._global_event_manager;
           events._time_now = clock.now();

@@ -181,6 +181,12 @@ function powerOf({ row, columns: [attack, health] }: Ladder, level: number): Pow
 /** So far on the way from one to the other, in steps that multiply. */
 const between = (from: number, to: number, share: number) => from * (to / from) ** share;
 
+/** Somebody stands in front of each level, with the strength that took him there: so none of them gets harder. */
+const easier = (found: Power, before: Power): Power => ({
+  attack: Math.min(found.attack, before.attack),
+  health: Math.min(found.health, before.health),
+});
+
 /** What the levels of all ladders have become, by ladder and level. */
 export type Laid = Record<string, Record<number, Power>>;
 
@@ -190,18 +196,27 @@ export type Laid = Record<string, Record<number, Power>>;
  */
 export class Curve {
   readonly laid: Laid = {};
+  /** What the tables had before. */
+  private readonly before: Laid = {};
   private readonly reached: Record<string, number> = {};
 
   constructor() {
     for (const [name, ladder] of Object.entries(ladders)) {
       this.laid[name] = {};
+      this.before[name] = {};
       this.reached[name] = ladder.pace[0][1];
-      for (let level = ladder.pace[0][1] + 1; ladder.row(level); level++)
+      for (let level = ladder.pace[0][1] + 1; ladder.row(level); level++) {
+        this.before[name][level] = powerOf(ladder, level);
         this.set(ladder, level, { attack: CLOSED, health: CLOSED });
+      }
     }
     this.laid.lamp = {};
+    this.before.lamp = {};
     this.reached.lamp = lamp.pace[0][1];
-    for (const row of this.bars().slice(this.reached.lamp)) row.LampHPPower = CLOSED;
+    for (const row of this.bars().slice(this.reached.lamp)) {
+      this.before.lamp[row.ID] = { attack: row.LampATKPower, health: row.LampHPPower };
+      row.LampHPPower = CLOSED;
+    }
   }
 
   /** Opens what is due by now. */
@@ -228,7 +243,7 @@ export class Curve {
         health: Math.max(last.health, between(last.health, match.health, share)),
       };
       this.set(ladder, level, power);
-      this.laid[name][level] = power;
+      this.laid[name][level] = easier(power, this.before[name][level]);
     }
     this.reached[name] = due;
   }
@@ -266,7 +281,8 @@ export class Curve {
       const sum = (to: number) => between(done, all, (to - first) / (due - first));
       const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
       bars[level - 1].LampHPPower = health;
-      this.laid.lamp[level] = { attack: bars[level - 1].LampATKPower, health };
+      const power = { attack: bars[level - 1].LampATKPower, health };
+      this.laid.lamp[level] = easier(power, this.before.lamp[level]);
     }
     this.reached.lamp = due;
   }
@@ -297,15 +313,9 @@ function* goOn({ row }: Ladder, [level, { attack, health }]: readonly [number, P
     yield [next, { attack, health: health * 1.1 ** (next - level) }] as const;
 }
 
-/** Somebody stands in front of each level, with the strength that took him there: so none of them gets harder. */
-const easier = (laid: Power, now: Power): Power => ({
-  attack: Math.min(laid.attack, now.attack),
-  health: Math.min(laid.health, now.health),
-});
-
 /**
- * The same as rows of the tables. Only bosses change on the road: the monsters in front of them leave everybody where he
- * is, however he came there.
+ * The same as rows of the tables, whatever those hold by now: laid twice, they are the same. Only bosses change on the
+ * road: the monsters in front of them leave everybody where he is, however he came there.
  */
 export function layRows(laid: Laid): Changes {
   const changes: Changes = {};
@@ -317,7 +327,7 @@ export function layRows(laid: Laid): Changes {
     const [attackOf, healthOf] = ladder.columns;
     const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
       Number(level),
-      easier(power, powerOf(ladder, Number(level))),
+      power,
     ]);
     const end = ladder.pace[ladder.pace.length - 1];
     // What lies behind would be laid by a guess.
@@ -327,9 +337,7 @@ export function layRows(laid: Laid): Changes {
     for (const [level, { attack, health }] of way)
       change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
   }
-  for (const [level, { health }] of Object.entries(laid.lamp)) {
-    const now = tables.ZonesAttPowerConfigData.getField(Number(level), "LampHPPower") ?? health;
-    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: Math.min(health, now) });
-  }
+  for (const [level, { health }] of Object.entries(laid.lamp))
+    change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
   return changes;
 }

@@ -1,5 +1,10 @@
+import "./game_player";
 import type { GamePlayer } from "./game_player";
 import { GamePlayerProp } from "./player_prop_records";
+import { recordClass } from "./record_class";
+
+/** The parts of a player's record. A class has none before its module is loaded, so nobody asks for them by its name. */
+export const playerFields = recordClass("GamePlayer").fields;
 
 /** Some properties have slots of the player's own, the others stand together in `OtherPropMgr`. */
 export function playerProp(player: GamePlayer, name: string) {

@@ -1,6 +1,8 @@
+import { clock } from "#engine/clock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { allowance } from "../allowance";
 import { seconds } from "../days";
+import { couldWin } from "../fights/claimed_victory";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, idList, Refusal, whole } from "../refusal";
@@ -13,6 +15,8 @@ import { divisionRow, runLeague } from "./run_championship_league";
 interface Race {
   /** Where the player runs; 0 once the race is over. */
   stage: number;
+  /** When he was told of that stage, in milliseconds. */
+  since?: number;
   /** What was told of the stage before: the client may ask again after a lost connection. */
   told?: { stage: number; pass: number };
 }
@@ -31,7 +35,7 @@ const FINISH = 10;
 /** The last stretch has no end. */
 const LONGEST = 100;
 /** The fastest still has to run, in milliseconds. */
-const SHORTEST_STRETCH = 1_000;
+const SHORTEST_STRETCH = 3_000;
 
 const courses = tables.FieldStateData;
 const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.getAll()).map(Number));
@@ -70,10 +74,11 @@ function setRunners({ record }: Player, ids: readonly number[]) {
 }
 
 /** The way that a stretch has brought: all of it, or as far as the last gloop came. */
-function scoreAfter(stageId: number, isWon: boolean, distance: number) {
-  const { HighLevel: from, LowLevel, BornPos } = stages.getOne(stageId) ?? {};
-  if (from === undefined || LowLevel === undefined || BornPos === undefined)
-    throw new Refusal(Code.IllegalParameter);
+function scoreAfter(
+  { HighLevel: from, LowLevel, BornPos }: TableRow<"FieldStateConfigData">,
+  isWon: boolean,
+  distance: number,
+) {
   const length = Math.min(LONGEST, LowLevel + 1 - from);
   if (isWon) return from + length;
   const share = (distance - BornPos) / (FINISH - BornPos);
@@ -116,7 +121,7 @@ export const handlers: Handlers = {
     setRunners(player, ids);
     const { ChampionMgr } = player.record;
     const [first] = courses.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);
-    runs.race = { stage: first?.ID ?? 0 };
+    runs.race = { stage: first?.ID ?? 0, since: clock.now() };
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
@@ -132,20 +137,21 @@ export const handlers: Handlers = {
       CurrScore: ChampionMgr.Score,
     });
     if (race?.told?.stage === stage && race.stage !== stage) return answer(race.told.pass);
-    if (!race || stage === 0 || race.stage !== stage) throw new Refusal(Code.IllegalParameter);
-    const time = allowance(player, "race", 10 * SHORTEST_STRETCH);
-    if (time.left < SHORTEST_STRETCH) throw new Refusal(Code.Wait);
-    time.use(SHORTEST_STRETCH);
+    const course = stages.getOne(stage);
+    if (!race || !course || race.stage !== stage) throw new Refusal(Code.IllegalParameter);
 
-    const isWon = whole(result) === AppConst.EndReason.Win;
-    const score = scoreAfter(stage, isWon, whole(distance));
+    const time = clock.now() - (race.since ?? 0);
+    const isClaimed = whole(result) === AppConst.EndReason.Win && time >= SHORTEST_STRETCH;
+    const isWon = isClaimed && couldWin(player.record, course, time);
+    const score = scoreAfter(course, isWon, whole(distance));
     // A race that outlasts its season counts for nothing.
     const counts = isRunning(player);
     if (counts && score > now.score) Object.assign(now, { score, scoredAt: seconds() });
     ChampionMgr.Score = now.score;
     ChampionMgr.MaxScore = Math.max(ChampionMgr.MaxScore, now.score);
     ChampionMgr.LastBattleId = stage;
-    race.stage = counts && isWon ? (stages.getOne(stage)?.NextID ?? 0) : 0;
+    race.stage = counts && isWon ? course.NextID : 0;
+    race.since = clock.now();
     race.told = { stage, pass: Number(isWon) };
     return answer(race.told.pass);
   },

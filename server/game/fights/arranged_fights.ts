@@ -60,6 +60,8 @@ interface Options {
   seed?: number;
   /** Of a dungeon, a journey or a boss. */
   level?: number;
+  /** Milliseconds after which it ends without a winner. */
+  longest?: number;
   /** The kind of fight whose line-ups meet, where it is another one than the stage's. */
   lineups?: number;
   /** Changes the copy of the player that goes against a stage. */
@@ -79,12 +81,15 @@ const POWER_COUNTS = 0.5;
 const TICK = 100;
 /** The fight clock must not stand at 0, which means "not yet". */
 const START = 1000;
-/** No fight is without an end, but a table may lack its limit. */
-const LONGEST = 180_000;
+/** Stages have a limit of their own, but not all of them. */
+export const LONGEST_FIGHT = 180_000;
 
 /** Positions of a line-up that fight; those on the other ones help. */
 const FIGHTING = [0, 1, 2];
-const FIGHTING_IN_JOURNEY = [0, 3, 5];
+const FIGHTING_ELSEWHERE: Record<number, readonly number[] | undefined> = {
+  [AppConst.WestJourney]: [0, 3, 5],
+  [AppConst.TournamentType]: [0, 1, 2, 3, 4],
+};
 
 /** Between players. The stage is found by the kind of fight, and so are the line-ups. */
 export function fightDuel(
@@ -150,7 +155,7 @@ export function fightStage(
   fightId: number,
   stageId: number,
   player: GamePlayer,
-  { seed, level = 1, prepare }: Options = {},
+  { seed, level = 1, longest, prepare }: Options = {},
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
   if (!stage) throw new Error(`There is no stage ${stageId}.`);
@@ -158,11 +163,12 @@ export function fightStage(
   prepare?.(side.player);
   const field = newField(fightId, seed);
   field._fight_level = level;
-  return runQuietly(field, () => {
+  const prepareField = () => {
     const lead = field.enterSide(FIRST_SIDE, side, stage.BornPos);
     if (!lead) throw new Error("Nobody fights.");
     field.createFieldController().initFieldController(stageId, lead);
-  });
+  };
+  return runQuietly(field, prepareField, longest);
 }
 
 /** One stage after the other, each with fresh gloops, until one is lost. */
@@ -209,13 +215,13 @@ function newField(fightId: number, seed = anySeed()) {
 }
 
 /** Client and services may share a process, as in tests: whoever shows a fight there must hear nothing of this one. */
-function runQuietly(field: ArrangedFightField, prepare: () => void): ArrangedFight {
+function runQuietly(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
   ClientCallBack.client_recall = (name) => name === "CheckMd5";
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
-    const duration = run(field);
+    const duration = run(field, longest);
     const isWon = field.reportedResult === FIRST_SIDE;
     return {
       isWon,
@@ -233,12 +239,11 @@ function runQuietly(field: ArrangedFightField, prepare: () => void): ArrangedFig
   }
 }
 
-function run(field: ArrangedFightField) {
+function run(field: ArrangedFightField, longest = LONGEST_FIGHT) {
   const clock = field._global_event_manager;
   field.nextFight();
   const begin = clock._time_now;
-  while (field._fight_result < 0) {
-    if (clock._time_now - begin > LONGEST) throw new Error(`Fight ${field._fight_id} has no end.`);
+  while (field._fight_result < 0 && clock._time_now - begin < longest) {
     clock._time_now += TICK;
     clock.raiseExpireEvent(clock._time_now);
     clock.handleEvents();
@@ -253,7 +258,7 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   player._auto_skill = true;
   if (kind === AppConst.WestJourney) equipForJourney(player, level);
   const fallen = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
-  const front = kind === AppConst.WestJourney ? FIGHTING_IN_JOURNEY : FIGHTING;
+  const front = FIGHTING_ELSEWHERE[kind] ?? FIGHTING;
   const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, place) => id && front.includes(place));
   const helpers = gloops.filter((id, place) => id && !front.includes(place));

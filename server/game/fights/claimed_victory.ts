@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { refreshValues } from "../properties";
 import { passingBonuses as blessings } from "../shop/blessings";
-import { fightStage } from "./arranged_fights";
+import { fightStage, LONGEST_FIGHT } from "./arranged_fights";
 import { passingBonuses as chests } from "./fly_boxes";
 
 /**
@@ -11,9 +11,19 @@ import { passingBonuses as chests } from "./fly_boxes";
  */
 const GENEROUS = 4;
 
-/** Whether a client may have won against a stage's monsters, as it says. */
-export function couldWin(record: GamePlayer, { ID, Type }: { ID: number; Type: number }) {
-  return fightStage(Type, ID, record, { prepare: strengthen }).isWon;
+/**
+ * Whether a client may have won against a stage's monsters, as it says. Where it tells at once, `time` is how many
+ * milliseconds it has had: nobody wins faster, nor makes the services fight for longer than he did himself.
+ */
+export function couldWin(
+  record: GamePlayer,
+  { ID, Type }: { ID: number; Type: number },
+  time = LONGEST_FIGHT,
+) {
+  const longest = Math.min(time, LONGEST_FIGHT);
+  const { isWon, duration } = fightStage(Type, ID, record, { prepare: strengthen, longest });
+  // Whoever still stands after that has a fight without a limit, and may win it yet.
+  return isWon || duration >= LONGEST_FIGHT;
 }
 
 function strengthen(player: GamePlayer) {

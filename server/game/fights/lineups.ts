@@ -6,7 +6,7 @@ import { Code, idList, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
 
-const { MainFieldType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
+const { MainFieldType, TournamentType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
 
 /** Three that fight and three that support. */
 const MOST_GLOOPS = 6;
@@ -20,7 +20,10 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
 }
 
 /** The gloops by position; without a line-up for this kind of fight, those of the main line. */
-export function lineupOf({ LineupMgr }: GamePlayer, type: number): number[] {
+export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
+  // The race keeps its runners for itself.
+  const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
+  if (runners.length > 0) return runners;
   return (LineupMgr.get(type) ?? LineupMgr.get(MainFieldType))?.GloopIds.values() ?? [];
 }
 

@@ -17,14 +17,15 @@ const isBoss = (stage: Stage) => stage.BossFieldID === -1;
 export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
   const { stage, coins } = check;
+  const furthest = record.MaxProgress;
   // Nobody fights ahead of his own progress.
-  if (stage.ID > record.MaxProgress) return;
+  if (stage.ID > furthest) return;
   const won = check.won && isBelievable(record, stage);
   takeLoot(player, coins);
   const isQuestDone = countKills(player, check);
-  player.hasOnlyCounted = won && !isBoss(stage) && !isQuestDone;
   if (won && isBoss(stage)) happened(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) moveOn(record, stage, won);
+  player.hasOnlyCounted = won && !isBoss(stage) && !isQuestDone && record.MaxProgress === furthest;
   record.RandomSeed = between(1, 0xffff_ffff);
 }
 

@@ -203,13 +203,28 @@ it("keeps what a client is told before he hears it, and both sides of what happe
 
 it("names a database that it cannot read, and calls none broken that it may not open", () => {
   const broken = join(folder, "broken");
-  mkdirSync(join(broken, "players.db"), { recursive: true });
+  const file = join(broken, "players.db");
+  const advice = /cannot be read. Put back a copy/;
+  mkdirSync(file, { recursive: true });
   expect(() => new Store(broken)).toThrow(/cannot open: EISDIR/);
-  rmSync(join(broken, "players.db"), { recursive: true });
-  writeFileSync(join(broken, "players.db"), "half a file, that is to say nothing at all".repeat(20));
-  expect(() => new Store(broken)).toThrow(/cannot be read. Put back a copy/);
-  writeFileSync(join(broken, "players.db"), "");
-  expect(() => new Store(broken), "nobody begins anew unasked").toThrow(/cannot be read. Put back a copy/);
+  rmSync(file, { recursive: true });
+
+  const sound = new Store(broken);
+  sound.enter(1, { list: "somewhere" });
+  sound.commit();
+  sound.close();
+  // An index that has lost a line is found out when the line goes.
+  const bytes = readFileSync(file);
+  bytes.write("nowhere..", bytes.lastIndexOf("somewhere"));
+  writeFileSync(file, bytes);
+  const damaged = new Store(broken);
+  expect(() => damaged.leave(1, "somewhere")).toThrow(advice);
+  damaged.letGo();
+
+  writeFileSync(file, "half a file, that is to say nothing at all".repeat(20));
+  expect(() => new Store(broken)).toThrow(advice);
+  writeFileSync(file, "");
+  expect(() => new Store(broken), "nobody begins anew unasked").toThrow(advice);
 });
 
 it("leaves nothing of a database that it could not begin, and everything of one that was there", () => {

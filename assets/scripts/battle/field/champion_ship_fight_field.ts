@@ -11,8 +11,6 @@ import { RelayFightField } from "./relay_fight_field";
 const { Self, Opposite } = AppConst.CorpType;
 
 const FINISH = 10;
-/** Milliseconds for one stretch. Only who heals as fast as he is hurt, and hits too weakly, is still there then. */
-const GIVE_UP = 900_000;
 /** Beyond the finish, so that no rounding keeps a gloop in front of it. */
 const RUN_TO = 11;
 
@@ -62,11 +60,10 @@ export class ChampionShipFightField extends RelayFightField {
     return 0;
   }
 
-  /** The race takes as long as it takes, whatever its stage says, unless it would never end. */
+  /** The race takes as long as it takes, whatever its stage says: its player can leave it. */
   protected override judgeTime(): number {
     const role = this.getRole();
-    if (role && role._cur_pos >= FINISH) return Self;
-    return this.getFiedTime() - this._start_time >= GIVE_UP ? Opposite : 0;
+    return role && role._cur_pos >= FINISH ? Self : 0;
   }
 
   /** The race has a message of its own, with the way that was run in place of coins and damage. */

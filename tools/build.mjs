@@ -1,0 +1,6 @@
+/** Builds the client into `dist/`, where the services look for it. */
+import { installPackages } from "./install.mjs";
+
+installPackages();
+const { build } = await import("vite");
+await build({ logLevel: "warn" });

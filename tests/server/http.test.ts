@@ -280,17 +280,16 @@ describe("who takes too much", () => {
     for (const socket of [...lines, other]) socket.terminate();
   });
 
-  it("loses lines until there is room for all others", async () => {
+  it("loses it when there is no room for all others", async () => {
     const others = await Promise.all([3, 4, 5].map(enter));
-    const greedy = [await enter(6), await enter(6)];
-    greedy[0].send(Buffer.alloc(900_000), { fin: false });
-    // What he holds has to get there.
+    const greedy = await enter(6);
+    greedy.send(Buffer.alloc(900_000), { fin: false });
     await vi.waitFor(() => {
       makeRoom(900_000);
-      expect(areOpen(greedy)).toEqual([false, true]);
+      expect(areOpen([greedy])).toEqual([false]);
     });
     expect(areOpen(others)).toEqual([true, true, true]);
-    for (const socket of [...others, ...greedy]) socket.terminate();
+    for (const socket of others) socket.terminate();
   });
 
   it.each([

@@ -21,8 +21,8 @@ export function allowance({ notes }: Player, what: string, most: number) {
   notes.usedUntil ??= {};
   const used = notes.usedUntil;
   // A clock that ran ahead for a moment has used up nothing of the time to come.
-  const until = Math.min(used[what] ?? now - HEAD_START, now);
-  const from = Math.max(until, now - most);
+  used[what] = Math.min(used[what] ?? now - HEAD_START, now);
+  const from = Math.max(used[what], now - most);
   return {
     left: now - from,
     use(milliseconds: number) {

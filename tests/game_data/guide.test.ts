@@ -83,6 +83,17 @@ it.each(["", "{", "null", "7", "[3]"])("takes saved data of %j for none", (data)
   expect(saved()).toEqual([[5, { flag: 1 }]]);
 });
 
+it("knows the last defeat again after a restart", () => {
+  logIn(5);
+  const defeat = { power: 90, strength: 40, byFall: true };
+  GameDataGuide.lastDefeat = defeat;
+  const [[, data]] = saved();
+  logIn(5);
+  expect(GameDataGuide.lastDefeat).toEqual({ power: 0, strength: 0, byFall: false });
+  logIn(5, JSON.stringify(data));
+  expect(GameDataGuide.lastDefeat).toEqual(defeat);
+});
+
 it("remembers what the player has just done", () => {
   const facts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
   expect(facts()).toEqual([false, false]);

@@ -30,8 +30,8 @@ const LESSONS = [
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
-  { what: "the mine", steps: [10730, 10744], stage: 220102096 },
-  { what: "the lab", steps: [10750, 10763], stage: 220103056, inside: "mine_main_window" },
+  { what: "the mine", steps: [10730, 10745], stage: 220102096 },
+  { what: "the lab", steps: [10750, 10764], stage: 220103056, inside: "mine_main_window" },
   { what: "the relic village", steps: [10860, 10862], stage: 220107046 },
   { what: "relics", steps: [10870, 10875], stage: 220109046 },
   { what: "the field", steps: [10901, 10904], stage: 220203046 },
@@ -73,14 +73,19 @@ const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideR
 it("has no step for which nobody comes here", () => {
   const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
   // The quests' hints, which other tests follow, and the advice on a lost boss.
-  const hints = ["main_task", "upgrade_prop", "partner_onekey", "boss_call", undefined];
+  const hints = ["main_task", "upgrade_prop", "partner_onekey", "boss_call", "idle_reward", undefined];
   expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
 });
 
 /** Does what the guide asks for until it comes to that step, and answers all steps on the way. */
 async function followGuide(last: number, inside?: string) {
   const started = vi.spyOn(GuideManager, "start");
-  if (inside) await game.openWindow(inside as never);
+  if (inside) {
+    // The mine lies at home.
+    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, 1);
+    await game.play(0.5);
+    await game.openWindow(inside as never);
+  }
   const seen = () => started.mock.calls.map(([{ id }]) => id);
   for (let beat = 0, silence = 0; beat < 100 && !seen().includes(last); beat++) {
     await game.play(0.5);
@@ -106,13 +111,15 @@ async function followGuide(last: number, inside?: string) {
 }
 
 it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_000 }, async (lesson) => {
-  const { steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
+  const { what, steps, stage, quest = LAST_LESSON_QUEST, inside } = lesson;
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   comeTo(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
-  const bag = [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED];
+  // Who has dug enough copper is led from the mine into the lab, and only then home.
+  const ores = what === "the mine" ? [] : [COPPER];
+  const bag = [GEMS, COINS, RELIC_STONE, CARROT_SEED, ...ores];
   give(
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),

@@ -8,6 +8,7 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -17,7 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { FightResultFail } from "#scripts/hall/fight_result_fail";
 import { AppConst } from "#scripts/protocol/app_const";
-import { heard, openHall } from "./open_hall";
+import { heard, type OpenHall, openHall } from "./open_hall";
 
 /** In the row of a stage: the fight with the boss itself. */
 const BOSS = -1;
@@ -90,15 +91,13 @@ it("comforts only where the fight can be seen", async () => {
   tip.mockRestore();
 });
 
-it("says once what to do about a boss that has won, and points at the button as soon as that helps", async () => {
-  const hall = await openHall({ coins: 100 });
-  GuideManager.skipGudie();
-  const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
+/** The fights of the main line, as far as the hall hears of them. */
+function roadOf(hall: OpenHall) {
+  const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const begin = async (BossFieldID: number) => {
     Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID } as FieldStateConfig, 60_000);
     await hall.play(0.5);
   };
-  const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
   const lose = async () => {
     await begin(BOSS);
     Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
@@ -107,6 +106,14 @@ it("says once what to do about a boss that has won, and points at the button as 
     await hall.until(() => !ViewManager.existWindowAndView());
     await begin(5);
   };
+  return { begin, lose };
+}
+
+it("says once what to do about a boss that has won, and points at the button as soon as that helps", async () => {
+  const hall = await openHall({ coins: 100 });
+  GuideManager.skipGudie();
+  const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
+  const { lose } = roadOf(hall);
   await lose();
   await hall.until(() => GuideManager.current?.id === -3);
   const window = await hall.openWindow<BaseWindow>("set_up_window");
@@ -127,6 +134,31 @@ it("says once what to do about a boss that has won, and points at the button as 
   hall.tap(hall.find("main.hall_main_view.fighting.boss_view.call:but"));
   await hall.play(0.5);
   expect(GuideManager.current).toBeUndefined();
+});
+
+it("shows a beaten player without coins the chest, once for each defeat", async () => {
+  const hall = await openHall();
+  GuideManager.skipGudie();
+  GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
+  core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
+  const { begin, lose } = roadOf(hall);
+  const gathered = (minutes: number) => {
+    hall.record.HookRewardManger.GoldGetRewardTime = ServerTime.getServerTime() - 60 * minutes;
+    return hall.sync();
+  };
+  await gathered(1);
+  await lose();
+  expect(GuideManager.current, "hardly anything is in it").toBeUndefined();
+  await gathered(20);
+  await begin(5);
+  expect(GuideManager.current?.id).toBe(-5);
+  await hall.tapAt("main.hall_main_view.top.:wid.idle_reward.inner:but");
+  expect(hall.requests().map(({ name }) => name)).toContain("Get_Hook_Reward");
+  await hall.server.answer("Get_Hook_Reward", { Code: 1 });
+  await begin(5);
+  expect(GuideManager.current).toBeUndefined();
+  await lose();
+  expect(GuideManager.current?.id).toBe(-5);
 });
 
 it("covers the field after a defeat, but not while the first fight, or one of another kind, is on its way", async () => {

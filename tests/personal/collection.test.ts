@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -125,6 +125,9 @@ describe("the guards that the book brings", () => {
     const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
     expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
     expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+    game.tap(gifts()[1].lock.node);
+    expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);
     game.tap(cell.node.find("owned/train") as Node);
     const named = { GuardId: PEBBLE, RuleId: 1 };
     expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...named, LockHoles: "1" }]);

@@ -16,12 +16,21 @@ const ALL_DONE = 99999;
 /** Steps that an automatic finish has made unnecessary and that are passed over at a time. */
 const MOST_PASSES = 10;
 
+/** The fight against the last boss who won, as far as it tells when to try again. */
+export interface Defeat {
+  /** Either is worth another try: so much fighting power, or so much of what was wanting. */
+  power: number;
+  strength: number;
+  /** The hero fell; otherwise time ran out. */
+  byFall: boolean;
+}
+
 /** How far the player is in the tutorial, as the server keeps it, and which step comes next. */
 export class GameDataGuideClass {
   /** All steps up to this one are done. */
   private serverGuideId = 0;
-  /** What the server keeps beside it; only `flag` is ours, the rest goes back as it came. */
-  private saved: Record<string, unknown> = {};
+  /** What the server keeps beside it; only `flag` and `defeat` are ours, the rest goes back as it came. */
+  private saved: Record<string, unknown> & { defeat?: Partial<Defeat> | null } = {};
   private flags = 0;
   /** The steps to come, in their order. */
   private steps: number[] = [];
@@ -85,6 +94,15 @@ export class GameDataGuideClass {
 
   getGuideFlag(name: string) {
     return (this.flags & (GuideFlagMask[name] ?? 0)) !== 0;
+  }
+
+  get lastDefeat(): Defeat {
+    return { power: 0, strength: 0, byFall: false, ...this.saved.defeat };
+  }
+
+  set lastDefeat(defeat: Defeat) {
+    this.saved.defeat = defeat;
+    this.reqSyncGuide();
   }
 
   hasClosedDrawReward() {

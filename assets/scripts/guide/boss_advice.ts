@@ -19,22 +19,22 @@ import { GuideTargetHandler } from "./guide_target_handler";
 const { MainFieldType, EndReason } = AppConst;
 
 /** Steps of the guide that belong to no chain. */
-const step = { attack: -1, health: -2, speech: -3, call: -4 };
+const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5 };
 const BOSS_STAGE = -1;
 /** A boss that hardly lost any health is not waited for until the player is many times as strong. */
 const LEAST_DEALT = 0.5;
 /** Nobody wants to be sent into a second defeat. */
-const MARGIN = 1.2;
-/** Up to this step, in the mine, the hand is all that a newcomer goes by. Later once for each defeat is enough. */
-const LAST_LED_STEP = 10744;
+const MARGIN = 1.1;
+/** Seconds in which the chest of coins gathers enough for several upgrades. */
+const FULL_CHEST = 300;
+/** Up to this step, back from the mine, the hand is all that a newcomer goes by. Later once for each defeat is enough. */
+const LAST_LED_STEP = 10745;
 
 /** After a lost boss fight the player always sees what to do next: grow stronger first, then call the boss again. */
 class BossAdvice {
-  /** Either is worth another try: so much fighting power, or so much of what was wanting. */
-  private needed = { power: 0, strength: 0 };
-  private hasPointed = false;
+  /** Since the last defeat, at an upgrade, and at the chest of coins. */
+  private hasPointed = { upgrade: false, chest: false };
   private heroFell = false;
-  private lostByFall = false;
 
   init() {
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
@@ -49,19 +49,16 @@ class BossAdvice {
 
   private onFightEnd(reason: number, { Type, BossFieldID }: FieldStateConfig) {
     const lostToBoss = reason === EndReason.Lose && Type === MainFieldType && BossFieldID === BOSS_STAGE;
-    const { heroFell } = this;
+    const byFall = this.heroFell;
     this.heroFell = false;
     if (!lostToBoss) return;
     const growth = MARGIN / Math.max(LEAST_DEALT, 1 - bossAttempt.left);
-    this.hasPointed = false;
-    this.lostByFall = heroFell;
-    this.needed = { power: GameDataPlayer.getFP() * growth, strength: this.strength * growth };
-  }
-
-  /** How much of a boss he can beat: by each blow, and by each second that he stands, unless time ran out. */
-  private get strength() {
-    const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
-    return this.lostByFall ? attack * GameDataPlayer.getGamePlayerPropValue("HpProp") : attack;
+    this.hasPointed = { upgrade: false, chest: false };
+    GameDataGuide.lastDefeat = {
+      power: GameDataPlayer.getFP() * growth,
+      strength: strengthFor(byFall) * growth,
+      byFall,
+    };
   }
 
   private get isFirst() {
@@ -76,7 +73,7 @@ class BossAdvice {
     if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
     else if (this.isStronger) guide.insist(step.call);
-    else if (!guide.current && (this.isLed || !this.hasPointed)) this.pointAtUpgrade();
+    else this.pointAtGrowth();
   }
 
   private get isLed() {
@@ -85,7 +82,8 @@ class BossAdvice {
   }
 
   private get isStronger() {
-    return GameDataPlayer.getFP() > this.needed.power || this.strength > this.needed.strength;
+    const { power, strength, byFall } = GameDataGuide.lastDefeat;
+    return GameDataPlayer.getFP() > power || strengthFor(byFall) > strength;
   }
 
   /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
@@ -94,16 +92,35 @@ class BossAdvice {
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
-  private pointAtUpgrade() {
-    const left = (prop: string) =>
-      GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
-    const [attack, health] = [left("AttackProp"), left("HpProp")];
-    // Who fell needs both, the cheaper one first; whose time ran out needs to strike harder.
-    const needsHealth = this.lostByFall && health >= attack;
-    if ((needsHealth ? health : attack) < 0) return;
-    this.hasPointed = true;
-    neighbour("GuideManager").tryGuide(needsHealth ? step.health : step.attack);
+  /** At an upgrade that the player can pay, or else at the coins that his gloops have gathered. */
+  private pointAtGrowth() {
+    const guide = neighbour("GuideManager");
+    // A quest's own hint may wait for coins as well.
+    const prop = guide.current ? guide.current.target?.prop : wantedProp();
+    if (!prop) return;
+    if (coinsLeft(prop) < 0) {
+      if (this.hasPointed.chest || neighbour("gamedata_idle_reward").idleTime < FULL_CHEST) return;
+      guide.insist(step.chest);
+      this.hasPointed.chest = guide.current?.id === step.chest;
+    } else if (!guide.current && (this.isLed || !this.hasPointed.upgrade)) {
+      this.hasPointed.upgrade = true;
+      guide.tryGuide(prop === "HpProp" ? step.health : step.attack);
+    }
   }
 }
+
+/** How much of a boss the player can beat: by each blow, and by each second that he stands, unless time ran out. */
+function strengthFor(byFall: boolean) {
+  const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
+  return byFall ? attack * GameDataPlayer.getGamePlayerPropValue("HpProp") : attack;
+}
+
+/** After the next level of a property. */
+const coinsLeft = (prop: string) =>
+  GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
+
+/** Who fell needs both, the cheaper one first; whose time ran out needs to strike harder. */
+const wantedProp = () =>
+  GameDataGuide.lastDefeat.byFall && coinsLeft("HpProp") >= coinsLeft("AttackProp") ? "HpProp" : "AttackProp";
 
 export const bossAdvice = new BossAdvice();

@@ -7,6 +7,7 @@ import {
   HoleState,
   hasNewGift,
   isKept,
+  isLastFree,
   trainingCost,
 } from "#scripts/game_data/rules/guard_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
@@ -116,8 +117,7 @@ export const handlers: Handlers = {
   GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
     const { rule, holes } = ruleNamed(record, GuardId, RuleId);
     const hole = rule.Holes.get(whole(HoleId));
-    const isLastFree = holes.filter((other) => !isKept(other)).length <= 1;
-    if (!hole || (!isKept(hole) && isLastFree)) throw new Refusal(Code.IllegalParameter);
+    if (!hole || isLastFree(hole, holes)) throw new Refusal(Code.IllegalParameter);
     hole.State = isKept(hole) ? HoleState.Free : HoleState.Kept;
   },
 };

@@ -106,6 +106,16 @@ it("believes no more coins, kills, fights and stages than there can be", () => {
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
 });
 
+it("takes victories again soon after a clock that ran ahead was set right", () => {
+  const player = newcomer();
+  const HOUR = 3_600_000;
+  clock.shiftWall(HOUR);
+  fight(player);
+  clock.shiftWall(-HOUR);
+  fight(player);
+  expect(fight(player).Code).toBe(0);
+});
+
 it("sends letters as the way goes on", () => {
   const player = newcomer();
   const letters = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);

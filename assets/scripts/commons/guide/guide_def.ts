@@ -47,6 +47,7 @@ export enum GuideScrollToType {
 export const GuideTargetType = {
   main_task: "main_task",
   boss_call: "boss_call",
+  idle_reward: "idle_reward",
   upgrade_prop: "upgrade_prop",
   draw: "draw",
   shop_tab: "shop_tab",

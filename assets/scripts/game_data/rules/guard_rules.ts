@@ -20,6 +20,10 @@ export function bookLevel({ EquipUnits, SkillUnits, PartnerUnits, WingUnits }: G
 
 export const isKept = ({ State }: GuardHole) => State === HoleState.Kept;
 
+/** Training needs something to change: of a guard's gifts, one is always free. */
+export const isLastFree = (hole: GuardHole, holes: readonly GuardHole[]) =>
+  !isKept(hole) && holes.filter((other) => !isKept(other)).length === 1;
+
 /** A new gift never takes the place of one that is kept. */
 export const hasNewGift = (hole: GuardHole) => !isKept(hole) && Boolean(hole.NewAttr.AttrId);
 

@@ -1,9 +1,15 @@
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import type { GuardAttr } from "#scripts/entity/guard_records";
+import type { GuardAttr, GuardHole } from "#scripts/entity/guard_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { bookLevel, GUARD_RULE, isKept, trainingCost } from "#scripts/game_data/rules/guard_rules";
+import {
+  bookLevel,
+  GUARD_RULE,
+  isKept,
+  isLastFree,
+  trainingCost,
+} from "#scripts/game_data/rules/guard_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -54,6 +60,8 @@ export const guards = {
 
   takeNewGifts: (id: number) => askOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE }),
 
-  switchLock: (id: number, HoleId: number) =>
-    askOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId }),
+  switchLock(id: number, hole: GuardHole) {
+    if (isLastFree(hole, guards.getHoles(id))) return GF.showTip("i18n_31110013");
+    askOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId: hole.HoleId });
+  },
 };

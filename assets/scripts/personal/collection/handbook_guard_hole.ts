@@ -19,11 +19,11 @@ export class HandbookGuardHole extends BaseComponent {
   @ncg({ path: "new.quality", type: "Sprite" }) newQuality: Sprite;
   @ncg("new.gift:lab") newGift: Label;
   private guardId = 0;
-  private holeId = 0;
+  private hole: GuardHole;
 
   initData(guardId: number, hole: GuardHole) {
     this.guardId = guardId;
-    this.holeId = hole.HoleId;
+    this.hole = hole;
     const { Attr, NewAttr } = hole;
     GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
@@ -36,6 +36,6 @@ export class HandbookGuardHole extends BaseComponent {
 
   @ccg("lock")
   onClickLock() {
-    guards.switchLock(this.guardId, this.holeId);
+    guards.switchLock(this.guardId, this.hole);
   }
 }

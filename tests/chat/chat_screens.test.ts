@@ -18,6 +18,7 @@ import { FriendsItemView } from "#scripts/chat/friends_item_view";
 import type { FriendsWindow } from "#scripts/chat/friends_window";
 import { ChatMgr } from "#scripts/chat/gamedata_chat";
 import { FriendsMgr } from "#scripts/chat/gamedata_friends";
+import { followTalk } from "#scripts/chat/talk_list";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -226,6 +227,20 @@ describe("the list of messages", () => {
     await game.press(window.node.find("window/report"));
     expect(report.mock.lastCall?.[1]).toEqual([1]);
     expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
+  });
+
+  it("what others write while a menu is open waits below the message beside it", async () => {
+    list.setData(Array.from({ length: 12 }, (_, place) => message(`n${place}`)));
+    await game.play(0.1);
+    const read = list.getItems()[11];
+    const place = read.node?.worldPosition.y;
+    await game.press(read.node?.getChildByName("content"));
+    for (let i = 0; i < 6; i++)
+      followTalk(list, { channelId: "", isHistory: false, data: [message(`new ${i}`)] }, []);
+    await game.play(1);
+    expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([place, true]);
+    list.hideMenu();
+    expect(shownIn(list)).toContain("new 0");
   });
 
   it("shows nothing of contents that make no sense, and leaves the others alone", async () => {

@@ -70,6 +70,28 @@ describe("rank rewards", () => {
     expect(ids(awards.getRewards(2))).toEqual([5]);
     expect(new GVGAwardConfigData().getGuildRewards()).toBeUndefined();
   });
+
+  it("of the guild war are for every place, also for those behind the last", () => {
+    const awards = new GVGAwardConfigData(
+      table(
+        "ID RewardType WarIdStart WarIdEnd RankSart RankEnd",
+        [1, 1, 1, 1, 1, 1],
+        [2, 1, 1, 1, 2, 20],
+        [3, 1, 2, 9, 1, 20],
+        [4, 2, 1, 9, 1, 1000],
+      ),
+    );
+    const cases: [type: number, war: number, place: number, id?: number][] = [
+      [1, 1, 1, 1],
+      [1, 1, 20, 2],
+      [1, 1, 27, 2],
+      [1, 12, 21, 3],
+      [2, 1, 1001, 4],
+      [1, 1, 0],
+      [3, 1, 1],
+    ];
+    for (const [type, war, place, id] of cases) expect(awards.prizeFor(type, war, place)?.ID).toBe(id);
+  });
 });
 
 describe("events", () => {

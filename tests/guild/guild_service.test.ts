@@ -98,6 +98,16 @@ it("tells members at once what somebody does, and how the others look once a sec
     "though nobody does anything any more",
   ).toBe(1);
   expect(newsAfter(() => tellLateGuilds(players))).toBe(0);
+  time += 1000;
+  newsAfter(() => {
+    own.record.AttackProp.Level = 500;
+    settle(own);
+  });
+  time += 1000;
+  expect(
+    newsAfter(() => tellLateGuilds(players)),
+    "his power has grown only after all else",
+  ).toBe(1);
 });
 
 it("lets players into a guild at once, or after a leader has agreed", () => {

@@ -21,6 +21,7 @@ import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityDetailsWindow } from "#scripts/guild_war/gvg_city_details_window";
 import type { GvgEntrance } from "#scripts/guild_war/gvg_entrance";
 import { GVGPathfinding } from "#scripts/guild_war/gvg_pathfinding";
+import type { GvgPopWindow } from "#scripts/guild_war/gvg_pop_window";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
 import type { GvgSetLineupWindow } from "#scripts/guild_war/gvg_setlineup_window";
 import type { GvgSettlementWindow } from "#scripts/guild_war/gvg_settlement_window";
@@ -92,9 +93,18 @@ it("the hall leads to the sign-up, also on a device that slept when it began", a
   expect(entrance.node.active).toBe(true);
 });
 
-it("before the war the map is there to be looked at", async () => {
+it("before the war whoever has signed up is called, and can look at the map", async () => {
   const visits = GameDataGVG.enterGvgCount;
   goTo(Preview);
+  const offers = vi.fn();
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, offers, offers);
+  Notifier.trigger(GameEventType.POP_WINDOW_START);
+  const call = await game.findWindow<GvgPopWindow>("gvg_pop_window");
+  Notifier.ignoreScope(offers);
+  expect(offers, "no offer that another one may displace").toHaveBeenCalledWith(
+    expect.objectContaining({ type: "guildwar", show: false }),
+  );
+  call.close();
   await openMap();
   expect(GameDataGVG.enterGvgCount).toBe(visits + 1);
   const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = hud();

@@ -175,6 +175,22 @@ it("a land that was covered is up to date when it is seen again", async () => {
   expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
+it("whoever leaves a land before it has answered finds it whole when he comes back", async () => {
+  const holder = home.node.parent as Node;
+  GF.addView("territory_main_window", holder);
+  const again = await game.until(() => {
+    const last = holder.children.at(-1)?.getComponent<TerritoryMainWindow>("territory_main_window");
+    return last === home ? undefined : last;
+  });
+  again.initTerritoryMain();
+  again.node.active = false;
+  await game.play(1);
+  again.node.active = true;
+  await game.play(1);
+  expect(textAt(again, "state_layout/bbq_view/cell3/bbq_state/bbq_time")).not.toBe("");
+  again.node.destroy();
+});
+
 it("a land is up to date again after a lost line", async () => {
   play.services.cut();
   play.player.record.StringPropMgr.nick = "Bea";

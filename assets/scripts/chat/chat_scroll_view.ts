@@ -297,9 +297,12 @@ export class ChatScrollView extends BaseComponent {
   }
 
   hideMenu() {
+    if (!this.isPopMenuShowing()) return;
     this.menuMineNode.node.active = false;
     this.menuOthersNode.node.active = false;
     this.scrView.locked = false;
+    // What came in meanwhile is not drawn yet.
+    this.onScrolling();
   }
 
   isPopMenuShowing() {

@@ -16,7 +16,9 @@ export function followTalk(
 ) {
   if (isHistory) return showHistory(list, messages);
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
-  const follows = list.isScrollEnd() || isOwn;
+  if (isOwn) list.hideMenu();
+  // The message beside a menu stays there.
+  const follows = isOwn || (list.isScrollEnd() && !list.isPopMenuShowing());
   if (list.getItems().length + data.length > MOST) return list.setData(messages);
   list.appendData(data);
   if (follows) list.scrollToEnd(FOLLOW);

@@ -29,15 +29,12 @@ export class WarGreeting {
   }
 
   async collectWindow() {
-    const show = await this.tryToPopGvgTip();
+    const isDue = await this.tryToPopGvgTip();
     const popCallback = () => openWindow("gvg_pop_window");
-    // On the evening itself it is no offer that may come tomorrow as well.
-    const isCall = show && this.schedule.isWarEvening();
-    if (isCall) inTurn("news", popCallback);
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "guildwar",
-      show: show && !isCall,
-      popCallback,
-    });
+    // On the evening itself no offer may take its place. What was earned meanwhile still comes first.
+    const isCall = isDue && this.schedule.isWarEvening();
+    if (isCall) inTurn("question", popCallback);
+    const offer = { type: "guildwar", show: isDue && !isCall, popCallback };
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, offer);
   }
 }

@@ -2,11 +2,9 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Const } from "#scripts/global/facts/const2";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { guildNameOf, writeName } from "#scripts/global/widgets/write_name";
+import { writeName } from "#scripts/global/widgets/write_name";
 
-export function writeGuildName(label: Label, name: string) {
-  writeName(label, guildNameOf(name), Const.NameLimitLength);
-}
+export const writeGuildName = (label: Label, name: string) => writeName(label, name, Const.NameLimitLength);
 
 interface Looks {
   gloop_image: string;

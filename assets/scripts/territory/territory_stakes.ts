@@ -28,7 +28,7 @@ export class TerritoryStakes extends BaseComponent {
       const cell = holder.children[0] ?? holder.addChild(UIUtils.instantiate(this.template));
       cell.active = true;
       cell.setPosition(0, 0);
-      (cell.getComponent(TerrioryBBQItem) ?? cell.addComponent(TerrioryBBQItem)).init(type, held);
+      UIUtils.addScriptComponent(cell, TerrioryBBQItem).init(type, held);
     }
   }
 }

@@ -47,7 +47,8 @@ const waiting = new WeakMap<Players, Set<number>>();
 /** Tells what somebody has done in the guild at once, and what follows from the members themselves once a second. */
 export function followGuild(players: Players, id: number) {
   const isChanged = players.shared.shelf("guilds").isOpen(id);
-  if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + PACE) return tellGuild(players, id);
+  if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + PACE) tellGuild(players, id);
+  // Also right after that: how strong somebody has become is worked out only when all else is settled.
   const late = waiting.get(players) ?? new Set();
   waiting.set(players, late.add(id));
 }

@@ -37,7 +37,7 @@ export class ArenaRewardItem extends CommonTableCell {
   }
 }
 
-function placesText(first: number, last: number | undefined) {
+export function placesText(first: number, last: number | undefined) {
   if (last === undefined) return `${first}+`;
   return first === last ? `${first}` : `${first}-${last}`;
 }

@@ -3,12 +3,18 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { placesText } from "#scripts/commons/rewards/arena_reward_item";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 const MEDALS = 3;
+
+export interface WarPrize extends TableRow<"GVGAwardConfigData"> {
+  /** It is for all places behind it, too. */
+  isLast: boolean;
+}
 
 /** What a place in the guild war is worth, or a few places. */
 @component("guild_gvg_reward_cell")
@@ -17,12 +23,11 @@ export class GuildGvgRewardCell extends CommonTableCell {
   @ncg("rank:lab") rank: Label;
   @ncg("items") items: Node;
 
-  override updateView(_index: number, { RankSart, RankEnd, Items }: TableRow<"GVGAwardConfigData">) {
+  override updateView(_index: number, { RankSart, RankEnd, Items, isLast }: WarPrize) {
     const isMedal = RankSart === RankEnd && RankSart <= MEDALS;
     this.medal.node.active = isMedal;
     if (isMedal) GF.setTexture(this.medal, `images/icon/rank_${RankSart}`);
-    const places = RankSart === RankEnd ? `${RankSart}` : `${RankSart}-${RankEnd}`;
-    this.rank.text = isMedal ? "" : places;
+    this.rank.text = isMedal ? "" : placesText(RankSart, isLast ? undefined : RankEnd);
     RewardItemFactory.putFromParent(this.items);
     RewardItemFactory.createItems(Items, { parent: this.items, scale: 0.8 });
   }

@@ -6,7 +6,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import type { WarPrize } from "./guild_gvg_reward_cell";
 
 enum Tab {
   Guild = 0,
@@ -69,13 +71,17 @@ export class GuildGvgRewardWindow extends BaseWindow {
     this.subArrow.active = this.warIdx > 0;
     this.addArrow.active = this.warIdx < max;
     this.warLabel.text = `i18n_12382(${this.warIdx + 1})`;
-    this.list.createCellListByData(table.getGuildRewards(this.warIdx) ?? []);
+    this.showPrizes(table.getGuildRewards(this.warIdx));
   }
 
   private showPersonal() {
-    const rows = ConfigLoad.GVGAwardConfigData.getRewards(PERSONAL_REWARD) ?? [];
-    const first = rows.filter(({ WarIdStart, WarIdEnd }) => WarIdStart <= 1 && 1 <= WarIdEnd);
-    this.list.createCellListByData(first);
+    const rows = ConfigLoad.GVGAwardConfigData.getRewards(PERSONAL_REWARD);
+    this.showPrizes(rows?.filter(({ WarIdStart, WarIdEnd }) => WarIdStart <= 1 && 1 <= WarIdEnd));
+  }
+
+  private showPrizes(rows: TableRow<"GVGAwardConfigData">[] = []) {
+    const prizes = rows.map((row): WarPrize => ({ ...row, isLast: row === rows.at(-1) }));
+    this.list.createCellListByData(prizes);
   }
 
   @ccg("bg.close")

@@ -87,18 +87,9 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
   /** From the tap until the result is shown. */
   private isShowReward = false;
 
-  override onLoad() {
-    super.onLoad();
-    Notifier.listen(GameEventType.FARM_WATERING_REWARD, this.onGift, this);
-    Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
-    Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
-    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
-    // The daily reset brings new ones.
-    Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
-  }
-
   override onShow({ cropInfo, isOther, selfInfo }: Opening) {
     Object.assign(this, { cropInfo, isOther, owner: readMember(selfInfo) });
+    this.listen();
     GameDataFarm.cropLv = 0;
     GameDataFarm.resetLastAngle = undefined;
     this.showButtons();
@@ -106,6 +97,16 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.wheel.build(GameDataFarm.creatWheel(cropInfo.CropId));
     this.placeMarkers();
     this.skipMark.active = this.skips;
+  }
+
+  /** Only once there is an animal: news of the farm may come while the window is being built. */
+  private listen() {
+    Notifier.listen(GameEventType.FARM_WATERING_REWARD, this.onGift, this);
+    Notifier.listen(GameEventType.FARM_CROP_UPDATE, this.onFarm, this);
+    Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.redraw, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
+    // The daily reset brings new ones.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
   }
 
   // Taps

@@ -8,7 +8,7 @@ import { LostScripts } from "#engine/host/lost_scripts";
 import { startPicture } from "#engine/render/stage";
 import "#engine/widgets/all";
 import "#scripts/client_core/main";
-import { UIEvents } from "#scripts/client_core/events/event";
+import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
@@ -25,6 +25,7 @@ declare global {
 // The build tells of every script that did not come when it was needed.
 const lostScripts = new LostScripts(startAgain);
 window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onLost(payload.message));
+Notifier.listen(FrameEvent.TCP_OPENED, () => lostScripts.onConnected());
 
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([

@@ -4,6 +4,12 @@ import type { Store } from "./store";
 /** Of the store: marks of the passwords by user id, and what they are made with, which never leaves this machine. */
 const [PASSWORDS, WORLD, KEY] = ["passwords", "world", "key"];
 
+/**
+ * What author codes are made with. Pages from before reports of fights came compressed, and the chat asked who speaks,
+ * hold codes of the older kind.
+ */
+const [AUTHOR, OLD_AUTHOR] = ["author 2", "author"];
+
 /** What a client gets when it signs in. */
 export interface Account {
   userId: number;
@@ -49,12 +55,17 @@ export class Accounts {
     } else if (!isSame(known, mark) && !isSame(token, password)) {
       return undefined;
     }
-    return { userId, token, authorCode: this.sign("author", userId) };
+    return { userId, token, authorCode: this.sign(AUTHOR, userId) };
   }
 
   /** Whether a client that names a user id is that user. Holds over restarts of the services. */
   isAuthor(userId: number, authorCode: string) {
-    return isSame(this.sign("author", userId), authorCode);
+    return isSame(this.sign(AUTHOR, userId), authorCode) || this.isOldPage(userId, authorCode);
+  }
+
+  /** Whether the user's page was loaded before an update that it can't play with. */
+  isOldPage(userId: number, authorCode: string) {
+    return isSame(this.sign(OLD_AUTHOR, userId), authorCode);
   }
 
   /**
@@ -62,7 +73,7 @@ export class Accounts {
    * chat: a digest of the author code, which only his own login brings.
    */
   isSpeaker(userId: number, proof: string) {
-    return isSame(createHash("md5").update(this.sign("author", userId)).digest("hex"), proof);
+    return isSame(createHash("md5").update(this.sign(AUTHOR, userId)).digest("hex"), proof);
   }
 
   /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */

@@ -3,8 +3,8 @@ import { clock } from "#engine/clock";
 /** Milliseconds for which clients are served, all of them together, before new ones are let in. */
 const TURN = 10;
 
-/** The system lets in one connection at a time: so many may come between two turns. */
-const MOST_ARRIVALS = 100;
+/** Milliseconds for which those may come in who stand before the door: one at a time, as the system lets them. */
+const ARRIVALS = 10;
 
 /** Milliseconds after which a long turn counts for half as long. */
 const HALF_FORGOTTEN = 3000;
@@ -76,10 +76,10 @@ class Turns {
     this.hasArrived = true;
   }
 
-  private serveAfterArrivals(most = MOST_ARRIVALS) {
+  private serveAfterArrivals(end = clock.steady() + ARRIVALS) {
     this.hasArrived = false;
     this.next = setImmediate(() => {
-      if (this.hasArrived && most > 0) return this.serveAfterArrivals(most - 1);
+      if (this.hasArrived && clock.steady() < end) return this.serveAfterArrivals(end);
       this.serveAll();
       this.next = undefined;
       if (this.waiting.size > 0) this.serveAfterArrivals();

@@ -13,7 +13,7 @@ const MEMORY = 600_000;
 const PAUSE = 60_000;
 const HOUR = 3_600_000;
 
-/** Starts the page again when a script that comes by need doesn't come any more. */
+/** Starts the page again when it has grown old, or a script that comes by need doesn't come any more. */
 export class LostScripts {
   private asking = false;
   private failures: [failure: string, time: number][] = [];
@@ -24,14 +24,19 @@ export class LostScripts {
   async onLost(failure: string) {
     if (this.asking) return;
     this.asking = true;
-    const page = await fetchPage();
+    const isOld = await isPageOld();
     this.asking = false;
     // While nothing can be reached, nothing is wrong with the script.
-    if (page === undefined) return;
-    const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
-    // A new build names its scripts anew, and takes the old ones away.
-    if (!page.includes(own)) return this.startAgain("version");
+    if (isOld === undefined) return;
+    // A new build takes the old scripts away.
+    if (isOld) return this.startAgain("version");
     if (this.countFailures(failure) >= MOST_FAILURES && takeStart()) this.startAgain("line");
+  }
+
+  /** The services may have started anew with a game whose messages this page can't read. */
+  async onConnected() {
+    // Somewhere on the way an old page may be kept, which each new start would bring again.
+    if ((await isPageOld()) && takeStart()) this.startAgain("version");
   }
 
   /** By what the browser says of them: most browsers name the script. */
@@ -42,7 +47,7 @@ export class LostScripts {
   }
 }
 
-/** A script that new starts don't bring either must not start the page without end: each one waits longer. */
+/** What new starts don't bring either must not start the page without end: each one waits longer. */
 function takeStart() {
   const now = clock.now();
   const known: number[] = JSON.parse(storage.get(KEY) ?? "[]");
@@ -53,10 +58,12 @@ function takeStart() {
   return true;
 }
 
-async function fetchPage() {
+/** Whether there is a new build by now, which names its scripts anew. Nobody knows while nothing can be reached. */
+async function isPageOld() {
+  const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
   try {
     const answer = await fetch(location.href, { cache: "no-store" });
-    return answer.ok ? await answer.text() : undefined;
+    return answer.ok ? !(await answer.text()).includes(own) : undefined;
   } catch {
     return undefined;
   }

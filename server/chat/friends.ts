@@ -27,6 +27,13 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
+/** Who has hardly played gives way first, and then who has waited for longest: a crowd of new guests keeps no friend out. */
+function makeRoom(chat: ChatService, id: number) {
+  const stageOf = ({ from }: Apply) => chat.players.faceOf(from)?.stage ?? 0;
+  const applies = chat.book.member(id).applies.toSorted((one, other) => stageOf(other) - stageOf(one));
+  for (const { from } of applies.slice(MOST_APPLIES - 1)) forgetApply(chat, from, id);
+}
+
 /** Both hear of it, whoever of them had the last word. */
 function befriend(chat: ChatService, one: number, other: number) {
   const { friends } = chat.book.member(one);
@@ -67,9 +74,8 @@ export const handlers: ChatHandlers = {
     if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
     if (other.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
     if (other.applies.some(({ from }) => from === id)) return;
-    checkFriendPace(player);
-    // The oldest give way: a crowd of strangers keeps no friend out.
-    for (const { from } of other.applies.slice(MOST_APPLIES - 1)) forgetApply(chat, from, to);
+    checkFriendPace(player, to);
+    if (other.applies.length >= MOST_APPLIES) makeRoom(chat, to);
     const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };
     const asked = chat.book.openMember(to);
     asked.applies = [apply, ...asked.applies];

@@ -39,6 +39,10 @@ const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.le
 const free = (chat: ChatService, ids: readonly Long[]) =>
   [...new Set(ids.map(Number))].slice(0, MOST).filter((id) => chat.players.faceOf(id) && hasRoom(chat, id));
 
+/** Each of the members once, however often he was named. */
+const among = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
+  [...new Set(ids.map(Number))].filter((id) => members.includes(id));
+
 type Base = ChatDraft<"CommonChannel"> | null;
 
 function groupOf(speaker: Speaker, base: Base, { book }: ChatService) {
@@ -104,7 +108,7 @@ export const handlers: ChatHandlers = {
       chat.book.addToGroup(channelId, added);
       return tell(chat, channelId, group, added, true);
     }
-    const removed = userIds.map(Number).filter((id) => id !== group.owner && group.members.includes(id));
+    const removed = among(group, userIds).filter((id) => id !== group.owner);
     chat.book.takeFromGroup(channelId, removed);
     tell(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
   },
@@ -127,7 +131,7 @@ export const handlers: ChatHandlers = {
 
   ModifyGroupAdminsReq(speaker, { channelBase, admins }, chat) {
     const { channelId, group } = managedGroup(speaker, channelBase, chat);
-    group.admins = admins.map(Number).filter((id) => group.members.includes(id));
+    group.admins = among(group, admins);
     tell(chat, channelId, group, group.members);
   },
 };

@@ -115,5 +115,11 @@ export function checkPace({ player, address }: Speaker, { channelType, channelId
 /** All members hear of what is changed in their group. */
 export const checkGroupPace = (speaker: Player) => keepPace(speaker, "groups", 1, AT_ONCE);
 
+/** Seconds after which somebody may ask the same one again. He may have tapped by mistake, so twice more at once. */
+const ASK_AGAIN = 600;
+
 /** Whoever is asked hears of it at once. */
-export const checkFriendPace = (speaker: Player) => keepPace(speaker, "friends", 1, AT_ONCE);
+export function checkFriendPace(speaker: Player, asked: number) {
+  keepPace(speaker, "friends", 1, AT_ONCE);
+  keepPace(speaker, `friend ${asked}`, ASK_AGAIN, 2 * ASK_AGAIN);
+}

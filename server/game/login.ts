@@ -16,13 +16,24 @@ import { settle, startDayIfDue } from "./upkeep";
 
 type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(typeof ClientProtocols)[Name]>;
 
+/**
+ * `Reason` of a client whose player has moved. The window that tells of it has a script of its own, which is gone with
+ * the old build: a page that misses it starts anew by itself.
+ */
+const SERVER_SWITCHED = 104;
+
 /** What a connection may say before it is known whose it is. */
 export const openHandlers = {
   /** May come several times for one login. */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closed) return service.closed;
     const userId = whole(claims.UserId);
-    if (!service.accounts.isAuthor(userId, text(claims.AuthorCode))) throw new Refusal(Code.InvalidPlayer);
+    const authorCode = text(claims.AuthorCode);
+    if (!service.accounts.isAuthor(userId, authorCode)) throw new Refusal(Code.InvalidPlayer);
+    if (service.accounts.isOldPage(userId, authorCode)) {
+      connection.tickOut(SERVER_SWITCHED);
+      throw new Refusal(Code.InvalidPlayer);
+    }
     if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
     service.enter(player, connection);

@@ -21,8 +21,12 @@ declare module "./shared_book" {
 /** Of the store: what the services remember of each player. */
 const NOTES = "notes";
 
-/** Whoever comes back has them read one by one, so now and then the whole record is written. */
-const MOST_DELTAS = 200;
+/**
+ * Whoever comes back has them read one by one, so now and then the whole record is written. Nor are they to take more
+ * room than a record does: a guest who changes long texts all the time would fill the disk.
+ */
+const MOST_DELTAS = { count: 200, bytes: 40_000 };
+const NO_DELTAS = { count: 0, bytes: 0 };
 
 /** Between two attempts on a full disk, in milliseconds. */
 const PAUSE = 5000;
@@ -38,7 +42,7 @@ interface Kept {
   shown?: Face;
   entries: Map<string, Buffer | undefined>;
   /** Since the whole record was written. Nothing when that is yet to come. */
-  deltas?: number;
+  deltas?: Readonly<typeof NO_DELTAS>;
 }
 
 /** One line of a list, as a feature declares it for a player. */
@@ -190,7 +194,7 @@ export class Players {
   keepImage(player: Player, image: Uint8Array) {
     this.tryTo(() => {
       this.store.putImage(player.id, bufferOf(image));
-      this.keptOf(player).deltas = 0;
+      this.keptOf(player).deltas = NO_DELTAS;
     });
   }
 
@@ -199,8 +203,11 @@ export class Players {
     this.tryTo(() => {
       const kept = this.keptOf(player);
       if (kept.deltas === undefined) return;
-      if (kept.deltas === MOST_DELTAS) kept.deltas = undefined;
-      else this.store.putDelta(player.id, ++kept.deltas, bufferOf(delta));
+      const count = kept.deltas.count + 1;
+      const bytes = kept.deltas.bytes + delta.length;
+      const hasRoom = count <= MOST_DELTAS.count && bytes <= MOST_DELTAS.bytes;
+      kept.deltas = hasRoom ? { count, bytes } : undefined;
+      if (hasRoom) this.store.putDelta(player.id, count, bufferOf(delta));
     });
   }
 
@@ -292,7 +299,8 @@ export class Players {
     StringPropMgr.nick ||= firstNameOf(id);
     // To be read is no change.
     forgetChanges(record);
-    this.kept.set(player, { ...this.linesOf(id), notes, deltas: stored.deltas.length });
+    const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
+    this.kept.set(player, { ...this.linesOf(id), notes, deltas: { count: stored.deltas.length, bytes } });
     return player;
   }
 
@@ -367,7 +375,7 @@ export class Players {
     const image = attempt(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
     if (!image) return;
     this.store.putImage(id, bufferOf(image));
-    kept.deltas = 0;
+    kept.deltas = NO_DELTAS;
   }
 }
 

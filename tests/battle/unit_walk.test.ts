@@ -82,18 +82,6 @@ it.each([
   expect(told).toEqual(way ? [[4, way, (600 * Math.abs(way)) / 3]] : []);
 });
 
-it("whoever begins close to the gloops is not pushed further away", () => {
-  const { foe } = bout();
-  const stage = foe._fight_field._fight_controller?.getFieldStateData();
-  if (!stage) throw new Error("No stage.");
-  const poses = stage._unit_poses;
-  stage._unit_poses = [3.6];
-  foe._cur_pos = 3.2;
-  foe.handleBeatBack(4, 3, 600, 0);
-  stage._unit_poses = poses;
-  expect(foe._cur_pos).toBe(3.6);
-});
-
 it("a building stays where it is", () => {
   const { foe } = bout();
   const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);

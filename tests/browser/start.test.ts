@@ -1,4 +1,4 @@
-import type { BrowserContextOptions } from "playwright-core";
+import type { BrowserContextOptions, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
@@ -67,6 +67,12 @@ it("leaves a narrow line to the texts of the first question before it asks for s
 
 const GONE = { status: 404 };
 
+/** A new build names its scripts anew. */
+async function answerAsNewBuild(route: Route) {
+  const response = await route.fetch();
+  await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
+}
+
 it.each<[notice: string, file: string, answer: object | undefined]>([
   ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
   ["No connection. The game starts as soon as it is back.", "**/assets/screens-*", undefined],
@@ -75,11 +81,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   const { page } = game;
   await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));
   if (answer) {
-    // A new build names its scripts anew.
-    await page.route(page.url(), async (route) => {
-      const response = await route.fetch();
-      await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
-    });
+    await page.route(page.url(), answerAsNewBuild);
     await game.tap("refuse:but");
   } else {
     // A second new start would wait for a minute.
@@ -153,6 +155,21 @@ it("leads a new player into the hall with one consent, and a returning one witho
   await game.see("hall_main_view");
   await game.page.reload();
   await game.see("login_scene");
+  await game.see("hall_main_view");
+  expect(game.errors).toEqual([]);
+});
+
+it("starts again by itself when it connects to services that are newer than the page", async () => {
+  const { page } = game;
+  // Soon after another new start it would wait.
+  await page.evaluate(() => localStorage.removeItem("lost_scripts"));
+  await page.route(page.url(), (route) =>
+    route.request().isNavigationRequest() ? route.continue() : answerAsNewBuild(route),
+  );
+  await page.reload();
+  await page.getByText("The game has a new version").waitFor();
+  await page.unrouteAll();
+  await page.waitForEvent("load");
   await game.see("hall_main_view");
   expect(game.errors).toEqual([]);
 });

@@ -17,6 +17,7 @@ import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat
 import { MOST_GROUPS } from "#server/chat/groups";
 import { chatNotLimitUid } from "#server/chat/limits";
 import { readOldChat } from "#server/chat/old_chat";
+import type { Speaker } from "#server/chat/speaker";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
@@ -359,6 +360,22 @@ it("lets a friend ask whom fifty strangers have asked before", async () => {
   expect(world.chat.book.member(2).friends).toEqual([1]);
 });
 
+it("leaves a friend's request where a crowd of new guests asks again and again", async () => {
+  const friend = await world.meet(3);
+  recordOf(friend).MaxProgress += 1;
+  await friend.reqFriendAdd(2, "it's me");
+  const crowd = range(100, 155).map(Number);
+  for (const id of crowd) await (await world.meet(id)).reqFriendAdd(2, "");
+  const asking = world.chat.book.member(2).applies.map(({ from }) => from);
+  expect([asking.length, asking.includes(3)]).toEqual([50, true]);
+
+  for (let times = 0; times < 3; times++) {
+    await friend.reqFriendAdd(1, "");
+    await ann.dealFriApplyReq(3, FriApplyStatus.Refuse);
+  }
+  expect(await codeOf(friend.reqFriendAdd(1, ""))).toBe(CommonOpCode.ExceedRateLimit);
+});
+
 it("finds players by id and by name, whoever they are", async () => {
   world.enterGame(30, "Annabel");
   const names = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
@@ -522,8 +539,13 @@ it("lets groups talk, and only their owner end them", async () => {
   const dissolve = (chatter: Chatter) =>
     chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
   expect(await codeOf(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
-  await ann.modifyGroupMember(base, false, [3]);
+  // However often somebody is named, he hears of it once.
+  await ann.modifyGroupAdmins(base, [4, 4, 4, 9]);
+  expect(world.chat.book.group(channelId)?.admins).toEqual([4]);
+  const push = vi.spyOn(world.chat.speaker(3) as Speaker, "push");
+  await ann.modifyGroupMember(base, false, [3, 3, 3]);
   await calm();
+  expect(push).toHaveBeenCalledTimes(1);
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
   await calm();

@@ -62,6 +62,15 @@ it("waits ever longer before it starts the page once more for a script that does
   expect(starts).toEqual([0, 1, 3, 7, 15, 31]);
 });
 
+it("starts a page again that is older than the services when it connects, but not without end", async () => {
+  const scripts = new LostScripts(startAgain);
+  for (const answer of [undefined, "index-1a.js", "index-2b.js", "index-2b.js"]) {
+    page = answer;
+    await scripts.onConnected();
+  }
+  expect(startAgain.mock.calls).toEqual([["version"]]);
+});
+
 it("counts the failures of each page for itself", async () => {
   page = "index-1a.js";
   for (let pages = 0; pages < 4; pages++) {

@@ -3,12 +3,14 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { readFigure } from "#engine/figures/figure";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { Skeleton } from "#engine/widgets/skeleton";
 import mainLayer from "#prefab/fight/fight_main_layer";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { currentFight } from "#scripts/fight/current_fight";
+import { EffectSkinManager } from "#scripts/fight/effect_skin_manager";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightMainLayer } from "#scripts/fight/fight_main_layer";
@@ -122,6 +124,73 @@ it("shows a giant whole, and the pets that stand before their hero", () => {
   const boss = on("roleNode")[1];
   // Half of the picture's width, and half of his own.
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
+});
+
+it("holds a boss within the picture, however far he is beaten back, and lets others come in from outside", () => {
+  const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><path d="M-100-100h200v100h-200z"/></g></svg>`;
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
+  enter(1, { x: 360 });
+  enter(2, { sid: BOSS, x: 360 });
+  const placeOf = (name: string) => on("roleNode").find((node) => node.name === name)?.x ?? 0;
+  expect([placeOf("1") > 360, placeOf("2")]).toEqual([true, 260]);
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "StopMove", x: -100 } });
+  game.step(0.2);
+  const near = placeOf("2");
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Back", distance: 500, time: 0.4 } });
+  game.step(0.5);
+  expect([near < 260, placeOf("2")]).toEqual([true, 260]);
+});
+
+it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {
+  vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue({ sprite: "images/fight/effect/ring" } as never);
+  enter(1);
+  const show = (effectId: string, z: number, uniqueID?: string, target = 1) =>
+    model.onMsgEffectEnter({ effectId, uniqueID, explain: { z }, from: 1, target, time: 5 } as never);
+  show("ring", -10);
+  show("blow", 30);
+  show("blow at somebody who has fallen", 30, undefined, 9);
+  expect([on("boneNode").length, on("weaponNode").length]).toEqual([1, 1]);
+  show("burning", 30, "1&1");
+  show("burning", 30, "1&2");
+  const seen = () => on("weaponNode").filter(({ opacity }) => opacity > 0).length;
+  expect(seen()).toBe(2);
+  model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
+  expect(seen()).toBe(2);
+});
+
+it("writes no number over another, and the greatest blow is never left out", () => {
+  enter(1);
+  enter(2, { x: 30 });
+  for (let blow = 1; blow <= 12; blow++)
+    for (const id of [1, 2])
+      model.onFightMessage({
+        m: "RoleUpdate",
+        a: { id, evt: "Hitted", stageId: 1, dhp: { value: blow * 100, info: "crit" } },
+      });
+  const numbers = on("damageNode");
+  const covered = numbers.filter((one) =>
+    numbers.some(
+      (other) =>
+        other !== one &&
+        Math.abs(other.x - one.x) < (other.width + one.width) / 2 &&
+        Math.abs(other.y - one.y) < 36,
+    ),
+  );
+  expect(covered).toEqual([]);
+  expect(numbers.map((node) => node.getComponent<Label>("Label")?.text)).toContain("1.2A");
+});
+
+it("takes those who help along with their hero", () => {
+  enter(1, { teamId: 0, hero: true, x: -180 });
+  enter(2, { teamId: 0, isAssistor: true, x: -200 });
+  game.step(0.1);
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
+  for (let i = 0; i < 7; i++) game.step(0.1);
+  expect(on("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
+    ["2", -100],
+    ["1", -80],
+  ]);
 });
 
 it("tells of the figure that the hall follows, and of no other", () => {

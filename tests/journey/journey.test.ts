@@ -246,7 +246,7 @@ describe("the mount trial", () => {
 it.each([
   ["journey", JOURNEY, () => journey.requestFightRecord(), "tiangong_main_window"],
   ["mount trial", TRIAL, () => GameDataMount.requestFightRecord(5), "dungeon_result_window"],
-])("tells how the %s went though its screen doesn't come", async (_, type, fight, outcome) => {
+])("tells how the late %s went though its screen doesn't come", async (_, type, fight, outcome) => {
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, id === JOURNEY ? 3 : 5);
   await setTickets(1);
   const over = vi.fn();
@@ -254,7 +254,11 @@ it.each([
   vi.spyOn(GameViewFactory, "showView").mockImplementation((name) =>
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, `${name}`),
   );
+  const send = core.TCP.sendMsg.bind(core.TCP);
+  const request = vi.spyOn(core.TCP, "sendMsg").mockReturnValueOnce();
   void fight();
+  await game.play(12);
+  send(request.mock.calls[0][0]);
   await game.findWindow(outcome as never);
   await game.until(isOnMainLine);
   Notifier.ignoreScope(over);

@@ -90,12 +90,19 @@ it("hands the bytes of a message with a sender of its own to that sender only", 
 
 it("reads bare, wrapped, nested and compressed answers", () => {
   const image = { 3: { 5: 0.2 }, 7: "x" };
+  const report = Array(100).fill({ _type: 4, TargetId: 7 });
+  const compressed = writeAnswer("LampFightResult", { FightResult: 1, FightInfo: report }, PLAYER);
   const messages = ClientMessageHandle.handleMessage(
     join(
       writeFrame(-1000, PLAYER, pack(pack(image))),
       writeFrame(-6004, PLAYER, pack([[1, 3]])),
       writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), pack({ 1: { 0: 7 } })])),
       writeAnswer("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
+      // Reports come compressed, plain, or as a document of their own.
+      compressed,
+      ...[report, pack(report)].map((FightInfo) => writeFrame(-5801, PLAYER, pack([1, FightInfo]))),
+      // As a number and not as the beginning of something compressed.
+      writeFrame(-1000, PLAYER, pack([pack(0x78)])),
     ),
   );
   expect(messages.map((message) => message.data)).toEqual([
@@ -103,7 +110,10 @@ it("reads bare, wrapped, nested and compressed answers", () => {
     { Data: [1, 3] },
     { FightResult: [1, ["hit"], 30], RankInfo: { 1: { 0: 7 } }, Rank: undefined },
     { FightResult: [2, [], 0], RankInfo: undefined, Rank: 4 },
+    ...Array(3).fill({ FightResult: 1, FightInfo: report, FightDamage: undefined, FightLevel: undefined }),
+    { Buff: 0x78 },
   ]);
+  expect(compressed.length).toBeLessThan(pack(report).length / 10);
   expect(messages[0]).toMatchObject({ protoId: 1000, className: "SynData", userId: PLAYER });
   expect(reports()).toEqual([]);
 });

@@ -5,6 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
 import type { DuelSide } from "./duel_sides";
 import { PvpBar } from "./pvp_bar";
 import { TrailingBar } from "./trailing_bar";
@@ -27,7 +28,7 @@ export class DuelSideView extends BaseComponent {
   show(side: DuelSide) {
     this.side = side;
     this.health = new TrailingBar(this.bar, this.nBehind);
-    this.lblName.text = side.name;
+    writeName(this.lblName, side.name);
     this.health.set(1, 0);
     this.showHealth(side.hp, side.maxHp);
     for (const [i, bar] of this.bars.entries()) {

@@ -8,12 +8,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Util } from "#scripts/global/facts/util";
 import { FDAdapter } from "./fight_device_adapter";
-import { fightNode } from "./fight_layer";
+import { fightNode, rightEdge } from "./fight_layer";
 import type { Change, RoleUpdate } from "./fight_messages";
 import type { FightModel } from "./fight_model";
 import { ViewEvent } from "./fight_model";
 import type { FightRoleModel } from "./fight_role_model";
-import { GlobalData } from "./global_data";
 import { NodePool } from "./node_pool";
 import { RoleEvent } from "./role_events";
 
@@ -34,9 +33,7 @@ const RISE = 16;
 /** They stand above each other, each on a line of its own. */
 const LINE = 38;
 const LINES = 3;
-const HALF_SCREEN = 360;
-/** A letter's share of its height. */
-const LETTER = 0.56;
+const HALF_GLOOP = 60;
 
 interface Shown {
   role: FightRoleModel;
@@ -95,19 +92,18 @@ export class FightDamageLayer extends BaseComponent {
   /** Pops up large, rises and fades. */
   private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
     const place = roleNodes.get(role);
-    if (!place) return;
-    const width = text.length * style.size * LETTER;
-    const x = this.inSight(place.x, width);
-    const y = this.freeLine(role, x, place.y, width, weight);
-    const own = [...this.shown].filter((number) => number.role === role).length;
-    const isFull = this.shown.size >= FDAdapter.getNumber("$effDamageMaxCount");
-    if (y === undefined || isFull || own >= FDAdapter.getNumber("$effDamageOneCount")) return;
+    // Nobody sees who is struck.
+    if (!place || place.x > rightEdge() + HALF_GLOOP) return;
     const node = this.pool.get();
-    const number = { role, node, text, weight, x, y, width };
-    this.shown.add(number);
     const label = node.getComponent(Label) as Label;
     label.style = style;
     label.text = text;
+    const { width } = node;
+    const x = Math.min(place.x, rightEdge() - width / 2);
+    const y = this.findLine(role, x, place.y + BROW * role.getSkinScale(), width, weight);
+    if (y === undefined) return this.pool.put(node);
+    const number = { role, node, text, weight, x, y, width };
+    this.shown.add(number);
     node.setPosition(x, y);
     node.setScale(1.4);
     tween(node).to(0.12, { scale: 1 }).start();
@@ -121,22 +117,19 @@ export class FightDamageLayer extends BaseComponent {
       .start();
   }
 
-  /** Whoever comes in at the edge has his numbers on the near side. */
-  private inSight(x: number, width: number) {
-    const edge = (GlobalData.FightCamera?.node.x ?? 0) - (this.node.parent?.x ?? 0) + HALF_SCREEN;
-    return x - Math.max(0, Math.min(width / 2, x + width / 2 - edge));
-  }
-
-  /** The lowest line on which nobody's number is in the way; else that of a smaller one, which goes. */
-  private freeLine(role: FightRoleModel, x: number, ground: number, width: number, weight: number) {
-    const lowest = ground + BROW * role.getSkinScale();
-    const near = [...this.shown].filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
-    const lines = Math.min(LINES, FDAdapter.getNumber("$effDamageOneCount"));
-    for (let line = 0; line < lines; line++) {
+  /** The lowest line on which nobody's number is in the way; else that of a smaller one of the role's own, which goes. */
+  private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
+    const shown = [...this.shown];
+    const own = shown.filter((number) => number.role === role);
+    const hasRoom =
+      shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
+      own.length < FDAdapter.getNumber("$effDamageOneCount");
+    const near = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
+    for (let line = 0; hasRoom && line < LINES; line++) {
       const y = lowest + line * LINE;
       if (near.every((number) => Math.abs(number.y - y) >= LINE)) return y;
     }
-    const [least] = near.filter((number) => number.role === role).sort((a, b) => a.weight - b.weight);
+    const [least] = own.sort((a, b) => a.weight - b.weight);
     if (!least || least.weight >= weight) return undefined;
     this.end(least);
     return least.y;

@@ -85,7 +85,8 @@ export class FightEffectLayer extends BaseComponent {
     const skin = EffectSkinManager.getEffect(entry.effectId);
     if (!skin?.sprite) return;
     const from = this.roleOf(entry.from);
-    const target = this.roleOf(entry.target) ?? from;
+    // Whoever was aimed at may have fallen: the blow must not burst on the one who deals it.
+    const target = entry.target ? this.roleOf(entry.target) : from;
     if (!target) return;
     const action = EffectSkinManager.getAction(entry.actionId);
     const isBehind = Number(entry.explain.z) < 0;

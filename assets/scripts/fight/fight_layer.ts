@@ -1,4 +1,5 @@
 import { Node } from "#engine/node";
+import { GlobalData } from "./global_data";
 
 /** Bit of the things that the fight's camera shows. */
 export const FIGHT_LAYER = 1 << 24;
@@ -9,6 +10,11 @@ export function toFightLayer(node: Node): Node {
   for (const child of node.children) toFightLayer(child);
   return node;
 }
+
+const HALF_SCREEN = 360;
+
+/** Where the picture ends. */
+export const rightEdge = () => (GlobalData.FightCamera?.node.x ?? 0) + HALF_SCREEN;
 
 export function fightNode(name: string): Node {
   return toFightLayer(new Node(name));

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { EaseName } from "#engine/easing";
 import type { Figure } from "#engine/figures/figure";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
@@ -9,13 +10,13 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { FightClientEvent } from "./fight_events";
 import { DUELS } from "./fight_field_player";
-import { fightNode } from "./fight_layer";
+import { fightNode, rightEdge } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
 import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
-const { MainFieldType, MonsterType } = AppConst;
+const { MainFieldType, DungeonTypeCoin, MonsterType } = AppConst;
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
@@ -56,7 +57,7 @@ export class FightRoleComp extends BaseComponent {
   /** The fight rests: nobody gets anywhere, but everybody breathes. */
   private isPaused = false;
   private busyUntil = 0;
-  /** Until then it takes blows without flinching. */
+  /** Until then it takes blows without a sign. */
   private calmUntil = 0;
   private clock = 0;
   /** The drawing that the sizes below are taken from. */
@@ -64,8 +65,12 @@ export class FightRoleComp extends BaseComponent {
   /** 0 until the drawing is there. */
   width = 0;
   height = 0;
+  /** Where the field has it. */
+  private _x = 0;
   /** How much further from the hero it stands than the field says, so that both can be seen. */
   private distance = 0;
+  /** It stays in the picture, wherever its fight begins and however far it is beaten back. */
+  private isHeld = false;
   /** The part of its size that fits below the sky. */
   private share = 1;
 
@@ -105,7 +110,7 @@ export class FightRoleComp extends BaseComponent {
     this.onPause(fightPace.paused);
     this.role = role;
     const { isAssistor } = role;
-    this.node.setPosition(role.x, role.y + (isAssistor ? HELPER.up : 0));
+    this.node.y = role.y + (isAssistor ? HELPER.up : 0);
     this.node.name = String(role.id);
     const looksLeft = LOOKS_LEFT.test(role.spineRes);
     const scale = role.getSkinScale() * (isAssistor ? HELPER.scale : 1);
@@ -132,6 +137,9 @@ export class FightRoleComp extends BaseComponent {
     this.drawing = undefined;
     this.width = this.height = this.distance = 0;
     this.share = 1;
+    const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
+    this.isHeld = role.isEnmy() && isTarget;
+    this.x = role.x;
     this.measure();
   }
 
@@ -140,7 +148,7 @@ export class FightRoleComp extends BaseComponent {
     this.onPause(false);
     this.role?.notifier.ignoreScope(this);
     this.role = undefined;
-    tweens.stopTarget(this.node);
+    tweens.stopTarget(this);
     tweens.stopTarget(this.body);
     // Its fall is waited for, seen or not.
     this.seen = true;
@@ -153,6 +161,7 @@ export class FightRoleComp extends BaseComponent {
   override update(seconds: number) {
     this.clock += seconds;
     this.measure();
+    if (this.isHeld) this.stand();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
       this.rest();
@@ -193,18 +202,31 @@ export class FightRoleComp extends BaseComponent {
    * as the picture has it: a giant would end up outside.
    */
   private keepDistance({ isActor }: FightRoleModel) {
-    const before = this.distance;
     const isOpponent = this.role?.isEnmy() && !isActor;
     const room = Math.max(0, Math.min(this.width - GLOOP, WIDEST - this.width));
     const distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (this.width + room) / 2;
     this.distance = isOpponent ? distance : 0;
-    this.node.x += this.distance - before;
+    this.stand();
+  }
+
+  get x() {
+    return this._x;
+  }
+
+  set x(x: number) {
+    this._x = x;
+    this.stand();
+  }
+
+  private stand() {
+    const x = this._x + this.distance;
+    this.node.x = this.isHeld ? Math.min(x, rightEdge() - this.width / 2) : x;
   }
 
   private onPause(paused: boolean) {
     if (!this.body || paused === this.isPaused) return;
     this.isPaused = paused;
-    for (const part of [this.node, this.body]) tweens.hold(part, paused);
+    for (const part of [this, this.body]) tweens.hold(part, paused);
     if (this.role && this.busyUntil === 0) this.rest();
   }
 
@@ -231,31 +253,21 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onPlace({ x, y }: { x?: number; y?: number }) {
-    tweens.stopTag("walk", this.node);
-    this.node.setPosition(
-      x === undefined ? this.node.x : x + this.distance,
-      y === undefined ? this.node.y : y - this.lowered,
-    );
+    tweens.stopTag("walk", this);
+    if (x !== undefined) this.x = x;
+    if (y !== undefined) this.node.y = y - this.lowered;
   }
 
   private onMove({ x, time }: { x: number; time: number }) {
-    tweens.stopTag("walk", this.node);
     this.walk(true);
-    const start = this.node.x - this.distance;
-    tween(this.node)
-      .withTag("walk")
-      // Its drawing, and with it its distance, may come on the way.
-      .to(time, { x: (progress) => start + (x - start) * progress + this.distance })
+    this.moveTo(x, time)
       .call(() => this.walk(false))
       .start();
   }
 
   private onStop({ x }: { x: number }) {
-    tweens.stopTag("walk", this.node);
     this.walk(false);
-    const place = x + this.distance;
-    if (Math.abs(this.node.x - place) < 2) return;
-    tween(this.node).withTag("walk").to(0.1, { x: place }).start();
+    this.moveTo(x, 0.1).start();
   }
 
   private onSkill({ type }: { type: string }) {
@@ -263,11 +275,10 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onHitted() {
+    if (this.clock < this.calmUntil) return;
+    this.calmUntil = this.clock + CALM;
     // A blow under way is not interrupted: it would never be seen.
-    if (this.busyUntil === 0 && !this.isWalking && this.clock >= this.calmUntil) {
-      this.act("hitted");
-      this.calmUntil = this.clock + CALM;
-    }
+    if (this.busyUntil === 0 && !this.isWalking) this.act("hitted");
     tweens.stopTag("flash", this.figure);
     this.figure.color = HIT_TINT;
     tween(this.figure).withTag("flash").delay(0.08).set({ color: WHITE }).start();
@@ -285,11 +296,12 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onBack({ distance = 0, time = 0 }: RoleUpdate) {
-    tweens.stopTag("walk", this.node);
-    tween(this.node)
-      .withTag("walk")
-      .to(time, { x: this.node.x + distance }, { easing: "quadOut" })
-      .start();
+    this.moveTo(this.x + distance, time, "quadOut").start();
+  }
+
+  private moveTo(x: number, seconds: number, easing?: EaseName) {
+    tweens.stopTag("walk", this);
+    return tween<FightRoleComp>(this).withTag("walk").to(seconds, { x }, { easing });
   }
 
   private onTransform({ time = 0 }: RoleUpdate) {

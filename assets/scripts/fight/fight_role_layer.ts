@@ -22,6 +22,8 @@ export class FightRoleLayer extends BaseComponent {
   private readonly leaving = new Set<Node>();
   /** Whom the hall follows; others may fight beside him. */
   private hero: FightRoleModel | undefined = undefined;
+  /** Where he was seen last; the next one takes his place. */
+  private heroX: number | undefined = undefined;
 
   setModel(model: FightModel) {
     const make = () => {
@@ -40,7 +42,20 @@ export class FightRoleLayer extends BaseComponent {
   }
 
   override update() {
+    this.takeHelpersAlong();
     for (const node of this.figures.values()) compOf(node).seen = FightOcclusionCulling.isSeen(node.x);
+  }
+
+  /** The fight moves them nowhere: wherever their hero goes, they would soon stand outside the picture. */
+  private takeHelpersAlong() {
+    const { hero } = this;
+    const x = hero && this.figures.get(hero)?.x;
+    if (x === undefined) return;
+    const way = x - (this.heroX ?? x);
+    this.heroX = x;
+    if (way === 0) return;
+    for (const [role, node] of this.figures)
+      if (role.isAssistor && role.teamId === hero?.teamId) compOf(node).x += way;
   }
 
   /** A figure that rests holds on to its drawing. */
@@ -79,6 +94,7 @@ export class FightRoleLayer extends BaseComponent {
 
   private clear() {
     if (this.hero) this.loseHero();
+    this.heroX = undefined;
     for (const [role, node] of this.figures) {
       roleNodes.delete(role);
       compOf(node).leave(false, () => this.pool.put(node));
@@ -99,7 +115,7 @@ export class FightRoleLayer extends BaseComponent {
     const height = (hero && this.figures.get(hero)?.y) ?? 0;
     const rank = (role: FightRoleModel, { y }: Node) => {
       if (role === hero) return 1;
-      // On a mount their leader's place is higher than theirs.
+      // Helpers stay behind their leader, also when his mount lifts him above their place.
       if (role.isAssistor) return -1;
       return hero && role.teamId === hero.teamId && y < height ? 2 : 0;
     };

@@ -26,15 +26,16 @@ import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
 
-const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
+const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
 const BOSS_STAGE = -1;
 /** Everybody stands in his place from the start, wherever the main line was on its way to. */
 const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
 /** Two sides of one size have the middle of the screen between them. */
-const DUEL_X = -80;
-
+const DUEL_X = 80;
+/** Whoever meets the world boss stands further out than elsewhere, with his pets behind him. */
+const WORLD_BOSS_X = -30;
 /** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
 const BEHIND = 40;
 const CALMLY = 0.5;
@@ -162,7 +163,6 @@ export class HallFightView extends BaseComponent {
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
-    this.layerNode.x = DUELS.includes(stage.Type) ? DUEL_X : 0;
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
     if (this._curFightIsBoss || IN_ROUNDS.includes(stage.Type)) this.state = follow.IDLE;
@@ -259,8 +259,9 @@ export class HallFightView extends BaseComponent {
 
   private resetCamera() {
     if (!this.nCamera) return;
-    this.nCamera.x = 0;
-    if (GlobalData.FightCameraVisibility) this.bg.node.x = 0;
+    const type = this._data?.Type;
+    this.nCamera.x = DUELS.includes(type) ? DUEL_X : type === WorldBossType ? WORLD_BOSS_X : 0;
+    if (GlobalData.FightCameraVisibility) this.bg.node.x = this.nCamera.x;
     this._distance = 0;
   }
 

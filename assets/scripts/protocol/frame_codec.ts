@@ -86,8 +86,16 @@ export function readAnswer(info: MessageInfo, body: Uint8Array) {
   return data;
 }
 
+/** These never come plain. */
+const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
+  MessageProtoZipInfo[protoId]?.[index] === 1;
+
+/** Reports of fights have up to half a megabyte, and a tenth of that compressed: weak lines need it. */
+const isSentCompressed = (info: MessageInfo, index: number) =>
+  isAlwaysCompressed(info, index) || info.response?.[index] === "FightInfo";
+
 function unpackField(info: MessageInfo, index: number, document: Uint8Array) {
-  return MessageProtoZipInfo[info.protoId]?.[index] ? unpack(unzlibSync(document)) : unpackInner(document);
+  return isAlwaysCompressed(info, index) ? unpack(unzlibSync(document)) : unpackInner(document);
 }
 
 /** A request as a server reads it. */
@@ -112,10 +120,6 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
   return { info, playerId: frame.playerId, values, fields, isTooLong };
 }
 
-/** Reports of fights have up to half a megabyte, and a tenth of that compressed: weak lines need it. */
-const isCompressed = (info: MessageInfo, index: number) =>
-  MessageProtoZipInfo[info.protoId]?.[index] || info.response?.[index] === "FightInfo";
-
 /** Writes an answer or push as the server sends it. Images of records go in as bytes. */
 export function writeAnswer<Name extends MessageName>(
   name: Name,
@@ -126,7 +130,7 @@ export function writeAnswer<Name extends MessageName>(
   if (!info.response) throw new Error(`${name} has no answer`);
   const values = info.response.map((field, index) => {
     const value = (fields as Record<string, unknown>)[field];
-    return value !== undefined && isCompressed(info, index) ? zlibSync(pack(value)) : value;
+    return value !== undefined && isSentCompressed(info, index) ? zlibSync(pack(value)) : value;
   });
   return writeFrame(-info.protoId, playerId, pack(values));
 }

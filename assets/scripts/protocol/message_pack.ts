@@ -17,12 +17,13 @@ export function unpack(bytes: Uint8Array) {
   return decoder.decode(bytes);
 }
 
-/** How compressed bytes begin. As a document of its own it is a number, which has no more bytes. */
-const COMPRESSED = 0x78;
-
-/** Decodes a document that lies in another one. Long ones may come compressed. */
+/**
+ * Decodes a document that lies in another one. Long ones may come compressed, and begin with a byte below 0x80 then:
+ * in a plain document that is a small number, with nothing behind it.
+ */
 export function unpackInner(bytes: Uint8Array) {
-  return unpack(bytes.length > 1 && bytes[0] === COMPRESSED ? unzlibSync(bytes) : bytes);
+  const isCompressed = bytes.length > 1 && bytes[0] < 0x80;
+  return unpack(isCompressed ? unzlibSync(bytes) : bytes);
 }
 
 /** Bytes of the numbers, and of the lengths of the texts, bytes and lists, whose heads begin at 0xc0. */

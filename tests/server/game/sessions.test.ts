@@ -1,3 +1,4 @@
+import { createHmac } from "node:crypto";
 import { EventEmitter } from "node:events";
 import fs, {
   cpSync,
@@ -15,7 +16,7 @@ import Database from "libsql";
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { takeImage } from "#scripts/entity/delta";
+import { takeDelta, takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { writeFrame } from "#scripts/protocol/frame_codec";
@@ -120,6 +121,16 @@ it("takes a player over from another client, and back on a token", async () => {
   await vi.waitFor(() => expect(first.isOpen).toBe(false));
   expect(second.record.MsgWriteAll()).toEqual(held(5));
   expect(await second.ask("VipFlag")).toMatchObject({ Mark: 0 });
+});
+
+it("lets pages from before the last update that they can't read start anew", async () => {
+  const key = store.see("world", "key")?.toString() ?? "";
+  const AuthorCode = createHmac("sha256", key).update("author 9").digest("hex");
+  const client = await PlayerClient.connect(number);
+  client.send("Login", { UserId: 9, AuthorCode });
+  expect(await client.next("TickOut")).toEqual({ Reason: 104 });
+  await vi.waitFor(() => expect(client.isOpen).toBe(false));
+  expect(service.playerHere(9)).toBeUndefined();
 });
 
 it("keeps progress over a restart, and what is gone stays gone in a client that comes back", async () => {
@@ -450,6 +461,21 @@ it("keeps no news for those who are away", async () => {
   await vi.waitFor(() => expect(player.isHere).toBe(false));
   player.push("DomainPush", { Data: [1] });
   expect(player.takePushes()).toEqual([]);
+});
+
+it("keeps little of somebody who changes a long text all the time, and the last one of them", () => {
+  const place = join(folder, "long");
+  const own = new Store(place);
+  const players = new Players(own);
+  const { record } = createPlayer(players, 1);
+  for (let change = 1; change <= 50; change++) {
+    record.GuideMgr.Data = String(change).padEnd(10_000);
+    players.keepDelta(players.get(1) as Player, encodeImage(takeDelta(record) ?? {}));
+    players.commit();
+  }
+  const { image, deltas } = own.record(1) ?? { image: [], deltas: [] };
+  expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
+  expect(afterKill(place).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
 });
 
 it("knows when the world began, though the disk was full then and the clock is set back since", () => {

@@ -13,7 +13,6 @@ type Fields<Info extends report.FightInfo> = Omit<Info, "_type" | "_time_stamp">
 /**
  * A fight to be seen elsewhere: it writes down all that its units do, in the form in which a replay reads it, and who
  * did how much, by the measure of the bars around the replay.
- * What no replay reads is 0: reports are long enough without it.
  */
 export class ReportFightField extends FightField {
   /** What has happened in the fight under way, or in the last one. */
@@ -77,10 +76,10 @@ export class ReportFightField extends FightField {
     this.write<report.AttackBeginInfo>(EFightInfo.EFightInfo_AttackBegin, {
       AttackId: attack._attack_id,
       SrcUnitID: caster._unit_id,
-      ParentID: 0,
+      ParentID: attack._parent_id,
       DestUnitId: attack._dest_unit_id,
       SkillSid,
-      ContextId: 0,
+      ContextId: attack._skill_context._context_id,
       TargetPos: attack._target_pos,
       Timer: travel,
       AttackCount: attack._attack_count,
@@ -94,7 +93,7 @@ export class ReportFightField extends FightField {
   protected override showHit(
     AttackId: number,
     AttackerId: number,
-    _contextId: number,
+    ContextId: number,
     damage: battle.DamageInfo,
     SkillSid: number,
     StageId: number,
@@ -103,16 +102,16 @@ export class ReportFightField extends FightField {
     const { _target_id: TargetId, _rdamage_sum: lost, _damage_back: DamageBack } = damage;
     this.write<report.AttackDamageInfo>(EFightInfo.EFightInfo_Damage, {
       AttackId,
-      StartTime: 0,
+      StartTime: this.getFiedTime(),
       SkillSid,
       AttackerId,
-      ContextId: 0,
+      ContextId,
       TargetId,
       StageId,
       DamageSum: lost,
-      RDamageSum: 0,
+      RDamageSum: lost,
       DamageResult: damage._damage_result,
-      AttackState: 0,
+      AttackState: this._attacks.get(AttackId)?._attack_state ?? 0,
       PantertId: attacker?.isPartner() ? attacker._partner_id : -1,
       DamageBack,
       SkinIdIdx: FightUtility.getAssignedSkillSkinIdx(SkillSid, attacker),

@@ -116,10 +116,7 @@ export class FightUnitWalk extends FightUnitSkills {
     return ((this._props.AttackRangeProp || 0) + 1) * skill.FireRange;
   }
 
-  /**
-   * Modes 0 and 1 keep the unit on its side's part of the line, wider in mode 1; mode 2 knows no limit. In mode 0 a boss
-   * who begins close to the gloops stays there: pushed away, he would leave the picture.
-   */
+  /** Modes 0 and 1 keep the unit on its side's part of the line, wider in mode 1; mode 2 knows no limit. */
   handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
     if (!(distance > 0)) return;
     const isSide1 = this._corp_id === SIDE_1;
@@ -127,9 +124,8 @@ export class FightUnitWalk extends FightUnitSkills {
     let way = distance;
     if (mode !== 2) {
       const half = fieldSize(this) / 2;
-      const { BornPos: born = 0, _unit_poses: poses = [] } = stageOf(this) ?? {};
-      const farthest = Math.min(half - born, poses.at(-1) ?? half);
-      const limit = mode === 0 ? (isSide1 ? born : farthest) : isSide1 ? 0 : half;
+      const born = stageOf(this)?.BornPos ?? 0;
+      const limit = mode === 0 ? (isSide1 ? born : half - born) : isSide1 ? 0 : half;
       way = Math.min(distance, push * (limit - this._cur_pos));
       if (way <= 0) return;
     }

@@ -83,7 +83,7 @@ function onLogin() {
 
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
-for (const name of Object.keys(draws) as MessageName[]) paidRequests.add(name);
-// Others are shown by whoever hears their answer, however late it comes.
-for (const name of ["WestJourneyFightResult", "MountJourneyFightResult"] as const) paidRequests.add(name);
+// What these bring is shown by whoever has asked, and nobody else.
+for (const name of [...Object.keys(draws), "WestJourneyFightResult", "MountJourneyFightResult"])
+  paidRequests.add(name as MessageName);
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);

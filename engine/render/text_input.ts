@@ -18,6 +18,15 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     listening.abort();
     field.remove();
   };
+  const finish = () => {
+    close();
+    options.onClose();
+  };
+  const leave = () => {
+    field.blur();
+    // In a window that is not in front, Firefox says nothing of it.
+    if (!signal.aborted) finish();
+  };
   const change = () => {
     const taken = options.onChange(field.value);
     if (taken !== field.value) field.value = taken;
@@ -41,23 +50,16 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
       const isInWord = isComposing || keyCode === COMPOSING;
       if (key !== "Enter" || isInWord || options.kind === "multiline") return;
       options.onReturn();
-      field.blur();
+      leave();
     },
     { signal },
   );
-  field.addEventListener(
-    "blur",
-    () => {
-      close();
-      options.onClose();
-    },
-    { signal },
-  );
+  field.addEventListener("blur", finish, { signal });
   // The picture may keep a press from taking the focus away.
   window.addEventListener(
     "pointerdown",
     (event) => {
-      if (event.target !== field) field.blur();
+      if (event.target !== field) leave();
     },
     { signal, capture: true },
   );

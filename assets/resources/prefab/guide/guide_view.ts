@@ -41,9 +41,9 @@ const mask = (name: string, more: NodeData[] = []): NodeData =>
 
 const dialog = node("dialog", screen, [
   node("click", everywhere),
-  // Low, so that what the words are about stays in sight.
-  sprite("player", "images/guide/player0", { x: -250, y: -414, width: 214, height: 200 }),
-  card("bg", { x: 100, width: 500, height: 160, y: -410 }, [
+  // Low, so that what the words are about stays in sight, but the hand below them points at no tab of the hall.
+  sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
+  card("bg", { x: 100, width: 500, height: 160, y: -350 }, [
     node("desc:ric", {
       x: -220,
       anchorX: 0,

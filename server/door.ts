@@ -38,8 +38,10 @@ export class Guest extends Duplex implements Customer {
   /** He speaks on a socket and has not shown who he is. */
   isStranger = false;
   readonly longestTurn = new LongestTurn();
+  /** When something last came from him. What goes out says little of a line: dead ones swallow it for a while. */
+  heardAt = clock.steady();
   /** When something last went through this connection, in or out. */
-  private movedAt = clock.steady();
+  private movedAt = this.heardAt;
   /** What has come and was not read yet. */
   private unread: Buffer = Buffer.alloc(0);
   /** He has said all that he wanted to. */
@@ -57,7 +59,7 @@ export class Guest extends Duplex implements Customer {
     this.who = homeOf(line.remoteAddress ?? "");
     guests.add(this);
     line.on("data", (bytes) => {
-      this.movedAt = clock.steady();
+      this.heardAt = this.movedAt = clock.steady();
       line.pause();
       this.unread = bytes;
       this.queueUp();
@@ -89,9 +91,9 @@ export class Guest extends Duplex implements Customer {
   }
 
   private get canRead() {
-    // The rest of a request is read before its answer can be ready.
-    const isAnswered = this.request?.complete !== true;
-    return this.isWanted && isAnswered && (this.unread.length > 0 || this.isOver);
+    // What follows a whole request has to wait for its answer.
+    if (this.request?.complete) return false;
+    return this.isWanted && (this.unread.length > 0 || this.isOver);
   }
 
   serve() {
@@ -108,7 +110,7 @@ export class Guest extends Duplex implements Customer {
   }
 
   /** Browsers ask for the next thing when they have their answer. Who doesn't wait for it has to go. */
-  hasAsked(request: IncomingMessage, response: ServerResponse) {
+  noteRequest(request: IncomingMessage, response: ServerResponse) {
     if (this.request) return void this.destroy();
     this.request = request;
     response.once("close", () => {
@@ -195,7 +197,7 @@ export function welcomeGuest(guest: Guest, player: number) {
   if (guest.who === player) return;
   guest.who = player;
   guest.isStranger = false;
-  const own = [...guests].filter(({ who }) => who === player).sort((one, other) => one.idle - other.idle);
+  const own = [...guests].filter(({ who }) => who === player).sort((one, other) => other.heardAt - one.heardAt);
   for (const old of own.slice(MOST_LINES)) old.destroy();
 }
 
@@ -228,7 +230,7 @@ interface Heavy {
   weight: number;
 }
 
-/** All who come to the server come through here. */
+/** All who come to the server come through here: it serves guests in place of their plain connections. */
 export function keepDoor(server: Server) {
   const [serve] = server.listeners("connection");
   server.removeAllListeners("connection");

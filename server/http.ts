@@ -141,7 +141,7 @@ export class Port {
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
     const guest = guestAt(request);
-    guest.hasAsked(request, response);
+    guest.noteRequest(request, response);
     if (guest.destroyed) return;
     try {
       const address = addressOf(request);
@@ -167,8 +167,9 @@ function addressOf(request: IncomingMessage) {
   return new URL(`http://localhost${path}`);
 }
 
+/** Who asks. Where a proxy stands in between, only the request tells from where he comes. */
 function guestAt(request: IncomingMessage) {
   const guest = request.socket as unknown as Guest;
-  if (typeof guest.who === "string") guest.who = homeOf(machineOf(request) ?? "");
+  guest.who = homeOf(machineOf(request) ?? "");
   return guest;
 }

@@ -91,7 +91,6 @@ class Turns {
     while (this.waiting.size > 0 && clock.steady() < end) {
       const isOwed = this.owed > 0;
       const [customer] = (isOwed && this.queues.find(({ size }) => size > 0)) || this.waiting.keys();
-      this.remove(customer);
       const begin = clock.steady();
       while (customer.isWaiting) {
         customer.serve();
@@ -100,6 +99,8 @@ class Turns {
       const cost = clock.steady() - begin;
       this.owed = isOwed ? this.owed - cost : cost;
       customer.longestTurn.note(cost);
+      // Only now: he may have asked for more meanwhile, and his queue hangs on this turn.
+      this.remove(customer);
       if (customer.isWaiting) this.add(customer);
     }
   }

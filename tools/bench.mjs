@@ -1,11 +1,8 @@
 /** Runs `tools/bench/*.ts`, or those whose names are given: `npm run bench -- login`. */
 import { readdirSync } from "node:fs";
-import { installPackages } from "./install.mjs";
 
-installPackages();
 // What is measured is the client as it is now.
-const { build } = await import("vite");
-await build({ logLevel: "warn" });
+await import("./build.mjs");
 const { register } = await import("tsx/esm/api");
 register();
 const wanted = process.argv.slice(2);

@@ -76,8 +76,8 @@ export class ChatService {
 
   isOnline = (id: number) => this.online.has(id);
 
-  connect = (socket: WebSocket, request: IncomingMessage | undefined, address: URL) => {
-    const speaker = this.recognise(socket, address, request && machineOf(request));
+  connect = (socket: WebSocket, request: IncomingMessage, address: URL) => {
+    const speaker = this.recognise(socket, address, machineOf(request));
     if (!speaker) return socket.close();
     const { id } = speaker;
     welcome(socket, id);

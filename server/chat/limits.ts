@@ -75,8 +75,8 @@ export function withFewBreaks(content: string, sender: number) {
 }
 
 /**
- * Newcomers only listen. Their clients tell them so before they send anything. Of the refusals that clients have words for,
- * this one says it best.
+ * Newcomers only listen. Their clients tell them so before they send anything. Of the refusals that clients have words
+ * for, this one says it best.
  */
 export function checkSpeech(record: GamePlayer) {
   const hasPaid = record.PayStatsManager.TotalPayCNY >= tables.GlobalConfigData.getInt(SPEAKING_PAYMENT);
@@ -92,8 +92,11 @@ export function checkContent(draft: Draft, record: GamePlayer) {
     throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 
-/** What is said in public from one address: a school has room for all of its pupils, a script with many guests waits. */
-const crowds = new PaceByAddress(TIME_ONE_SEC / 4, 100);
+/**
+ * What is said in public from one address: a class of forty has room, however fast each of them writes, and a script with
+ * many guests waits.
+ */
+const crowds = new PaceByAddress(TIME_ONE_SEC / 8, 100);
 
 const paces = new WeakMap<Player, Pace>();
 

@@ -197,7 +197,9 @@ export function welcomeGuest(guest: Guest, player: number) {
   if (guest.who === player) return;
   guest.who = player;
   guest.isStranger = false;
-  const own = [...guests].filter(({ who }) => who === player).sort((one, other) => other.heardAt - one.heardAt);
+  const own = [...guests]
+    .filter(({ who }) => who === player)
+    .sort((one, other) => other.heardAt - one.heardAt);
   for (const old of own.slice(MOST_LINES)) old.destroy();
 }
 

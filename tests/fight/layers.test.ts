@@ -111,6 +111,10 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
   currentFight.type = AppConst.WorldBossType;
   enter(4, { sid: BOSS });
   expect(on("roleNode").map(topOf)).toContain(400);
+  // The lamp's bar would cover its spirit's eyes.
+  currentFight.type = AppConst.DungeonTypeLamp;
+  enter(5, { sid: BOSS });
+  expect(on("roleNode").map(topOf)).toContain(305);
 });
 
 it("shows a giant whole, and the pets that stand before their hero", () => {

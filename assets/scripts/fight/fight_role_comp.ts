@@ -16,7 +16,7 @@ import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
-const { MainFieldType, DungeonTypeCoin, MonsterType } = AppConst;
+const { MainFieldType, DungeonTypeCoin, DungeonTypeLamp, MonsterType } = AppConst;
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
@@ -27,6 +27,8 @@ const HELPER = { up: 62, scale: 0.62 };
 /** In the main line everybody ends below what stands in the sky, also on a mount. Nobody else is as tall as a boss. */
 const HEADROOM = 207;
 const BESIDE_BOSS = 175;
+/** The spirit of the lamp looks out from below its long bar. */
+const BELOW_LAMP_BAR = 305;
 
 /** A gloop's width. */
 const GLOOP = 136;
@@ -182,12 +184,9 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private fitBelowSky(role: FightRoleModel, height: number) {
-    const { isAssistor, mountSpineRes } = role;
-    if (isAssistor || currentFight.type !== MainFieldType) return;
-    const room = role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
     const { scaleX, scaleY } = this.body;
-    const seat = mountSpineRes?.offsetY ?? 0;
-    this.share = Math.min(1, room / (seat + height * scaleY));
+    const seat = role.mountSpineRes?.offsetY ?? 0;
+    this.share = Math.min(1, roomOf(role) / (seat + height * scaleY));
     this.body.setScale(scaleX * this.share, scaleY * this.share);
     this.node.y -= this.lowered;
   }
@@ -344,6 +343,14 @@ export class FightRoleComp extends BaseComponent {
     this.body.addChild(node, index);
     return node.addComponent(Skeleton);
   }
+}
+
+/** How high a figure may stand. */
+function roomOf(role: FightRoleModel) {
+  if (role.isAssistor) return Number.POSITIVE_INFINITY;
+  if (currentFight.type === DungeonTypeLamp) return BELOW_LAMP_BAR;
+  if (currentFight.type !== MainFieldType) return Number.POSITIVE_INFINITY;
+  return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
 }
 
 const sizes = new WeakMap<Figure, { width: number; height: number }>();

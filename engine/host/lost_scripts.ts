@@ -58,12 +58,17 @@ function takeStart() {
   return true;
 }
 
-/** Whether there is a new build by now, which names its scripts anew. Nobody knows while nothing can be reached. */
+/**
+ * Whether there is a new build by now, which names its scripts anew. Nobody knows while nothing can be reached, or
+ * another page answers in place of the game, such as the one that asks for a network's password.
+ */
 async function isPageOld() {
   const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
   try {
     const answer = await fetch(location.href, { cache: "no-store" });
-    return answer.ok ? !(await answer.text()).includes(own) : undefined;
+    const page = answer.ok ? await answer.text() : "";
+    if (page.includes(own)) return false;
+    return page.includes('type="module"') || undefined;
   } catch {
     return undefined;
   }

@@ -12,7 +12,7 @@ beforeAll(() => {
   vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index-1a.js" }) });
   vi.stubGlobal("fetch", async () => {
     if (page === undefined) throw new TypeError("no line");
-    return new Response(page);
+    return new Response(page.replace(/index.*/, '<script type="module" crossorigin src="$&"></script>'));
   });
 });
 beforeEach(() => {
@@ -33,6 +33,7 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   // Not every browser names the script.
   ["none that failed hours ago", "index-1a.js", ["a", "a", "a"], HOUR, []],
   ["none while the line is cut", undefined, ["a", "a", "a"], 1000, []],
+  ["none while a hotel asks for its password", "Welcome!", ["a", "a", "a"], 1000, []],
 ])(
   "starts the page again for scripts that are lost: %s",
   async (_what, answer, failures, pause, expected) => {
@@ -64,7 +65,7 @@ it("waits ever longer before it starts the page once more for a script that does
 
 it("starts a page again that is older than the services when it connects, but not without end", async () => {
   const scripts = new LostScripts(startAgain);
-  for (const answer of [undefined, "index-1a.js", "index-2b.js", "index-2b.js"]) {
+  for (const answer of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
     page = answer;
     await scripts.onConnected();
   }

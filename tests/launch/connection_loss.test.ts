@@ -90,6 +90,20 @@ describe("a lost connection", () => {
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
+  it("comes back although the player's record needs long, as while the game still loads", () => {
+    enterGame();
+    line().end();
+    let age = 0;
+    for (let second = 0; second < 60 && !LoginManager.completed; second++) {
+      if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
+        line().open();
+        age = 0;
+      } else if (++age === 20) answer("Login", { Code: 0 });
+      pass(1);
+    }
+    expect([LoginManager.isContentServer, boxes.length]).toEqual([true, 0]);
+  });
+
   it("offers help, and connects all the same", () => {
     enterGame();
     line().fail();

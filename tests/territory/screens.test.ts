@@ -344,14 +344,19 @@ it.each([
   else expect(text).toBeUndefined();
 });
 
-it("a fight waits for no word about energy", async () => {
+it("a fight waits for no word about energy, and is shown however late its report comes", async () => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
+  let fight = () => {};
   vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
-    if (info !== ClientProtocols.DomainCheckPh) send(info, ...rest);
+    if (info === ClientProtocols.DomainConquer) fight = () => send(info, ...rest);
+    else if (info !== ClientProtocols.DomainCheckPh) send(info, ...rest);
   });
   const shown = vi.fn();
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, shown, undefined, true);
   await tap(window, "bottom_bg/btn_fight");
+  await game.play(12);
+  fight();
+  await game.play(0.5);
   expect(shown).toHaveBeenCalledOnce();
 });

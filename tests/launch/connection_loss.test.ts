@@ -98,7 +98,7 @@ describe("a lost connection", () => {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
         line().open();
         age = 0;
-      } else if (++age === 20) answer("Login", { Code: 0 });
+      } else if (++age === 45) answer("Login", { Code: 0 });
       pass(1);
     }
     expect([LoginManager.isContentServer, boxes.length]).toEqual([true, 0]);

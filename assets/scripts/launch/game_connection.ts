@@ -44,8 +44,8 @@ export const VERSION_TOO_OLD = 8;
 /** Seconds after which the player is asked about a connection that neither opens nor fails. */
 const LONGEST_OPENING = 10;
 
-/** Seconds that each login gets more than the one before it, when nothing but silence came of that. */
-const MORE_PATIENCE = 10;
+/** Seconds that a login gets beyond the usual silence, when the one before it brought nothing else. */
+const MORE_PATIENCE = 60;
 
 /** Why a login has ended: the server's reason, or the `Code` of a login that it refused. */
 export interface Logout {
@@ -85,8 +85,8 @@ export abstract class GameConnection {
   protected hasNews = false;
   /** The server has hung up on a player in the game. It may be starting anew, which takes it some seconds. */
   private isReturning = false;
-  /** Logins in a row without any news. The player's record is long, and shares the line with all that still loads. */
-  private silentLogins = 0;
+  /** The last login brought no news. The player's record is long, and shares the line with all that still loads. */
+  private wasLoginSilent = false;
   protected readonly question = new StandingQuestion();
   /** Just back from the background, when a lost connection is nothing to talk about. */
   private readonly timerModal = new Timeout();
@@ -188,8 +188,8 @@ export abstract class GameConnection {
   /** The socket is open and silent; told every second until news comes. */
   onTcpTimeout() {
     this.timeOutCount++;
-    if (this.timeOutCount > this.tcpTimeOutCount + this.silentLogins * MORE_PATIENCE) {
-      if (!this.completed) this.silentLogins++;
+    if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent ? MORE_PATIENCE : 0)) {
+      this.wasLoginSilent = !this.completed;
       Log.d(this._TAG, "silent for too long");
       core.TCP.close();
       this.onLogout({});
@@ -283,7 +283,7 @@ export abstract class GameConnection {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
     this.hasNews = true;
-    this.silentLogins = 0;
+    this.wasLoginSilent = false;
     Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
   }
 

@@ -6,6 +6,8 @@ export interface PictureSource {
   svg(path: string): Promise<string | undefined>;
   /** A figure that is shared by all who show it. */
   figure(path: string): Promise<Figure>;
+  /** The same figure at once, where it is in memory already. */
+  figureAtHand(path: string): Figure | undefined;
 }
 
 const nowhere: PictureSource = {
@@ -13,6 +15,7 @@ const nowhere: PictureSource = {
   figure: async (path) => {
     throw new Error(`no figure at "${path}"`);
   },
+  figureAtHand: () => undefined,
 };
 
 export let pictureSource = nowhere;

@@ -1,5 +1,5 @@
 import { curtain } from "../curtain";
-import { readFigure } from "../figures/figure";
+import { type Figure, readFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
 import { Prefab } from "../prefab";
 import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
@@ -60,6 +60,7 @@ export class Assets {
     setPictureSource({
       svg: (path) => this.drawing(path),
       figure: (path) => this.load(path, "skeleton"),
+      figureAtHand: (path) => this.get(path, "skeleton"),
     });
   }
 
@@ -141,15 +142,15 @@ export class Assets {
   paintAhead(source: Prefab | readonly string[]) {
     if (!curtain.isHung) return;
     const paths = [...new Set(textsIn(source))];
-    const frames = paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf);
     // What somebody names is seen sooner than a whole screen.
-    if (source instanceof Prefab) soonShown.push(...frames);
-    else soonShown.unshift(...frames);
+    const add = (...shown: (SpriteFrame | Figure)[]) =>
+      source instanceof Prefab ? soonShown.push(...shown) : soonShown.unshift(...shown);
+    add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
     // One that does not come is asked for again by whoever shows it.
     for (const path of figures)
       this.load(path, "skeleton").then(
-        (figure) => soonShown.push(figure),
+        (figure) => add(figure),
         () => {},
       );
   }

@@ -56,8 +56,10 @@ export class Skeleton extends Visual {
   set path(path: string) {
     if (path === this._path) return;
     this._path = path;
-    this.show(undefined);
-    if (path) void this.load(path);
+    // Whoever comes back does not blink: a fight begins with those of the last one.
+    const atHand = path ? pictureSource.figureAtHand(path) : undefined;
+    this.show(atHand);
+    if (path && !atHand) void this.load(path);
   }
 
   /** The figure itself, once it is there. */

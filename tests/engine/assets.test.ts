@@ -99,7 +99,7 @@ describe("loading by path", () => {
       own.paintAhead(gate);
       own.paintAhead(["animation/farm/hen", "no picture"]);
       await vi.waitFor(() =>
-        expect(soonShown.map(({ path }) => path)).toEqual(hung ? ["ui/bar", "animation/farm/hen"] : []),
+        expect(soonShown.map(({ path }) => path)).toEqual(hung ? ["animation/farm/hen", "ui/bar"] : []),
       );
     }
     curtain.isHung = false;

@@ -199,9 +199,11 @@ describe("a skeleton", () => {
 
   it("plays while its figure still loads, and shows the one that was asked for last", async () => {
     const answers = new Map<string, (figure: Figure) => void>();
+    const atHand = readFigure(plainGloop, "at hand");
     setPictureSource({
       svg: async () => undefined,
       figure: (path) => new Promise((resolve) => answers.set(path, resolve)),
+      figureAtHand: (path) => (path === atHand.path ? atHand : undefined),
     });
     skeleton.path = "animation/monster/slow";
     skeleton.path = "animation/monster/quick";
@@ -216,5 +218,7 @@ describe("a skeleton", () => {
     expect(skeleton.animations).toEqual(["stand", "bite"]);
     skeleton.path = "";
     expect([skeleton.data, skeleton.animation]).toEqual([undefined, ""]);
+    skeleton.path = atHand.path;
+    expect(skeleton.data, "without a frame in between").toBe(atHand);
   });
 });

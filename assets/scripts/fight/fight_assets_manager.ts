@@ -224,7 +224,13 @@ export class FightAssetsManagerClass {
     for (const skin of FIELD_SKINS.get(stage.Type) ?? []) skins.addEffect(skin);
     if (stage.Type !== MainFieldType)
       for (const id of neighbour("gamedata_lineup").getArrayLineByType(stage.Type)) skins.addGloop(id);
-    for (const id of new Set(stage._unit_ids)) skins.addRoleAndEffects(id);
+    const units = [...new Set(stage._unit_ids)];
+    for (const id of units) skins.addRoleAndEffects(id);
+    // Bosses come with their heads on a sign; only they have one.
+    assets.paintAhead([
+      ...RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path),
+      ...units.map((id) => `images/fight/head/${id}`),
+    ]);
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
 

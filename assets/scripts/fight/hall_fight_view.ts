@@ -59,6 +59,12 @@ const follow = {
 
 let followSpeed = FASTEST;
 
+/** Where the camera stands as a fight begins. */
+function startOf(type: number | undefined) {
+  if (type === WorldBossType) return WORLD_BOSS_X;
+  return DUELS.includes(type) ? DUEL_X : 0;
+}
+
 /** A piece of the strip that another file draws. */
 interface TitleView {
   onBegin?(stage: FieldStateConfig, duration: number): void;
@@ -259,8 +265,7 @@ export class HallFightView extends BaseComponent {
 
   private resetCamera() {
     if (!this.nCamera) return;
-    const type = this._data?.Type;
-    this.nCamera.x = DUELS.includes(type) ? DUEL_X : type === WorldBossType ? WORLD_BOSS_X : 0;
+    this.nCamera.x = startOf(this._data?.Type);
     if (GlobalData.FightCameraVisibility) this.bg.node.x = this.nCamera.x;
     this._distance = 0;
   }

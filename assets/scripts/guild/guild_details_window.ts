@@ -8,7 +8,7 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { claim } from "#scripts/game_data/claim";
 import { gamePlayer } from "#scripts/game_data/own_record";
-import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { canReplacePresident, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -73,10 +73,11 @@ export class GuildDetailsWindow extends GuildBoard {
     const { Members, PresidentRoleId = 0 } = GuildManager.gameGuildInfo ?? {};
     const [president, own] = [PresidentRoleId, gamePlayer().PlayerUid].map((id) => Members?.get(id));
     const isPresident = GuildManager.isPresident();
-    const absence = settingOr(GuildSetting.PresidentAbsence, 168) * TIME_ONE_HOUR_SEC;
-    // Only those can take over who were members all that time.
-    const since = Math.max(president?.OfflineTime ?? 0, own?.JoinOrApplyTime ?? 0);
-    const isAway = president?.OnlineState === 1 && ServerTime.getServerTime() - since >= absence;
+    const { OnlineState, OfflineTime = 0 } = president ?? {};
+    const hours = settingOr(GuildSetting.PresidentAbsence, 168);
+    const isAway =
+      OnlineState === 1 &&
+      canReplacePresident(ServerTime.getServerTime(), OfflineTime, own?.JoinOrApplyTime ?? 0, hours);
     this.settings.active = GuildManager.isAuthority();
     this.disbandButton.active = isPresident;
     this.leaveButton.active = !isPresident;

@@ -1,5 +1,11 @@
 import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
-import { GuildPosition, GuildSetting, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import {
+  canReplacePresident,
+  GuildPosition,
+  GuildSetting,
+  GuildText,
+  MemberOption,
+} from "#scripts/game_data/rules/guild_rules";
 import { pay } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
@@ -127,9 +133,10 @@ export const handlers: Handlers = {
     lead(player, Member, (guild) => {
       const id = presidentOf(guild);
       const president = player.players.get(id);
+      const { joined } = guild.members[player.id];
+      const hours = setting(GuildSetting.PresidentAbsence);
       const isAway = president && !president.isHere;
-      const longest = TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence);
-      if (!isAway || seconds() - Math.max(president.lastSeen, guild.members[player.id].joined) < longest)
+      if (!isAway || !canReplacePresident(seconds(), president.lastSeen, joined, hours))
         throw new Refusal(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;

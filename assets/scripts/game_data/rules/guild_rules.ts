@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
@@ -74,6 +75,13 @@ export const joinConditions = (setting: string) =>
 export function growthAt(table: ConfigData<TableRow<"GuildGrowConfigData">>, level: number) {
   return table.getOne(level) ?? Object.values(table.getAll()).at(-1);
 }
+
+/**
+ * A president who has been away for so many hours makes room, but only for those who were members all that time.
+ * Moments are in seconds.
+ */
+export const canReplacePresident = (now: number, lastSeen: number, joined: number, hours: number) =>
+  now - Math.max(lastSeen, joined) >= hours * TIME_ONE_HOUR_SEC;
 
 /** A bare key would be read as the game's own text. */
 export const isBareKey = (text: string) => /^i18n_\d+$/.test(text.trim());

@@ -83,7 +83,8 @@ describe("a monster's end", () => {
   });
 });
 
-it("goes no further while the fight rests, and then all the way", () => {
+it("goes no further while the fight rests, and then all the way, also on a mount", () => {
+  setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
   const [figure] = on("roleNode");
   const walkFor = (seconds: number) => {
@@ -95,19 +96,24 @@ it("goes no further while the fight rests, and then all the way", () => {
   Notifier.trigger(FightClientEvent.PauseStateChange, true);
   expect(walkFor(5)).toBeCloseTo(-50);
   Notifier.trigger(FightClientEvent.PauseStateChange, false);
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Mount", mountId: 60 } });
   expect(walkFor(1.1)).toBeCloseTo(-100);
 });
 
 it("lets nobody of the main line reach into the sky, nor beside a boss be as tall as he", () => {
   const giant = `<svg viewBox="-50 -400 100 400" data-anchor="0,0"><g id="body"><path d="M-40-400h80v400h-80z"/></g></svg>`;
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
-  setManager("GameDataMount", { getSpineInfo: () => ({ offsetY: 60 }) });
+  setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
   enter(2, { sid: BOSS });
-  enter(3, { sid: 1, teamId: 0, hero: true, mountId: 7 });
+  enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
   const topOf = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
   const [monster, boss, rider] = on("roleNode").map(topOf);
   expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
+  for (const mountId of [90, 0]) {
+    model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
+    expect(on("roleNode").map(topOf)[2]).toBe(207);
+  }
   currentFight.type = AppConst.WorldBossType;
   enter(4, { sid: BOSS });
   expect(on("roleNode").map(topOf)).toContain(400);

@@ -135,7 +135,7 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleBack, this.onBack, this);
     notifier.listen(RoleEvent.RoleTrans, this.onTransform, this);
     notifier.listen(RoleEvent.RoleWingChange, this.showWing, this);
-    notifier.listen(RoleEvent.RoleMountChange, this.showMount, this);
+    notifier.listen(RoleEvent.RoleMountChange, this.onMount, this);
     this.drawing = undefined;
     this.width = this.height = this.distance = 0;
     this.share = 1;
@@ -184,7 +184,10 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private fitBelowSky(role: FightRoleModel, height: number) {
-    const { scaleX, scaleY } = this.body;
+    // Starts from its own size and place: it may have been fitted before.
+    this.node.y += this.lowered;
+    const scaleX = this.body.scaleX / this.share;
+    const scaleY = this.body.scaleY / this.share;
     const seat = role.mountSpineRes?.offsetY ?? 0;
     this.share = Math.min(1, roomOf(role) / (seat + height * scaleY));
     this.body.setScale(scaleX * this.share, scaleY * this.share);
@@ -252,8 +255,11 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onPlace({ x, y }: { x?: number; y?: number }) {
-    tweens.stopTag("walk", this);
-    if (x !== undefined) this.x = x;
+    if (x !== undefined) {
+      tweens.stopTag("walk", this);
+      this.x = x;
+    }
+    // Whoever mounts on his way walks on.
     if (y !== undefined) this.node.y = y - this.lowered;
   }
 
@@ -322,6 +328,13 @@ export class FightRoleComp extends BaseComponent {
     this.wing.path = path;
     this.wing.node.active = path !== "";
     if (path) this.wing.play(STAND, { loop: true });
+  }
+
+  private onMount() {
+    this.showMount();
+    // On another mount there is more or less room for its rider.
+    this.drawing = undefined;
+    this.measure();
   }
 
   private showMount() {

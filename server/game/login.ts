@@ -24,7 +24,7 @@ const SERVER_SWITCHED = 104;
 
 /** What a connection may say before it is known whose it is. */
 export const openHandlers = {
-  /** May come several times for one login. */
+  /** May come several times for one login. The record is on its way then, and on a slow line each copy costs seconds. */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closed) return service.closed;
     const userId = whole(claims.UserId);
@@ -36,12 +36,13 @@ export const openHandlers = {
     }
     if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
+    const isRepeated = connection.player === player;
     service.enter(player, connection);
     const { record } = player;
-    record.Token = randomBytes(24).toString("hex");
+    if (!isRepeated) record.Token = randomBytes(24).toString("hex");
     return {
       ServerTs: clock.now(),
-      GamePlayer: imageOf(player),
+      GamePlayer: isRepeated ? undefined : imageOf(player),
       TargetTimeZone: timeZone(),
       OxPlayerUid: record.PlayerUid,
     };

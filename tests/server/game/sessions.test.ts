@@ -86,6 +86,16 @@ it("lets nobody in but the account's owner, and hears nothing else before", asyn
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
 });
 
+it("sends the record once, however often a client on a slow line says its login", async () => {
+  const client = await enter(2);
+  const { Token } = client.record;
+  const again = await client.ask("Login", account(2));
+  expect([again.Code, again.GamePlayer]).toEqual([0, undefined]);
+  await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
+  expect(client.record.Token).toBe(Token);
+  expect(client.record.MsgWriteAll()).toEqual(held(2));
+});
+
 it("sends what changed before the answer, in the same socket message", async () => {
   const client = await enter(3);
   await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });

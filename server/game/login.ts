@@ -36,7 +36,7 @@ export const openHandlers = {
     }
     if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
-    const isRepeated = connection.player === player;
+    const isRepeated = player.isHere && connection.player === player;
     service.enter(player, connection);
     const { record } = player;
     if (!isRepeated) record.Token = randomBytes(24).toString("hex");

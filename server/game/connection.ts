@@ -22,6 +22,8 @@ const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
 /** One client's socket. From the login on it speaks for one player, whatever a message says. */
 export class Connection {
   player?: Player;
+  /** The client was sent the player's whole record, and hears of all that changes since. */
+  hasRecord = false;
   private readonly outbox: Outbox;
 
   constructor(

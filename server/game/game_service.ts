@@ -69,6 +69,7 @@ export class GameService {
   }
 
   leave(connection: Connection) {
+    connection.hasRecord = false;
     const { player } = connection;
     if (!player || this.online.get(player.id) !== connection) return;
     this.online.delete(player.id);

@@ -24,7 +24,7 @@ const SERVER_SWITCHED = 104;
 
 /** What a connection may say before it is known whose it is. */
 export const openHandlers = {
-  /** May come several times for one login. The record is on its way then, and on a slow line each copy costs seconds. */
+  /** May come several times for one login. On a slow line each copy of the record would cost seconds. */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closed) return service.closed;
     const userId = whole(claims.UserId);
@@ -36,16 +36,15 @@ export const openHandlers = {
     }
     if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
-    const isRepeated = player.isHere && connection.player === player;
     service.enter(player, connection);
     const { record } = player;
-    if (!isRepeated) record.Token = randomBytes(24).toString("hex");
-    return {
-      ServerTs: clock.now(),
-      GamePlayer: isRepeated ? undefined : imageOf(player),
-      TargetTimeZone: timeZone(),
-      OxPlayerUid: record.PlayerUid,
-    };
+    let GamePlayer: Uint8Array | undefined;
+    if (!connection.hasRecord) {
+      record.Token = randomBytes(24).toString("hex");
+      GamePlayer = imageOf(player);
+      connection.hasRecord = true;
+    }
+    return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
   },
 
   /** Goes on where a lost connection ended. What it missed comes with the whole record. */

@@ -227,10 +227,7 @@ export class FightAssetsManagerClass {
     const units = [...new Set(stage._unit_ids)];
     for (const id of units) skins.addRoleAndEffects(id);
     // Bosses come with their heads on a sign; only they have one.
-    assets.paintAhead([
-      ...RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path),
-      ...units.map((id) => `images/fight/head/${id}`),
-    ]);
+    assets.paintAhead(units.map((id) => `images/fight/head/${id}`));
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
 
@@ -243,6 +240,7 @@ export class FightAssetsManagerClass {
       else for (const item of items) this.unkeep(item, LOADING);
       ready();
     });
+    assets.paintAhead(items.map(({ path }) => path));
   }
 
   private unkeep({ path, type }: AssetItem, kind: PersistentType) {

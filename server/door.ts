@@ -9,6 +9,8 @@ import { type Customer, LongestTurn, turns } from "./turns";
 
 /** Bytes that are read at a time. Thousands of small things fit into what the system brings at once. */
 const BITE = 1 << 10;
+/** Behind the head of a request. */
+const HEAD_END = "\r\n\r\n";
 /** Bytes. Whoever has left more than that unread is not heard until he has caught up: long before his line is ended. */
 const BEHIND = MOST_UNREAD / 2;
 
@@ -125,8 +127,11 @@ export class Guest extends Duplex implements Customer {
   }
 
   private bite() {
-    const bytes = this.unread.subarray(0, BITE);
-    this.unread = this.unread.subarray(BITE);
+    // Phones ask for several things at once: each request is read by itself, and the next one has to wait.
+    const end = this.unread.subarray(0, BITE).indexOf(HEAD_END);
+    const length = end < 0 ? BITE : end + HEAD_END.length;
+    const bytes = this.unread.subarray(0, length);
+    this.unread = this.unread.subarray(length);
     this.undone += bytes.length + COST.bite;
     if (this.isStranger && this.undone > MOST_OF_STRANGERS) return void this.destroy();
     this.isWanted = this.push(bytes.length > 0 ? bytes : null);

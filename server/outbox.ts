@@ -21,8 +21,9 @@ export class Outbox {
   }
 
   flush() {
-    const frames = this.waiting.splice(0);
+    const frames = this.waiting;
     if (frames.length === 0) return;
+    this.waiting = [];
     // Looked at before: one long answer alone ends no line.
     if (this.socket.bufferedAmount > MOST_UNREAD) return this.socket.terminate();
     for (const message of this.isOneByOne ? frames : [Buffer.concat(frames)]) this.socket.send(message);

@@ -136,7 +136,10 @@ export class Store {
   }
 
   put(shelf: string, key: string | number, value: Buffer) {
-    this.change(`INSERT OR REPLACE INTO shelves VALUES (?, ?, ?)`, shelf, String(key), value);
+    this.change(
+      `INSERT INTO shelves VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value`,
+      ...[shelf, String(key), value],
+    );
   }
 
   drop(shelf: string, key: string | number) {

@@ -1,7 +1,8 @@
 import type { WebSocket } from "ws";
 import type { MessageName } from "#scripts/protocol/client_protocols";
-import { type ClientRequest, writeAnswer } from "#scripts/protocol/frame_codec";
+import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
+import { writeAnswer } from "#server/answers";
 import { tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
 import { hasHeard, welcome } from "#server/http";

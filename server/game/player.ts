@@ -1,8 +1,8 @@
 import type { GameObject } from "#scripts/entity/game_object";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { writeAnswer } from "#server/answers";
 import type { Players } from "./players";
 
 /** What the services remember of a player and no client sees. Each feature declares its own lines. */
@@ -48,7 +48,9 @@ export class Player {
   }
 
   takePushes() {
-    return this.pushes.splice(0);
+    const { pushes } = this;
+    if (pushes.length > 0) this.pushes = [];
+    return pushes;
   }
 }
 

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { zlibSync } from "fflate";
+import { deflateSync } from "node:zlib";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GVGReportUnit, GvGReport } from "#scripts/entity/guild_war_result_records";
@@ -67,7 +67,7 @@ export class WarFights {
   ) {
     const { FightResult, PlayerInfo, TargetInfo, FightInfo, Statistisc } = duel;
     const document = pack([FightResult, PlayerInfo, TargetInfo, "", FightInfo]);
-    const file = Buffer.from(zlibSync(document)).toString("base64");
+    const file = deflateSync(document).toString("base64");
     const entry = new GameEntity.GVGReportUnit();
     Object.assign(entry, {
       AttackID: attacker.PlayerId,

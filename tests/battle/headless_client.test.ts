@@ -9,8 +9,9 @@ import { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { readRequest, splitFrames, writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
+import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
+import { writeAnswer } from "#server/answers";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 const CLIENT = 3;

@@ -6,8 +6,8 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { writeAnswer } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
+import { writeAnswer } from "#server/answers";
 import { clock, pass, sockets } from "./scripted_connections";
 
 Message.onModuleInitEnd();

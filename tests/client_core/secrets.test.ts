@@ -10,7 +10,7 @@ import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
 import { Share } from "#scripts/client_core/phone/share";
 import type { LoginData } from "#scripts/client_core/phone/user_info";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { writeAnswer } from "#scripts/protocol/frame_codec";
+import { writeAnswer } from "#server/answers";
 import "#scripts/protocol/message";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { pass, sockets } from "./scripted_connections";

@@ -14,9 +14,10 @@ import "#scripts/launch/load_manager";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import { readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { writeAnswer } from "#server/answers";
 import { pass, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 

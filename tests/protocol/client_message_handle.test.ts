@@ -5,8 +5,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
+import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack, unpackClaim } from "#scripts/protocol/message_pack";
+import { writeAnswer } from "#server/answers";
 import { PLAYER, socket } from "./scripted_socket";
 
 const heard: [event: string, argument: unknown][] = [];

@@ -3,9 +3,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { TCPInterface } from "#scripts/client_core/network/frame_tcp";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
-import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { type ClientRequest, readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { writeAnswer } from "#server/answers";
 
 export const PLAYER = 4_300_000_001;
 

@@ -1,7 +1,6 @@
-import { unzlibSync, zlibSync } from "fflate";
-import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
-import type { WrittenFields } from "./message_fields";
-import { pack, unpack, unpackClaim, unpackInner } from "./message_pack";
+import { unzlibSync } from "fflate";
+import { ClientProtocolsProto } from "./client_protocols";
+import { unpack, unpackClaim, unpackInner } from "./message_pack";
 import { type MessageInfo, MessageProtoZipInfo, USUAL_LENGTH } from "./message_proto_info";
 
 /*
@@ -87,12 +86,8 @@ export function readAnswer(info: MessageInfo, body: Uint8Array) {
 }
 
 /** These never come plain. */
-const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
+export const isAlwaysCompressed = ({ protoId }: MessageInfo, index: number) =>
   MessageProtoZipInfo[protoId]?.[index] === 1;
-
-/** Reports of fights have up to half a megabyte, and a tenth of that compressed: weak lines need it. */
-const isSentCompressed = (info: MessageInfo, index: number) =>
-  isAlwaysCompressed(info, index) || info.response?.[index] === "FightInfo";
 
 function unpackField(info: MessageInfo, index: number, document: Uint8Array) {
   return isAlwaysCompressed(info, index) ? unpack(unzlibSync(document)) : unpackInner(document);
@@ -118,19 +113,4 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
   if (!Array.isArray(values)) throw new Error(`the body of ${info.className} is no list`);
   const fields = Object.fromEntries((info.param ?? []).map((name, index) => [name, values[index]]));
   return { info, playerId: frame.playerId, values, fields, isTooLong };
-}
-
-/** Writes an answer or push as the server sends it. Images of records go in as bytes. */
-export function writeAnswer<Name extends MessageName>(
-  name: Name,
-  fields: WrittenFields<(typeof ClientProtocols)[Name]>,
-  playerId: number,
-) {
-  const info: MessageInfo = ClientProtocols[name];
-  if (!info.response) throw new Error(`${name} has no answer`);
-  const values = info.response.map((field, index) => {
-    const value = (fields as Record<string, unknown>)[field];
-    return value !== undefined && isSentCompressed(info, index) ? zlibSync(pack(value)) : value;
-  });
-  return writeFrame(-info.protoId, playerId, pack(values));
 }

@@ -28,7 +28,7 @@ import {
   rankImage,
   standings,
 } from "./arena_league";
-import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW, placeAt } from "./arena_seasons";
+import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW } from "./arena_seasons";
 
 /** Daily counters. */
 const REFRESHES = 1000;
@@ -191,10 +191,11 @@ function receiveVisitor(player: Player) {
 /** The same ones whenever somebody asks, in seconds. */
 function visitTimes(id: number, season: number) {
   const dice = diceOf("visits", id, season);
+  const monday = mondayAt(season, 0);
   const hours = Array.from({ length: 7 }, (_, day) =>
     VISITS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
   );
-  return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + TIME_ONE_HOUR_SEC * hour));
+  return hours.flat().map((hour) => Math.floor(monday + TIME_ONE_HOUR_SEC * hour));
 }
 
 /** Everybody has grown over night, and not alike: others stand ready. */
@@ -231,10 +232,11 @@ export const handlers: Handlers = {
       return { CurrRanking: 0, CurrScore: 0, RankList: encodeImage(rankImage(kings)), kingRank: 1 };
     }
     const season = takePlace(player);
+    const all = standings(player.players, season);
     return {
-      CurrRanking: placeAt(player, season),
+      CurrRanking: 1 + all.findIndex(({ person }) => person.id === player.id),
       CurrScore: season.score,
-      RankList: encodeImage(rankImage(standings(player.players, season))),
+      RankList: encodeImage(rankImage(all)),
       kingRank: 0,
     };
   },

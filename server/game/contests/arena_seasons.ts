@@ -119,7 +119,7 @@ function endSeason(player: Player, arena: ArenaNotes) {
 }
 
 /** From 1 on. */
-export function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
+function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
   return season.place ?? 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
 }
 

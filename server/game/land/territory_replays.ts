@@ -1,4 +1,4 @@
-import { zlibSync } from "fflate";
+import { deflateSync } from "node:zlib";
 import { pack } from "#scripts/protocol/message_pack";
 import type { Duel } from "../fights/arranged_fights";
 import type { Player } from "../player";
@@ -14,10 +14,10 @@ const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;
 
 export function keepFight(player: Player, report: number, fight: Duel) {
   const { FightResult, PlayerInfo, TargetInfo, FightInfo } = fight;
-  const file = zlibSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
+  const file = deflateSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
   const book = books.get(player.players) ?? new Map<string, string>();
   books.set(player.players, book);
-  book.set(keyOf(player, report), Buffer.from(file).toString("base64"));
+  book.set(keyOf(player, report), file.toString("base64"));
   const [oldest] = book.keys();
   if (book.size > MOST_FIGHTS) book.delete(oldest);
 }

@@ -53,7 +53,7 @@ beforeEach(async () => {
   vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
   setTask(LOGIN, 1, 1);
   setTask(KILLS, 200);
-  setTask(STAGES, 3);
+  setTask(STAGES, 1);
   await hall.sync();
 });
 
@@ -113,7 +113,7 @@ it("draws each state of a task", async () => {
   };
   expect([KILLS, STAGES, SHARE, 51001003].map(look)).toEqual([
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
-    { text: "Clear stages(3/3)", button: "", taps: true, signs: "1000" },
+    { text: "Clear stages", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
     { text: "Raise ATK(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
   ]);

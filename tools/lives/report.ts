@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { loaded } from "#server/game/tables";
+import { loaded, tables } from "#server/game/tables";
 import { languageTables } from "../resources/texts";
 import { diaryOf } from "./folders";
 import { ends, growths } from "./growth";
@@ -11,6 +11,8 @@ type Page = Record<string, number> & {
   gains: Record<string, Record<string, number>>;
   left: Record<string, number>;
   places: Record<string, number>;
+  /** How far he was with each of them in the evening. */
+  quests: Record<string, number>;
   reports: Record<string, number>;
 };
 type Diary = readonly Page[];
@@ -49,6 +51,7 @@ export function report(names: readonly string[]) {
     ...diaries.map(([name, diary]) => endsOf(name, diary)),
     placeTable(diaries),
     questTable(diaries),
+    undoneQuests(diaries),
     ...diaries.flatMap(([name, diary]) => [
       gemTable(name, diary),
       pileTable(name, diary),
@@ -127,6 +130,20 @@ function questTable(diaries: readonly (readonly [string, Diary])[]) {
   return table([["day", ...QUEST_DAYS], ...rows]);
 }
 
+/** Nobody here has friends or a war, and idle boxes are opened twice a day. */
+const NOT_TRIED = ["share_game", "invite_friend", "gvg_score", "earn_placement_rewards"];
+
+/** Side quests that none of them did on the last 30 days on which he had them: perhaps they can't be done. */
+function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {
+  const undone = (loaded.TaskConfigData ?? []).filter(({ ID, typeId, count }) => {
+    if (NOT_TRIED.includes(typeId) || tables.TaskConfigData.isMainTask(ID)) return false;
+    const days = diaries.flatMap(([, diary]) => diary.flatMap(({ quests }) => quests[ID] ?? []).slice(-30));
+    return days.length > 0 && days.every((reached) => reached < count);
+  });
+  const names = undone.map(({ ID, desc, count }) => `${texts.get(desc)} ${count} (${ID})`);
+  return `Quests that nobody did: ${names.join(", ") || "none"}.`;
+}
+
 /** Where his gems come from. */
 function gemTable(name: string, diary: Diary) {
   const spans = [
@@ -176,12 +193,12 @@ const reportsOf = (name: string, diary: Diary) =>
     .map(([kind, bytes]) => `${kind} ${bytes}`)
     .join(", ")}.`;
 
-const tables = join(import.meta.dirname, "../../assets/resources/ClientConfig");
+const folder = join(import.meta.dirname, "../../assets/resources/ClientConfig");
 const texts = new Map(
   languageTables(
-    readdirSync(tables)
+    readdirSync(folder)
       .filter((file) => file.startsWith("texts"))
-      .map((file) => readFileSync(join(tables, file), "utf8")),
+      .map((file) => readFileSync(join(folder, file), "utf8")),
   )
     .i18enConfigData.slice(1)
     .map((row) => [row[1], row[2]]),

@@ -94,6 +94,7 @@ class Life {
       reports: fighter.client.longest,
       gains,
       left: Object.fromEntries(left),
+      quests: Object.fromEntries(record.GameSimpleTaskManager.values().map(({ ID, count }) => [ID, count])),
     };
   }
 }

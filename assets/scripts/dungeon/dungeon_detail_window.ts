@@ -17,7 +17,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 
 const LAMP = AppConst.DungeonTypeLampId;
 /** Hero scrolls stand for all that the lamp gives. */
-const LAMP_REWARD = 11011003;
+export const LAMP_REWARD = 11011003;
 
 /** In front of a dungeon: which level, for what, and how the way in is paid. */
 @component("dungeon_detail_window")

@@ -13,6 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
 import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
+import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { backToMainLine } from "#scripts/fight/main_line";
@@ -22,6 +23,7 @@ import type { HallTabOptions, ScrollTarget } from "#scripts/global/facts/event_p
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -29,6 +31,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { LAMP_REWARD } from "./dungeon_detail_window";
 import { DungeonItem } from "./dungeon_item";
 
 enum DungeonViewState {
@@ -78,6 +81,7 @@ export class DungeonView extends GameView {
   @ncg({ path: "bottom.top.leftTime:lab", comp: CountdownComp, type: CountdownComp })
   countdown: CountdownComp;
   @ncg("bottom.fightState") nFight: Node;
+  @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
   @ncg("bottom.fightState.picture:spr") picture: Sprite;
   @ncg("bottom.fightState.fightDes:lab") fightText: Label;
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
@@ -170,11 +174,20 @@ export class DungeonView extends GameView {
     const { run } = this;
     if (!run) return;
     this.showState(DungeonViewState.Fight);
+    this.showStands(run.id);
     if (run.isReport) return;
     run.level = this.config.selectedLv;
     if (run.id !== DungeonTypeLampId) return;
     this.lampViewOpened = true;
     openWindow(LAMP_VIEW);
+  }
+
+  private showStands(id: number) {
+    const { config, stands } = this;
+    const name = config.getOne(id)?.ZoneName ?? "";
+    if (id === DungeonTypeLampId) return stands.show(name, LAMP_REWARD, "i18n_850");
+    const { item, count } = config.getRewardCfg(id, config.selectedLv);
+    stands.show(`${name} ${config.selectedLv}`, item, Util.formatNumber(count));
   }
 
   private showState(state: DungeonViewState) {

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -7,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -34,6 +36,7 @@ export class GuildBossFightView extends GameView {
   @ncg("bottom.top.tip:lab") tip: Label;
   @ncg("bottom.dungeon_list") dungeons: Node;
   @ncg("bottom.fightState") fightState: Node;
+  @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
   @ncg("bottom.fightState.picture:spr") picture: Sprite;
   @ncg("bottom.fightState.fightDes:lab") description: Label;
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
@@ -49,6 +52,9 @@ export class GuildBossFightView extends GameView {
     this.description.text = "i18n_875";
     GF.setTexture(this.picture, "images/icon/guild_boss");
     this.dungeons.active = false;
+    // The countdown stands above it.
+    const place = this.fightState.getComponent(Align);
+    if (place) place.top = 46;
     this.fightState.active = true;
   }
 
@@ -65,6 +71,7 @@ export class GuildBossFightView extends GameView {
   override onEnable() {
     super.onEnable();
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, false);
+    this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
     this.waited = 0;
     this.schedule(this.wait, 1);
     GF.setNodeGray(this.runAwayButton, false, true);

@@ -38,9 +38,9 @@ export default () =>
       ],
     ),
     button("skip:but", "orange", "i18n_1", {
-      y: -500,
+      y: -564,
       width: 280,
       height: 92,
-      components: [part("Align", { bottom: 96 })],
+      components: [part("Align", { bottom: 30 })],
     }),
   ]);

@@ -30,11 +30,18 @@ const sign = (title: string) =>
     ]),
   ]);
 
-/** A part of the board, at the same distance from its upper edge on every screen. */
+const share = (top: number) => `${(100 * top) / BOARD}%`;
+
+/** A part of the board. On tall screens the parts stand further apart. */
 const section = (name: string, top: number, height: number, children: NodeData[]) =>
   node(
     name,
-    { y: BOARD / 2 - top - height / 2, width: WIDTH, height, components: [part("Align", { top })] },
+    {
+      y: BOARD / 2 - top - height / 2,
+      width: WIDTH,
+      height,
+      components: [part("Align", { top: share(top) })],
+    },
     children,
   );
 

@@ -15,11 +15,14 @@ const BOARD = 1280 - FIGHT;
 const RACE = 24;
 const TEAM = RACE + 3 * (ROW.height + 6) + 10;
 
+/** On tall screens all stand further apart. */
+const share = (top: number) => `${(100 * top) / BOARD}%`;
+
 const runner = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
   y: BOARD / 2 - RACE - ROW.height / 2 - i * (ROW.height + 6),
-  components: [part("Align", { top: RACE + i * (ROW.height + 6) })],
+  components: [part("Align", { top: share(RACE + i * (ROW.height + 6)) })],
 });
 
 /** Those who fight on the left, those who help on the right. */
@@ -61,7 +64,7 @@ export default () =>
             y: BOARD / 2 - TEAM - 144,
             width: ROW.width,
             height: 288,
-            components: [part("Align", { top: TEAM })],
+            components: [part("Align", { top: share(TEAM) })],
           },
           Array.from({ length: 6 }, gloop),
         ),

@@ -1,6 +1,6 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
-import { badge, inner, row, sheet } from "#kit/panels";
+import { badge, inner, ribbon, row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
@@ -32,15 +32,83 @@ const item = row("dungeon_item", ROW, [
   node("hideout"),
 ]);
 
+const ARENA = "images/fighting_bg/arena/";
+const WORDS = { left: 176, width: 510 };
+const STANDS = { top: 26, bottom: 302, width: 688 };
+
+/** On tall screens, the stands grow. */
+const fromBottom = (bottom: number) => ({ bottom, components: [part("Align", { bottom })] });
+
+/** `bottom` is a share of the stands. */
+const gloop = (place: number, x: number, bottom: string) =>
+  node(`gloop${place}`, { x, components: [part("Skeleton"), part("Align", { bottom })] });
+
+const scenery = (layer: string) =>
+  sprite(layer, `${ARENA}${layer}`, {
+    width: 1440,
+    height: 560,
+    components: [part("Align", { cover: true })],
+  });
+
+/** Gloops around the prize. */
+const stands = node(
+  "stands",
+  {
+    top: STANDS.top,
+    width: STANDS.width,
+    height: HEIGHT - STANDS.top - STANDS.bottom,
+    components: [
+      part("Mask", { shape: "rounded", radius: 28 }),
+      part("Align", { top: STANDS.top, bottom: STANDS.bottom }),
+    ],
+  },
+  [
+    ...["bg0", "bg1", "bg3"].map(scenery),
+    sprite("shine", "images/common/glow", {
+      y: 4,
+      width: 320,
+      height: 320,
+      opacity: 210,
+      components: [part("glow_rotate_anim", { loadFalse: false })],
+    }),
+    gloop(3, -164, "27%"),
+    gloop(4, 164, "27%"),
+    gloop(1, -266, "9%"),
+    gloop(2, 266, "9%"),
+    ribbon("ribbon", "i18n_11849", {
+      top: 12,
+      width: 330,
+      height: 64,
+      size: 28,
+      components: [part("Align", { top: 12 })],
+    }),
+    sprite("prize:spr", "", { y: 4, width: 150, height: 150 }),
+    label("count:lab", "", outlined(36), { y: -106, width: 200, height: 64, lineHeight: 38 }),
+  ],
+);
+
+/** While the player fights. */
 const fight = node(
   "fightState",
-  { width: 720, height: HEIGHT, active: false, components: [part("Align", { top: 0, bottom: 0 })] },
+  {
+    width: 720,
+    height: HEIGHT,
+    active: false,
+    components: [part("Align", { top: 0, bottom: 0 }), part("FightStands")],
+  },
   [
-    inner("card", { top: 66, width: 640, height: 356, tone: "sand" }),
-    sprite("picture:spr", "", { top: 36, width: 210, height: 210 }),
-    label("state:lab", "i18n_234", outlined(34), { top: 252, width: 420, height: 46 }),
-    label("fightDes:lab", "i18n_326\ni18n_327", "text", { top: 306, width: 590, height: 92, lineHeight: 36 }),
-    button("btn_runAway", "red", "i18n_235", { top: 470, width: 300, height: 96 }),
+    stands,
+    inner("card", { ...fromBottom(134), width: 688, height: 152, tone: "sand" }),
+    sprite("picture:spr", "", { ...fromBottom(145), left: 30, width: 130, height: 130 }),
+    label("state:lab", "i18n_234", "quiet", { ...fromBottom(244), ...WORDS, height: 30 }),
+    label("name:lab", "", "heading", { ...fromBottom(208), ...WORDS, height: 38 }),
+    label("fightDes:lab", "i18n_326\ni18n_327", "text", {
+      ...fromBottom(144),
+      ...WORDS,
+      height: 62,
+      lineHeight: 30,
+    }),
+    button("btn_runAway", "red", "i18n_235", { ...fromBottom(30), width: 300, height: 92 }),
   ],
 );
 

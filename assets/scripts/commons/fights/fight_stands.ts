@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
+import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+
+/** Of the stands, on a screen of the usual shape. */
+const HEIGHT = 378;
+const ROOM = { width: 160, height: 170 };
+/** Of a small gloop. */
+const LARGEST = 1.15;
+/** On a tall screen, which leaves room above but none beside them. */
+const GROWTH = 1.35;
+/** How often a gloop jumps for joy when it might. */
+const JOY = 0.4;
+
+/** Below a fight: what it is for, and the player's strongest gloops, who watch it and cheer. */
+@component("FightStands")
+export class FightStands extends BaseComponent {
+  @ncg("stands") stands: Node;
+  @ncg({ list: "stands.gloop[1-4]", type: "Skeleton" }) gloops: Skeleton[];
+  @ncg("stands.prize:spr") prize: Sprite;
+  @ncg("stands.count:lab") count: Label;
+  @ncg("name:lab") nameLabel: Label;
+
+  show(name: string, prize: number, count: string) {
+    this.nameLabel.text = name;
+    GF.setTexture(this.prize, GF.getLocalItemPath(prize));
+    this.count.text = count;
+    const [fighter] = GameDataLineup.getLineByType(AppConst.MainFieldType);
+    const friends = ownGloops().filter((id) => id !== fighter);
+    for (const [i, gloop] of this.gloops.entries()) {
+      gloop.node.active = i < friends.length;
+      if (gloop.node.active) this.seat(gloop, friends[i]);
+    }
+  }
+
+  private seat(gloop: Skeleton, id: number) {
+    const facing = gloop.node.x < 0 ? 1 : -1;
+    const growth = Math.max(1, Math.min(GROWTH, this.stands.height / HEIGHT));
+    const room = { width: growth * ROOM.width, height: growth * ROOM.height };
+    gloop.onComplete = () => gloop.play(Math.random() < JOY ? "win" : "stand");
+    fitFigure(gloop, GameDataRole.getSelfViewRoleId(id), room, growth * LARGEST, { facing });
+  }
+}

@@ -216,6 +216,23 @@ const die: Motion = {
   },
 };
 
+/** Knocked out for good: it sits there and sees stars. */
+const dizzy: Motion = {
+  seconds: 2,
+  eyes: "out",
+  mouth: "ouch",
+  // They have been there before.
+  stars: -1,
+  moves: {
+    body: [
+      [0, { high: 0.94, lean: -5 }],
+      [1, { high: 0.98, lean: 5 }],
+      [2, { high: 0.94, lean: -5 }],
+    ],
+    hand: [[0, { y: -10, lean: 40 }]],
+  },
+};
+
 const win: Motion = {
   seconds: 0.7,
   eyes: "blink",
@@ -434,6 +451,7 @@ const names: readonly (readonly [RegExp, Motion])[] = [
   [/^attack/, attack],
   [/^(hitted|hurt)/, hitted],
   [/^(die|dead)/, die],
+  [/^dizzy/, dizzy],
   [/^(win|victory|cheer)/, win],
   [/^(fly|jump)/, fly],
   [/^toucai/, tiptoe],

@@ -116,7 +116,7 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
   }
   currentFight.type = AppConst.WorldBossType;
   enter(4, { sid: BOSS });
-  expect(on("roleNode").map(topOf)).toContain(400);
+  expect(on("roleNode").map(topOf)).toContain(340);
   // The lamp's bar would cover its spirit's eyes.
   currentFight.type = AppConst.DungeonTypeLamp;
   enter(5, { sid: BOSS });

@@ -19,6 +19,8 @@ export interface BarOwner {
   node: Node;
   data?: FightRoleModel;
   height: number;
+  /** On a mount: how high above the ground. */
+  seat: number;
 }
 
 /** A role's health, under its feet. */
@@ -78,7 +80,7 @@ export class FightHpbarComp extends FightPoolComp {
 
   /** From the figure's place. */
   protected get rise() {
-    return BELOW;
+    return BELOW - (this.owner?.seat ?? 0);
   }
 
   private place() {

@@ -17,6 +17,7 @@ import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
 const { MainFieldType, DungeonTypeCoin, DungeonTypeLamp, MonsterType } = AppConst;
+const { DungeonTypeBossRush, GuildBossType, WorldBossType } = AppConst;
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
@@ -27,8 +28,16 @@ const HELPER = { up: 62, scale: 0.62 };
 /** In the main line everybody ends below what stands in the sky, also on a mount. Nobody else is as tall as a boss. */
 const HEADROOM = 207;
 const BESIDE_BOSS = 175;
-/** The spirit of the lamp looks out from below its long bar. */
-const BELOW_LAMP_BAR = 305;
+/** Elsewhere bosses look out from below the bar, the long one of the lamp or that of their fight. */
+const BELOW_BAR: Readonly<Record<number, number>> = {
+  [DungeonTypeLamp]: 305,
+  [DungeonTypeBossRush]: 195,
+  [GuildBossType]: 220,
+  [WorldBossType]: 340,
+};
+
+/** So high everybody flies, however little room there is. */
+const LEAST_HOP = 10;
 
 /** A gloop's width. */
 const GLOOP = 136;
@@ -194,6 +203,11 @@ export class FightRoleComp extends BaseComponent {
     this.node.y -= this.lowered;
   }
 
+  /** How high above the ground it sits. */
+  get seat() {
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * this.share;
+  }
+
   /** A smaller rider sits lower, so that his mount stays on the ground. */
   private get lowered() {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
@@ -292,9 +306,12 @@ export class FightRoleComp extends BaseComponent {
   private onFly({ height = 0, time = 0 }: RoleUpdate) {
     tweens.stopTag("fly", this.body);
     const up = Math.min(0.2, time / 3);
+    // Whoever ends below the sky stays there: his head would be behind his own bar.
+    const room = this.role ? roomOf(this.role) - this.seat - this.height : 0;
+    const y = Math.min(height, Math.max(LEAST_HOP, room));
     tween(this.body)
       .withTag("fly")
-      .to(up, { y: height }, { easing: "quadOut" })
+      .to(up, { y }, { easing: "quadOut" })
       .delay(Math.max(0, time - 2 * up))
       .to(up, { y: 0 }, { easing: "quadIn" })
       .start();
@@ -361,8 +378,8 @@ export class FightRoleComp extends BaseComponent {
 /** How high a figure may stand. */
 function roomOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
-  if (currentFight.type === DungeonTypeLamp) return BELOW_LAMP_BAR;
-  if (currentFight.type !== MainFieldType) return Number.POSITIVE_INFINITY;
+  if (currentFight.type !== MainFieldType)
+    return BELOW_BAR[currentFight.type ?? 0] ?? Number.POSITIVE_INFINITY;
   return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
 }
 

@@ -18,7 +18,7 @@ const advice = (place: number) =>
 const loser = node("loser", {
   y: HEIGHT / 2 - 14,
   scale: 1.1,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "die" })],
+  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "dizzy" })],
 });
 
 export default () =>

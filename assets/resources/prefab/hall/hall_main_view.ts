@@ -268,9 +268,9 @@ const fighting = node(
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
     fightLayer(),
+    sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     { ...titleView(), name: "title_view", y: inFight(SIGN) },
     { ...bossView(), name: "boss_view", y: inFight(BOSS) },
-    sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     node("victory", { y: 60, active: false, components: [part("Skeleton")] }),
     sprite("mask", "images/kit/white", {
       width: 720,

@@ -50,6 +50,8 @@ export class CommonHead extends BaseComponent {
   params: HeadParams = {};
   userInfo: HeadOwner | undefined = undefined;
   private clickCb: (() => void) | undefined = undefined;
+  /** A new head shows nobody yet. */
+  private isNew = true;
 
   /** Shows a head under `parent`, in the one that is there already if there is one. */
   static createHead(params: HeadParams) {
@@ -75,13 +77,17 @@ export class CommonHead extends BaseComponent {
 
   loadHeadImg(given: HeadParams) {
     const params = this.isOwn ? withOwnLook(given) : given;
+    const isShown = !this.isNew && this.shows(params);
+    this.isNew = false;
     this.params = params;
     this.clickCb = given.clickCb;
     // A head that leads nowhere leaves the tap to what lies behind it.
     this.button.active = Boolean(this.userInfo?.click || given.clickCb);
-    this.showDefaults(true);
-    this.showHead(String(params.url || ""));
-    this.showFrame(params.urlFrame);
+    if (!isShown) {
+      this.showDefaults(true);
+      this.showHead(String(params.url || ""));
+      this.showFrame(params.urlFrame);
+    }
     if (params.scale) this.node.scale = params.scale;
     params.callback?.(this);
   }
@@ -96,6 +102,12 @@ export class CommonHead extends BaseComponent {
   private get isOwn() {
     const { playerId } = this.userInfo ?? {};
     return Boolean(playerId) && playerId === UserInfo.playerId;
+  }
+
+  /** A list that is written anew several times a second would blink. */
+  private shows({ url, urlFrame }: HeadParams) {
+    const isSame = String(this.params.url || "") === String(url || "") && this.params.urlFrame === urlFrame;
+    return isSame && this.head.node.active && this.headframe.node.active;
   }
 
   private showDefaults(on: boolean) {

@@ -8,7 +8,7 @@ const way = { top: 190, scale: 1.3, labelWidth: 190 };
 export default () =>
   journeyResult(
     "tiangong_fight_result_lose",
-    { title: "i18n_31340001", ribbon: "purple", height: 540, animation: "die" },
+    { title: "i18n_31340001", ribbon: "purple", height: 540, animation: "dizzy" },
     [
       label("text", "i18n_12386", "text", { top: 104, width: 540, height: 36 }),
       inner("board", { top: 152, width: 560, height: 150, tone: "peach" }),

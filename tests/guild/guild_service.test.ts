@@ -273,6 +273,25 @@ it("members wear the boss down together, with a ticket for each fight", () => {
   expect(count(own, TICKET)).toBe(4);
 });
 
+it("believes damage that was done with blessings, whenever they ended, and none to whoever had none", () => {
+  found();
+  // Strong enough to stand the boss's blows for a while.
+  for (const prop of [own.record.AttackProp, own.record.HpProp]) prop.Level = 500;
+  const now = clock.now() / 1000;
+  /** What comes of a claim without measure. */
+  const most = (ExpireTime: number) => {
+    for (const blessing of own.record.BlessMgr.CurrBless.values())
+      Object.assign(blessing, { Level: 30, ExpireTime });
+    settle(own);
+    const before = record(own).TotalDamage;
+    hit(own, 1e12);
+    return record(own).TotalDamage - before;
+  };
+  const [never, during, after] = [0, now + 60, now - 60].map(most);
+  expect(during).toBeGreaterThan(3 * never);
+  expect(after / during).toBeCloseTo(1);
+});
+
 it("a fight that is told of twice counts once, and its result is told twice", () => {
   found();
   const push = vi.spyOn(own, "push");

@@ -9,6 +9,7 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
+import { timeOf } from "#server/game/days";
 import { faceOf } from "#server/game/inhabitants/faces";
 import { Player } from "#server/game/player";
 import { COUNTERS, settle } from "#server/game/upkeep";
@@ -65,6 +66,26 @@ it("a life ends with a report that the port would refuse", () => {
   expect(() => client.fight()).toThrow(
     /^Day 1, road, stage 220101011: the report has \d{3,} bytes, the port takes 200$/,
   );
+});
+
+/** The services take each race that he tells of for a lost one. */
+class Doubted extends Resident {
+  override tell(request: ClientRequest) {
+    const answer = super.tell(request);
+    return request.info.className === "CheckChampionFightResult" ? { ...answer, Pass: 0 } : answer;
+  }
+}
+
+it("a life ends with an honest victory in a race that the services do not believe", () => {
+  time.restore();
+  time = fakeClock(timeOf("2026-12-25 06:00:00"));
+  const me = new Doubted(newcomer());
+  const { record } = me;
+  record.MaxProgress = LATE_STAGE;
+  record.UgcManager.serverOpenTime = timeOf("2026-12-23 06:00:00");
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
+  me.settle();
+  expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* do not believe/);
 });
 
 /** Message after message he is what somebody would be for whom everything is worked out for the first time. */

@@ -1,8 +1,9 @@
 import { afterAll, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
-import { give } from "#server/game/bag";
+import { countOf, give, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
 import { happened, type Quest } from "#server/game/quest_book";
@@ -29,6 +30,7 @@ const LIFE = [
 const [LATE_QUEST, LATE_PATIENCE] = [51010160, 7];
 const CARROT_SEEDS = { itemId: 11210001, count: 4 };
 const HERO_LEVEL = 300;
+const [GUILD_DEPTH, GUILD_PRICE] = [80, { itemId: 11011001, count: 200_000 }];
 const [NEWCOMER, MASTER] = [220101011, 220701101];
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
@@ -158,6 +160,21 @@ it("begins the last stretch anew after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
   expect(ask(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
   expect(questOf(player).ID).toBe(FIRST_OF_VETERANS);
+});
+
+it("sends nobody to the guild's boss without a try left for today", () => {
+  const fights = main.filter(({ typeId }) => typeId === "guild_boss_battle");
+  expect(fights.length).toBeGreaterThan(0);
+  for (const { ID } of fights) {
+    const before = main[main.findIndex((quest) => quest.ID === ID) - 1];
+    const player = playerAt(before.ID, MASTER, { count: before.count });
+    player.record.MineManager.Deep = GUILD_DEPTH;
+    give(player.record, [GUILD_PRICE]);
+    ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
+    stackOf(player.record, BOSS_TICKET).Count = 0;
+    ask(player, "TaskGetReward", { TaskId: before.ID });
+    expect([questOf(player).ID, countOf(player.record, BOSS_TICKET)]).toEqual([ID, 1]);
+  }
 });
 
 it("passes over what is still closed to the player", () => {

@@ -17,7 +17,7 @@ import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
 const GEM = 11011001;
-const [LOGIN, KILLS, SHARE, STAGES, SATURDAY] = [51001001, 51001002, 51001013, 51001014, 51001016];
+const [LOGIN, KILLS, SHARE, DUNGEONS, SATURDAY] = [51001001, 51001002, 51001013, 51001014, 51001016];
 
 const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;
@@ -53,13 +53,13 @@ beforeEach(async () => {
   vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
   setTask(LOGIN, 1, 1);
   setTask(KILLS, 200);
-  setTask(STAGES, 1);
+  setTask(DUNGEONS, 3);
   await hall.sync();
 });
 
 it("lists what can be claimed first, then the share, then the rest, and what was claimed last", async () => {
   const ids = idsOf(await openTasks());
-  expect(ids.slice(0, 4)).toEqual([KILLS, STAGES, SHARE, 51001003]);
+  expect(ids.slice(0, 4)).toEqual([KILLS, DUNGEONS, SHARE, 51001003]);
   expect(ids.at(-1)).toBe(LOGIN);
 });
 
@@ -111,16 +111,16 @@ it("draws each state of a task", async () => {
         .join(""),
     };
   };
-  expect([KILLS, STAGES, SHARE, 51001003].map(look)).toEqual([
+  expect([KILLS, DUNGEONS, SHARE, 51001003].map(look)).toEqual([
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
-    { text: "Clear stages", button: "", taps: true, signs: "1000" },
+    { text: "Win dungeon fights(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
     { text: "Raise ATK(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
   ]);
   status.freeTag = true;
   view.onEnable();
   await hall.until(() => view.list.itemInitCompleted);
-  expect([look(STAGES).signs, cellOf(view, STAGES).getRewardAdLbl.node.active]).toEqual(["0000", true]);
+  expect([look(DUNGEONS).signs, cellOf(view, DUNGEONS).getRewardAdLbl.node.active]).toEqual(["0000", true]);
 });
 
 it("claims once, lets the reward fly, and moves the task to the end", async () => {
@@ -155,7 +155,7 @@ it("pays for ads and counts shares", async () => {
   share.mock.calls[0][0].success?.();
   expect(hall.requests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
 
-  hall.tap(cellOf(view, STAGES).getRewardAdBtn.node);
+  hall.tap(cellOf(view, DUNGEONS).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
   // Buttons rest after two quick taps.
   await hall.play(0.5);
@@ -164,13 +164,13 @@ it("pays for ads and counts shares", async () => {
   watch();
   await hall.play(0.5);
   expect([window.isShow, rewards.length]).toEqual([true, 0]);
-  ad.mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: STAGES });
+  ad.mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
   watch();
   watch();
   await hall.play(0.3);
   expect(ad.mock.calls).toEqual([
-    [20, STAGES],
-    [20, STAGES],
+    [20, DUNGEONS],
+    [20, DUNGEONS],
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 });

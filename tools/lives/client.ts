@@ -128,7 +128,7 @@ export class Client {
     return KINDS[stages.getField(this.stage, "Type") ?? 0] ?? "fight";
   }
 
-  private get where() {
+  get where() {
     return `Day ${this.me.day}, ${this.kind}, stage ${this.stage}:`;
   }
 

@@ -138,7 +138,7 @@ export class Fighter {
     }
   }
 
-  /** Runs until a stretch is too hard. */
+  /** Runs until a stretch is too hard. Here everybody is honest, so that the services have to believe each victory. */
   race() {
     const { client, me, record } = this;
     const best = record.GloopManager.values()
@@ -150,6 +150,7 @@ export class Fighter {
     if (!GloopIds || !client.enter("champion_fight", me.player.id, GloopIds.join())) return;
     for (;;) {
       const { isWon, answer } = client.fight();
+      if (isWon && !answer.Pass) throw new Error(`${client.where} the services do not believe the victory`);
       if (!isWon || !answer.NextId) break;
       client.goTo(answer.NextId);
     }

@@ -1,6 +1,8 @@
 import { join } from "node:path";
 
-export const home = join(import.meta.dirname, "../../.cache/lives");
+/** `WORLD=2` is a world of its own: it begins two days later, and everybody has other luck. */
+export const world = Number(process.env.WORLD ?? 0);
+export const home = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
 /** Where a life has left its diary, a line for each day. */
 export const diaryOf = (who: string) => join(home, who, "diary.jsonl");
 /** Where it has left the services' folder of a day. */

@@ -130,8 +130,8 @@ function questTable(diaries: readonly (readonly [string, Diary])[]) {
   return table([["day", ...QUEST_DAYS], ...rows]);
 }
 
-/** Nobody here has friends or a war, and idle boxes are opened twice a day. */
-const NOT_TRIED = ["share_game", "invite_friend", "gvg_score", "earn_placement_rewards"];
+/** Nobody here has friends or a war. */
+const NOT_TRIED = ["share_game", "invite_friend", "gvg_score"];
 
 /** Side quests that none of them did on the last 30 days on which he had them: perhaps they can't be done. */
 function undoneQuests(diaries: readonly (readonly [string, Diary])[]) {

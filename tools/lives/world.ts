@@ -13,15 +13,15 @@ import { creditPurchases } from "#server/game/shop/purchases";
 import { Store } from "#server/store";
 import type { Curve } from "./curve";
 import { Fighter } from "./fights";
-import { diaryOf, folderOf, ids, worldBefore } from "./folders";
+import { diaryOf, folderOf, ids, world, worldBefore } from "./folders";
 import { measure } from "./growth";
 import { Habits } from "./habits";
 import { placesOf } from "./places";
 import { Purse } from "./purchases";
 import { Resident } from "./resident";
 
-/** Where the world begins: in the morning, as far as the services' tables reach back. */
-const BIRTH = Date.parse("2026-12-24T09:00:00Z");
+/** When the world begins: in the morning, the first one as far back as the services' tables reach. */
+const BIRTH = Date.parse("2026-12-24T09:00:00Z") + world * TIME_ONE_DAY_MSEC;
 /** In the morning and in the evening. */
 const VISITS = [0, 11];
 /** So many people look in once, one on each of the first days. */
@@ -105,7 +105,7 @@ class Life {
  */
 export async function live(names: readonly string[], days: number, curve?: Curve) {
   BaseLog.enableLog(false);
-  seedChance(7);
+  seedChance(7 + world);
   const time = fakeClock(BIRTH);
   const store = new Store();
   const players = new Players(store);

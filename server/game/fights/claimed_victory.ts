@@ -27,17 +27,17 @@ export function couldWin(
 }
 
 function strengthen(player: GamePlayer) {
-  renewBlessings(player);
   for (const prop of [player.AttackProp, player.HpProp]) prop.BaseVal *= GENEROUS;
-  refreshValues(player);
+  renewBlessings(player);
 }
 
 /** They make somebody a hundred times as strong, and may have ended since the fight: its report can be hours late. */
-function renewBlessings(player: GamePlayer) {
+export function renewBlessings(player: GamePlayer) {
   countBlessings(player, -1);
   for (const blessing of [...player.BlessMgr.CurrBless.values(), player.FlyBoxMgr])
     if (blessing.ExpireTime > 0) blessing.ExpireTime = Number.POSITIVE_INFINITY;
   countBlessings(player, 1);
+  refreshValues(player);
 }
 
 function countBlessings(player: GamePlayer, times: number) {

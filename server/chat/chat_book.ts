@@ -1,4 +1,7 @@
 import { partnerIn } from "#scripts/protocol/chat_codes";
+import { isInhabitant } from "#server/game/inhabitants/people";
+import { areNeighbours, crowdsLast, findCrowd, foremost } from "#server/game/neighbours";
+import type { Players } from "#server/game/players";
 import type { SharedBook, Shelf } from "#server/game/shared_book";
 
 export interface Message {
@@ -83,8 +86,15 @@ declare module "#server/game/shared_book" {
 }
 
 const MESSAGES_KEPT = 100;
+/** From one address, when others want the places: no client shows more. */
+const KEPT_FROM_HOME = 50;
+/** When more speak from one address, there is room for so many: a class was there before the guests that a script makes. */
+const CLASS = 40;
 const REPORTS_KEPT = 1000;
-/** Talks with those who are no friends. All of them are opened at each login. */
+/**
+ * Talks with those who are no friends: so many in which he has said something, and as many others. All of them are opened
+ * at each login.
+ */
 export const MOST_TALKS = 100;
 
 export const newMember = (): Member => ({
@@ -113,8 +123,11 @@ export class ChatBook {
   private readonly channels: Shelf<MessageHead[]>;
   private readonly members: Shelf<Member>;
   private readonly groups: Shelf<Group>;
+  private readonly shared: SharedBook;
 
-  constructor(private readonly shared: SharedBook) {
+  constructor(private readonly players: Players) {
+    const { shared } = players;
+    this.shared = shared;
     this.messages = shared.shelf("chatMessages");
     this.channels = shared.shelf("chatChannels");
     this.members = shared.shelf("chatMembers");
@@ -146,23 +159,67 @@ export class ChatBook {
     const channel = this.channels.open(draft.channelId, () => []);
     this.messages.put(message.id, message);
     channel.push(headOf(message));
-    for (const { id } of channel.splice(0, channel.length - MESSAGES_KEPT)) this.messages.remove(id);
+    if (channel.length > MESSAGES_KEPT) {
+      const gone = this.firstToGo(channel);
+      channel.splice(channel.indexOf(gone), 1);
+      this.messages.remove(gone.id);
+    }
     return message;
   }
 
-  /** Of the talks with those who are no friends, the ones go in which nobody has written for longest. */
+  /** The oldest, but a crowd behind one address pushes out its own words. */
+  private firstToGo(channel: readonly MessageHead[]) {
+    const one = findCrowd(
+      channel.map(({ sender }) => sender),
+      KEPT_FROM_HOME,
+    );
+    if (one === undefined) return channel[0];
+    const crowd = channel.filter(({ sender }) => areNeighbours(sender, one));
+    const speakers = crowd.map(({ sender }) => sender);
+    const staying = foremost(this.players, speakers, CLASS);
+    return crowd.find(({ sender }) => !staying.includes(sender)) ?? crowd[0];
+  }
+
+  /** Whether somebody is one of those for whom there is room, however many speak from his address. */
+  isForemost(channelId: string, id: number) {
+    const speakers = this.headsIn(channelId).map(({ sender }) => sender);
+    const neighbours = speakers.filter((speaker) => areNeighbours(speaker, id));
+    return foremost(this.players, [...neighbours, id], CLASS).includes(id);
+  }
+
+  /** For those who may see the message. */
+  openTalk({ channelId, sender, receiverId, isKeptBack }: Message) {
+    for (const id of isKeptBack ? [sender] : [sender, Number(receiverId)]) {
+      const { talks } = this.member(id);
+      if (isInhabitant(id) || talks.includes(channelId)) continue;
+      this.openMember(id).talks = [...talks, channelId];
+      this.limitTalks(id);
+    }
+  }
+
+  /**
+   * Of those in which he has said something, the ones go in which nobody has written for longest. Of the others the
+   * newest stays, and crowds go first.
+   */
   limitTalks(id: number) {
     const { talks, friends } = this.member(id);
     if (talks.length <= MOST_TALKS) return;
-    // One that has just been opened is still empty.
-    const lastIn = (channelId: string) => this.headsIn(channelId).at(-1)?.id ?? Number.MAX_SAFE_INTEGER;
-    const others = talks
-      .filter((channelId) => !friends.includes(partnerIn(channelId, id) ?? 0))
-      .map((channelId) => ({ channelId, last: lastIn(channelId) }))
-      .sort((one, other) => other.last - one.last);
+    const strangers = talks
+      .map((channelId) => ({
+        channelId,
+        partner: partnerIn(channelId, id) ?? 0,
+        heads: this.headsIn(channelId),
+      }))
+      .filter(({ partner }) => !friends.includes(partner))
+      .sort((one, other) => (other.heads.at(-1)?.id ?? 0) - (one.heads.at(-1)?.id ?? 0));
+    const isOwn = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
+    const own = strangers.filter(isOwn);
+    const [newest, ...others] = strangers.filter((talk) => !isOwn(talk)).map(({ partner }) => partner);
+    const staying = [newest, ...crowdsLast(this.players, others).slice(0, MOST_TALKS - 1)];
+    const late = strangers.filter((talk) => !isOwn(talk) && !staying.includes(talk.partner));
     this.dropTalks(
       id,
-      others.slice(MOST_TALKS).map(({ channelId }) => channelId),
+      [...own.slice(MOST_TALKS), ...late].map(({ channelId }) => channelId),
     );
   }
 
@@ -172,8 +229,12 @@ export class ChatBook {
     if (gone.length === 0) return;
     const member = this.openMember(id);
     member.talks = member.talks.filter((talk) => !gone.includes(talk));
-    for (const channelId of gone)
-      if (!this.member(partnerIn(channelId, id) ?? 0).talks.includes(channelId)) this.removeAllIn(channelId);
+    for (const channelId of gone) {
+      const partner = partnerIn(channelId, id) ?? 0;
+      // Inhabitants would keep for ever what a player has thrown away.
+      const isHeld = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
+      if (!isHeld) this.removeAllIn(channelId);
+    }
   }
 
   group(channelId: string): Readonly<Group> | undefined {

@@ -54,7 +54,7 @@ export class ChatService {
   private readonly online = new Map<number, Speaker>();
 
   constructor(readonly game: GameService) {
-    this.book = new ChatBook(game.players.shared);
+    this.book = new ChatBook(game.players);
   }
 
   get players() {

@@ -2,6 +2,7 @@ import { clock } from "#engine/clock";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, FriApplyStatus } from "#scripts/protocol/chat_codes";
 import { isInhabitant } from "#server/game/inhabitants/people";
+import { crowdsLast } from "#server/game/neighbours";
 import type { Apply } from "./chat_book";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";
 import type { ChatService } from "./chat_service";
@@ -27,11 +28,10 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
-/** Who has hardly played gives way first, and then who has waited for longest: a crowd of new guests keeps no friend out. */
+/** A crowd gives way first, and of two alike who has waited for longer: no crowd of guests keeps a friend out. */
 function makeRoom(chat: ChatService, id: number) {
-  const stageOf = ({ from }: Apply) => chat.players.faceOf(from)?.stage ?? 0;
-  const applies = chat.book.member(id).applies.toSorted((one, other) => stageOf(other) - stageOf(one));
-  for (const { from } of applies.slice(MOST_APPLIES - 1)) forgetApply(chat, from, id);
+  const asking = chat.book.member(id).applies.map(({ from }) => from);
+  for (const from of crowdsLast(chat.players, asking).slice(MOST_APPLIES - 1)) forgetApply(chat, from, id);
 }
 
 /** Both hear of it, whoever of them had the last word. */

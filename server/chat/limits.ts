@@ -7,7 +7,7 @@ import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { Pace, PaceByAddress } from "#server/pace";
-import type { Message } from "./chat_book";
+import type { ChatBook, Message } from "./chat_book";
 import { ChatRefusal } from "./chat_handler";
 import type { Speaker } from "./speaker";
 
@@ -94,7 +94,7 @@ export function checkContent(draft: Draft, record: GamePlayer) {
 
 /**
  * What is said in public from one address: a class of forty has room, however fast each of them writes, and a script with
- * many guests waits.
+ * many guests waits. Where it has used up the room, the class still has its own.
  */
 const crowds = new PaceByAddress(TIME_ONE_SEC / 8, 100);
 
@@ -107,12 +107,19 @@ function keepPace(speaker: Player, kind: string, pause: number, ahead: number) {
     throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
 }
 
-export function checkPace({ player, address }: Speaker, { channelType, channelId, gameType }: Draft) {
-  const isPublic = channelType !== PrivateChat && channelType !== GroupChat;
+export function checkPace(
+  { id, player, address }: Speaker,
+  { channelType, channelId, gameType }: Draft,
+  book: ChatBook,
+) {
   const pause = chatLimit[channelType]?.frequency ?? 1;
-  keepPace(player, `${channelId} ${gameType}`, pause, isPublic ? JITTER : AT_ONCE);
-  const isForAll = channelType === WorldChat || channelType === CustomChat;
-  if (isForAll && !crowds.take(address)) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+  // There is always somebody else to write to, so all private talks and groups have one pace.
+  if (channelType === PrivateChat || channelType === GroupChat)
+    return keepPace(player, "talks", pause, AT_ONCE);
+  keepPace(player, `${channelId} ${gameType}`, pause, JITTER);
+  if (channelType === AllianceChat || crowds.take(address)) return;
+  if (!book.isForemost(channelId, id)) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+  keepPace(player, "in a crowd", pause, JITTER);
 }
 
 /** All members hear of what is changed in their group. */

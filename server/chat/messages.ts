@@ -64,19 +64,10 @@ function lastOf<Told extends Pick<Message, "channelId">>(messages: readonly Told
   return first.map(({ message }) => message);
 }
 
-/** Opens the conversation on both sides. False when the other one wants to hear nothing of it. */
-function openTalk(speaker: Speaker, channelId: string, chat: ChatService) {
-  const { book } = chat;
-  const other = otherInPrivate(speaker.appId, channelId, speaker.id) ?? 0;
-  if (!chat.find(other)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
-  const isWanted = !book.member(other).blocked.includes(speaker.id);
-  for (const id of isWanted ? [speaker.id, other] : [speaker.id]) {
-    const { talks } = book.member(id);
-    if (talks.includes(channelId)) continue;
-    book.openMember(id).talks = [...talks, channelId];
-    book.limitTalks(id);
-  }
-  return isWanted;
+/** Whether the other one wants to hear nothing of him. */
+function isBlocked({ id }: Speaker, receiver: number, chat: ChatService) {
+  if (!chat.find(receiver)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
+  return chat.book.member(receiver).blocked.includes(id);
 }
 
 export const handlers: ChatHandlers = {
@@ -108,9 +99,11 @@ export const handlers: ChatHandlers = {
     checkSpeech(record);
     checkContent(draft, record);
     if (!hasMessageLeft(record, channelType, gameType)) throw new ChatRefusal(CommonOpCode.NoChatRemaining);
-    checkPace(speaker, draft);
-    const isKeptBack = channelType === PrivateChat && !openTalk(speaker, channelId, chat);
+    checkPace(speaker, draft, book);
+    const isPrivate = channelType === PrivateChat;
+    const isKeptBack = isPrivate && isBlocked(speaker, Number(receiverId), chat);
     const message = book.add(isKeptBack ? { ...draft, isKeptBack } : draft);
+    if (isPrivate) book.openTalk(message);
     spread(chat, message);
     players.touch(speaker.player);
     countMessage(record, channelType, gameType);

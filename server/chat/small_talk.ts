@@ -69,7 +69,8 @@ export class SmallTalk {
     const now = clock.now();
     const written = this.letters.filter(({ time }) => time <= now);
     this.letters = this.letters.filter(({ time }) => time > now);
-    for (const letter of written) this.say(letter);
+    // Nobody holds a talk any more that the player has thrown away meanwhile.
+    for (const letter of written) if (this.chat.book.headsIn(letter.channelId).length > 0) this.say(letter);
     for (const speaker of this.chat.speakers())
       for (const channelId of speaker.joined)
         if (speaker.typeOf(channelId) === WorldChat) this.goOnIn(channelId, speaker.language);

@@ -32,6 +32,8 @@ export class Connection {
     private readonly socket: WebSocket,
     /** By which the client came. */
     readonly host = "",
+    /** Of the client's machine. */
+    readonly address?: string,
   ) {
     this.outbox = new Outbox(socket);
     hearRequests(socket, (request) => this.receive(request));

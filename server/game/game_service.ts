@@ -7,12 +7,14 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
 import { writeAnswer } from "#server/answers";
+import { machineOf } from "#server/callers";
 import { every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import type { Store } from "#server/store";
 import { Connection } from "./connection";
 import { seconds } from "./days";
 import { features } from "./features";
+import { noteHome } from "./neighbours";
 import type { Player } from "./player";
 import { Players } from "./players";
 import { settle, startDayIfDue } from "./upkeep";
@@ -48,7 +50,7 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request?.headers.host);
+    void new Connection(this, socket, request?.headers.host, request && machineOf(request));
 
   /** The player, when he is in the game. */
   playerHere(id: number) {
@@ -65,6 +67,7 @@ export class GameService {
     this.online.set(player.id, connection);
     connection.player = player;
     player.host = connection.host;
+    noteHome(player.id, connection.address);
     player.isHere = true;
   }
 

@@ -20,6 +20,7 @@ import { readOldChat } from "#server/chat/old_chat";
 import type { Speaker } from "#server/chat/speaker";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
+import { noteHome } from "#server/game/neighbours";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Store } from "#server/store";
@@ -143,7 +144,7 @@ it("keeps what is said and agreed before anybody hears of it", async () => {
     const { send } = server;
     server.send = (bytes) => {
       const players = afterKill();
-      const book = new ChatBook(players.shared);
+      const book = new ChatBook(players);
       const said = book.messagesIn(ann.worldChannelId).map(({ content }) => content);
       const { asked, friends } = book.member(1);
       const left = players.get(1)?.record.UgcManager.serverRemaining;
@@ -167,7 +168,7 @@ it("goes on while nothing can be kept, and keeps all of it once there is room", 
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  const kept = () => new ChatBook(afterKill().shared).messagesIn(ann.worldChannelId);
+  const kept = () => new ChatBook(afterKill()).messagesIn(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
   await calm();
   expect([bob.heard, kept()]).toEqual([["Push one"], []]);
@@ -360,14 +361,16 @@ it("lets a friend ask whom fifty strangers have asked before", async () => {
   expect(world.chat.book.member(2).friends).toEqual([1]);
 });
 
-it("leaves a friend's request where a crowd of new guests asks again and again", async () => {
+it("leaves friends' requests where a crowd of new guests asks again and again", async () => {
+  const newcomer = await world.meet(4, undefined, "198.51.100.7");
+  await newcomer.reqFriendAdd(2, "it's me");
   const friend = await world.meet(3);
   recordOf(friend).MaxProgress += 1;
   await friend.reqFriendAdd(2, "it's me");
   const crowd = range(100, 155).map(Number);
   for (const id of crowd) await (await world.meet(id)).reqFriendAdd(2, "");
   const asking = world.chat.book.member(2).applies.map(({ from }) => from);
-  expect([asking.length, asking.includes(3)]).toEqual([50, true]);
+  expect([asking.length, asking.includes(3), asking.includes(4)]).toEqual([50, true, true]);
 
   for (let times = 0; times < 3; times++) {
     await friend.reqFriendAdd(1, "");
@@ -420,9 +423,15 @@ it("lets nobody write or rename without a pause, nor ask for more than anybody h
     return (await Promise.all(answers)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
   };
   for (const id of range(100, 160)) world.enterGame(Number(id));
+  Object.assign(ann, { chatLimitMap: undefined });
   const refused = [
     await codes((count) => ann.reqFriendAdd(100 + count, "")),
-    await codes((count) => ann.reqSendChatMsg(channelType, channelId, `${count}`, Text)),
+    // Whoever they write to.
+    await codes((count) =>
+      count % 2
+        ? ann.reqSendChatMsgToPrivate(100 + count, "hi", Text)
+        : ann.reqSendChatMsg(channelType, channelId, `${count}`, Text),
+    ),
     await codes((count) =>
       ann.request("ModifyChannelBaseInfoReq", { channelBase, fieldName: "name", fieldValue: `${count}` }),
     ),
@@ -456,14 +465,20 @@ it("only lets newcomers listen, until they have come far enough or paid", async 
   expect(await say()).toBe(0);
 });
 
-it("has room for a school behind one address, and none for a crowd without end", async () => {
-  const pupils: Chatter[] = [];
-  for (const id of range(100, 140)) pupils.push(await world.meet(Number(id), id, `2001:db8::${id}`));
+it("has room for a class, whatever a crowd of new guests does behind the same address", async () => {
+  const meet = async (from: number, to: number) => {
+    const all: Chatter[] = [];
+    for (const id of range(from, to)) all.push(await world.meet(Number(id), id, `2001:db8::${id}`));
+    return all;
+  };
+  const pupils = await meet(100, 140);
+  for (const pupil of pupils) recordOf(pupil).MaxProgress += 1;
+  const guests = await meet(200, 230);
   // What a client without manners can say at once.
-  const say = (words: string[]) =>
+  const say = (words: string[], speakers = pupils) =>
     Promise.all(
       words.flatMap((word) =>
-        pupils.map((pupil) => {
+        speakers.map((pupil) => {
           Object.assign(pupil, { chatLimitMap: undefined });
           return codeOf(pupil.reqSendChatMsgToWorld(word, Text));
         }),
@@ -471,15 +486,20 @@ it("has room for a school behind one address, and none for a crowd without end",
     );
   const heard = (codes: number[]) => codes.filter((code) => code === 0).length;
   expect(heard(await say(["hello", "all"]))).toBe(80);
-  expect(heard(await say(["and"]))).toBe(20);
+  expect(heard(await say(["noise"], guests))).toBe(20);
+  expect(heard(await say(["and"]))).toBe(40);
   expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
   expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "nobody else hears it").toBe(0);
   await rest(10);
   expect(heard(await say(["again"]))).toBe(40);
+  const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
+  expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
 });
 
 it("keeps the talks with friends, and of the others the latest", async () => {
   const { book } = world.chat;
+  await ann.reqSendChatMsgToPrivate(2, "hello", Text);
+  pass(1);
   const crowd = peopleOf(game.players)
     .madeUp()
     .slice(0, MOST_TALKS + 20);
@@ -495,11 +515,34 @@ it("keeps the talks with friends, and of the others the latest", async () => {
     true,
     false,
   ]);
-  // The other one still has it, until he lets it go as well, and nobody else can take it from them.
-  await codeOf(bob.reqExitChannel(PrivateChat, talkTo(1)));
-  expect(book.messagesIn(talkTo(1))).toHaveLength(1);
-  book.dropTalks(crowd[1].id, [talkTo(1)]);
-  expect(book.messagesIn(talkTo(1))).toEqual([]);
+  expect(book.messagesIn(talkTo(1)), "an inhabitant needs nothing").toEqual([]);
+  // Another player still has it, until he lets it go as well, and nobody else can take it from them.
+  const talkToBob = ann.changeGameUserIdToChatChannelId(2);
+  const carl = await world.meet(3);
+  await codeOf(carl.reqExitChannel(PrivateChat, talkToBob));
+  expect([talks.includes(talkToBob), book.messagesIn(talkToBob).length]).toEqual([false, 1]);
+  await bob.reqExitChannel(PrivateChat, talkToBob);
+  expect(book.messagesIn(talkToBob)).toEqual([]);
+});
+
+it("loses nobody's words to a crowd of guests, neither in private nor in the world", async () => {
+  const { book } = world.chat;
+  const carl = await world.meet(3, "Carl", "198.51.100.7");
+  await carl.reqSendChatMsgToPrivate(2, "not answered yet", Text);
+  await ann.reqSendChatMsgToWorld("hello", Text);
+  await ann.reqSendChatMsgToPrivate(2, "hello", Text);
+  await bob.reqSendChatMsgToPrivate(1, "hello!", Text);
+  const kind = { type: Text, gameType: 0, serverId: "1", receiverId: "2", time: 0, sentAt: 0, content: "hi" };
+  for (const sender of range(100, 301).map(Number)) {
+    noteHome(sender, "192.0.2.9");
+    const channelId = bob.changeGameUserIdToChatChannelId(sender);
+    book.openTalk(book.add({ ...kind, sender, channelId, channelType: PrivateChat }));
+    book.add({ ...kind, sender, channelId: ann.worldChannelId, channelType: WorldChat });
+  }
+  expect(book.messagesIn(ann.worldChannelId)[0].content).toBe("hello");
+  const { talks } = book.member(2);
+  const kept = [ann, carl].map(({ id }) => talks.includes(bob.changeGameUserIdToChatChannelId(id)));
+  expect([...kept, talks.length]).toEqual([true, true, MOST_TALKS + 1]);
 });
 
 it("knows the game's own apps only", async () => {
@@ -587,7 +630,7 @@ it("goes on with the talks, friends and groups of a chat that lay in a file", ()
     game.players,
   );
   game.deliver();
-  const book = new ChatBook(afterKill().shared);
+  const book = new ChatBook(afterKill());
   expect([book.member(7).friends, book.member(9).asked, book.member(8).applies.length]).toEqual([
     [8],
     [8],

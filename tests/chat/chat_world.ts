@@ -115,12 +115,12 @@ export function openChat(game: GameService) {
   };
 
   /** Somebody who is in the game, and may speak. */
-  const enterGame = (id: number, nick = `Player ${id}`) => {
+  const enterGame = (id: number, nick = `Player ${id}`, address?: string) => {
     const player = game.players.get(id) ?? createPlayer(game.players, id);
     player.record.StringPropMgr.nick = nick;
     player.record.PayStatsManager.TotalPayCNY = 1;
     const socket = Object.assign(new EventEmitter(), { send() {}, close() {}, terminate() {} });
-    game.enter(player, new Connection(game, socket as never));
+    game.enter(player, new Connection(game, socket as never, "", address));
     game.lookRound();
     return player;
   };
@@ -133,7 +133,7 @@ export function openChat(game: GameService) {
     /** He is in the game, and in the chat. */
     async meet(id: number, nick?: string, address = "192.0.2.1") {
       machine = address;
-      enterGame(id, nick);
+      enterGame(id, nick, address);
       const { authorCode = "" } = game.accounts.login(id, "secret") ?? {};
       const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(authorCode)}`);
       await chatter.connectChatRoom();

@@ -5,10 +5,13 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
+import { newMember } from "#server/chat/chat_book";
 import { stackOf } from "#server/game/bag";
 import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
+import { apply } from "#server/game/guild/guild_members";
+import { noteHome } from "#server/game/neighbours";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { stages, tables } from "#server/game/tables";
@@ -119,6 +122,18 @@ it("lets players into a guild at once, or after a leader has agreed", () => {
   ]);
   expect([idOf(friend), look(friend).MemberCount, look(own).ApplyMembers.size]).toEqual([idOf(own), 2, 0]);
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
+});
+
+it("a crowd of applicants makes room for strangers from elsewhere, and always for the president's friends", () => {
+  found(own, 2);
+  const guild = openGuild(own.players, idOf(own)) as Guild;
+  const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
+  for (const id of crowd) noteHome(id, "192.0.2.9");
+  expect(crowd.filter((id) => !apply(own.players, guild, id))).toEqual([200]);
+  expect([apply(own.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
+  own.players.shared.shelf("chatMembers").put(own.id, { ...newMember(), friends: [200] });
+  expect(apply(own.players, guild, 200)).toBe(true);
+  expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
 
 it("the inhabitants' guilds have room: some take everybody, the others answer after a while", () => {

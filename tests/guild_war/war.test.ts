@@ -250,6 +250,14 @@ describe("a guild war", () => {
   }, 60_000);
 });
 
+it("whoever loses his guild meanwhile stays on the map, and finds back to it", () => {
+  const [soldier] = soldiers();
+  battle.beat();
+  expect(ask(soldier.player, "GuildLeave").Code).toBe(0);
+  expect(soldier.enter().Code).toBe(0);
+  expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
+});
+
 it("whoever has won a fight can go on, however narrow it was, and on old maps as well", () => {
   settle(member(1));
   const people = peopleOf(service.players);

@@ -2,9 +2,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
 import { peopleOf } from "../inhabitants/people";
+import { crowdsLast } from "../neighbours";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { type Guild, isFull, openGuild, tellNews } from "./guild_book";
+import { type Guild, isFull, openGuild, presidentOf, tellNews } from "./guild_book";
 
 /* Coming and going: the guild's list and the player's own record always change together. */
 
@@ -50,9 +51,24 @@ export function dismiss(players: Players, guild: Guild, id: number, wait: GuildS
   Object.assign(manager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
 }
 
+/**
+ * False when there is no room for him. Who has waited for longer stays, except for a crowd, which makes room for others.
+ * The president's friends always have some.
+ */
 export function apply(players: Players, guild: Guild, id: number) {
+  const friends = players.shared.shelf("chatMembers").look(presidentOf(guild))?.friends ?? [];
+  const waiting = Object.keys(guild.applicants)
+    .map(Number)
+    .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
+  const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
+  if (strangers.length > tables.GlobalConfigData.getInt(GuildSetting.MostApplications)) {
+    const last = crowdsLast(players, strangers).at(-1) ?? id;
+    if (last === id) return false;
+    withdraw(players, guild, last);
+  }
   guild.applicants[id] = seconds();
   players.get(id)?.record.GuildManager.ApplyGuildIds.add(guild.id, seconds());
+  return true;
 }
 
 export function withdraw(players: Players, guild: Guild, id: number) {

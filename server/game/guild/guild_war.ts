@@ -48,8 +48,8 @@ export const handlers: Handlers = {
   /** Browsers get no notices. */
   GVGSubScribe() {},
 
+  /** Whoever is on the map stays there, whatever becomes of him and his guild. */
   GVGEnter(player) {
-    checkGuild(player);
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
     if (!war?.main.GVGPlayer.get(player.id)) throw new Refusal(Code.Locked);

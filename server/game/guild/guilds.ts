@@ -145,11 +145,7 @@ export const handlers: Handlers = {
     if (guild.applicants[id]) throw new Refusal(Code.AlreadyApplied);
     if (isFull(guild) || !meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
     if (guild.joinType === GuildJoinType.Free) admit(players, guild, id);
-    else {
-      const most = tables.GlobalConfigData.getInt(GuildSetting.MostApplications);
-      if (Object.keys(guild.applicants).length >= most) throw new Refusal(Code.NotWantedInGuild);
-      apply(players, guild, id);
-    }
+    else if (!apply(players, guild, id)) throw new Refusal(Code.NotWantedInGuild);
     tellGuild(players, guild.id);
   },
 

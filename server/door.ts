@@ -9,8 +9,6 @@ import { type Customer, LongestTurn, turns } from "./turns";
 
 /** Bytes that are read at a time. Thousands of small things fit into what the system brings at once. */
 const BITE = 1 << 10;
-/** Behind the head of a request. */
-const HEAD_END = "\r\n\r\n";
 /** Bytes. Whoever has left more than that unread is not heard until he has caught up: long before his line is ended. */
 const BEHIND = MOST_UNREAD / 2;
 
@@ -37,8 +35,6 @@ const guests = new Set<Guest>();
 export class Guest extends Duplex implements Customer {
   /** Where he comes from, until he has shown which player he is. */
   who: string | number;
-  /** He speaks on a socket and has not shown who he is. */
-  isStranger = false;
   readonly longestTurn = new LongestTurn();
   /** When something last came from him. What goes out says little of a line: dead ones swallow it for a while. */
   heardAt = clock.steady();
@@ -55,6 +51,9 @@ export class Guest extends Duplex implements Customer {
   private readonly messages: Iterator<unknown>[] = [];
   /** What he has asked the web server for. */
   private request?: IncomingMessage;
+  /** Bytes of its body that are still to be read, if it has told them. */
+  private body = 0;
+  private isOnSocket = false;
 
   constructor(private readonly line: Socket) {
     super();
@@ -73,6 +72,11 @@ export class Guest extends Duplex implements Customer {
     line.on("timeout", () => this.emit("timeout"));
     line.on("error", (error) => this.destroy(error));
     line.on("close", () => this.destroy());
+  }
+
+  /** He speaks on a socket and has not shown who he is. */
+  get isStranger() {
+    return this.isOnSocket && typeof this.who === "string";
   }
 
   /** Bytes of memory, or a little more. */
@@ -111,10 +115,10 @@ export class Guest extends Duplex implements Customer {
     this.queueUp();
   }
 
-  /** Browsers ask for the next thing when they have their answer. Who doesn't wait for it has to go. */
+  /** Phones may ask for the next thing before they have their answer: nothing of that is read until then. */
   noteRequest(request: IncomingMessage, response: ServerResponse) {
-    if (this.request) return void this.destroy();
     this.request = request;
+    this.body = Number(request.headers["content-length"] ?? 0);
     response.once("close", () => {
       this.request = undefined;
       this.undone = 0;
@@ -122,16 +126,27 @@ export class Guest extends Duplex implements Customer {
     });
   }
 
+  /** He makes no more requests: what he says from now on are messages. */
+  openSocket() {
+    this.isOnSocket = true;
+    this.undone = 0;
+  }
+
   private queueUp() {
     if (this.isWaiting) turns.add(this);
   }
 
+  /** Never holds the end of one request and something of the next: each ends with a line, or with the body it told. */
+  private get nextBite() {
+    if (this.isOnSocket) return BITE;
+    if (this.body > 0) return Math.min(this.body, BITE);
+    return this.unread.subarray(0, BITE).indexOf("\n") + 1 || BITE;
+  }
+
   private bite() {
-    // Phones ask for several things at once: each request is read by itself, and the next one has to wait.
-    const end = this.unread.subarray(0, BITE).indexOf(HEAD_END);
-    const length = end < 0 ? BITE : end + HEAD_END.length;
-    const bytes = this.unread.subarray(0, length);
-    this.unread = this.unread.subarray(length);
+    const bytes = this.unread.subarray(0, this.nextBite);
+    this.unread = this.unread.subarray(bytes.length);
+    if (this.body > 0) this.body -= bytes.length;
     this.undone += bytes.length + COST.bite;
     if (this.isStranger && this.undone > MOST_OF_STRANGERS) return void this.destroy();
     this.isWanted = this.push(bytes.length > 0 ? bytes : null);
@@ -201,7 +216,6 @@ export class Guest extends Duplex implements Customer {
 export function welcomeGuest(guest: Guest, player: number) {
   if (guest.who === player) return;
   guest.who = player;
-  guest.isStranger = false;
   const own = [...guests]
     .filter(({ who }) => who === player)
     .sort((one, other) => other.heardAt - one.heardAt);

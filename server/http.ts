@@ -105,7 +105,7 @@ export class Port {
           // is told why first.
           opened.on("error", () => setTimeout(() => opened.terminate(), LAST_WORDS));
           const guest = guestAt(request);
-          guest.isStranger = true;
+          guest.openSocket();
           lines.set(opened, { guest, heard: 0, asked: 0 });
           guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
         });
@@ -142,7 +142,6 @@ export class Port {
   private async answer(request: IncomingMessage, response: ServerResponse) {
     const guest = guestAt(request);
     guest.noteRequest(request, response);
-    if (guest.destroyed) return;
     try {
       const address = addressOf(request);
       const route = this.find(address.pathname);

@@ -49,7 +49,7 @@ export class Player {
 
   takePushes() {
     const { pushes } = this;
-    if (pushes.length > 0) this.pushes = [];
+    this.pushes = [];
     return pushes;
   }
 }

@@ -212,6 +212,67 @@ it("believes the proxy on its own machine, and nobody else, for whom he asks", a
   expect(from("192.168.1.9", "192.168.1.5")).toBe("192.168.1.9");
 });
 
+describe("requests that come together are answered one after the other", () => {
+  const busy = new Set<object>();
+  beforeAll(() =>
+    port.route("/echo/", async (asked, response) => {
+      if (busy.has(asked.socket)) return void response.end("<too early>");
+      busy.add(asked.socket);
+      let length = 0;
+      for await (const part of asked) length += part.length;
+      await new Promise(setImmediate);
+      busy.delete(asked.socket);
+      response.end(`<${asked.url} ${length}>`);
+    }),
+  );
+
+  /** All that comes back, until that matches. */
+  async function answersTo(pieces: string[], last: RegExp) {
+    const line = connect(number, "127.0.0.1").setNoDelay();
+    let heard = "";
+    const isAnswered = new Promise<void>((resolve) => {
+      line.on("data", (bytes) => {
+        heard += bytes;
+        if (last.test(heard)) resolve();
+      });
+    });
+    for (const piece of pieces) {
+      line.write(piece, "latin1");
+      await new Promise((resolve) => setTimeout(resolve, 2));
+    }
+    await isAnswered;
+    line.destroy();
+    return heard.match(/<[^>]*>|lobby|101 Switching|hello/g);
+  }
+
+  it("wherever their bytes are cut, with all kinds of bodies, and ahead of a socket", async () => {
+    const inner = "\r\n\r\nGET / HTTP/1.1\r\n\r\n";
+    const chunk = `${inner.length.toString(16)}\r\n${inner}\r\n`;
+    const said = [
+      "GET /echo/1 HTTP/1.1\r\nHost: a\r\n\r\n",
+      `POST /echo/2 HTTP/1.1\r\nHost: a\r\nContent-Length: ${inner.length}\r\n\r\n${inner}`,
+      `POST /echo/3 HTTP/1.1\r\nHost: a\r\nTransfer-Encoding: chunked\r\n\r\n${chunk}${chunk}0\r\n\r\n`,
+      // Nobody reads this body.
+      `POST /lobby/ HTTP/1.1\r\nHost: a\r\nContent-Length: ${inner.length}\r\n\r\n${inner}`,
+      "GET /echo/4 HTTP/1.1\r\nHost: a\r\n\r\n",
+      "GET /game HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n",
+      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n",
+      "\x81\x85\0\0\0\0hello",
+    ].join("");
+    const cuts = Array.from(said, (_, at) => [said.slice(0, at), said.slice(at)]);
+    const crumbs = said.match(/.{1,7}/gs) ?? [];
+    const heard = await Promise.all([...cuts, crumbs].map((pieces) => answersTo(pieces, /hello/)));
+    const { length } = inner;
+    const bodies = ["</echo/1 0>", `</echo/2 ${length}>`, `</echo/3 ${2 * length}>`, "lobby", "</echo/4 0>"];
+    for (const answers of heard) expect(answers).toEqual([...bodies, "101 Switching", "hello"]);
+  });
+
+  it("also hundreds of them", async () => {
+    const asked = Array.from({ length: 500 }, (_, at) => `GET /echo/${at} HTTP/1.1\r\nHost: a\r\n\r\n`);
+    expect(await answersTo([asked.join("")], /echo.499 /)).toEqual(asked.map((_, at) => `</echo/${at} 0>`));
+  });
+});
+
 /** Bytes. So many of them are more than any line holds by itself. */
 const LARGE = 500_000;
 const MANY = 100;
@@ -292,12 +353,9 @@ describe("who takes too much", () => {
     for (const socket of others) socket.terminate();
   });
 
-  it.each([
-    ["asks again before he has his answer", "GET /lobby/ HTTP/1.1\r\nHost: a\r\n\r\n".repeat(2)],
-    ["expects what nobody does", "GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n"],
-  ])("has to go when he %s", async (_, said) => {
+  it("has to go when he expects what nobody does", async () => {
     const line = connect(number, "127.0.0.1").resume();
-    line.write(said);
+    line.write("GET /lobby/ HTTP/1.1\r\nHost: a\r\nExpect: tea\r\n\r\n");
     // Lines on which nobody says anything end by themselves, but later.
     await vi.waitFor(() => expect(line.closed).toBe(true));
   });

@@ -41,15 +41,15 @@ beforeEach(async () => {
 
 it("counts kills as they happen, and turns into a reward once the services know of them", async () => {
   await kill(2);
-  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
+  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters (2/5)"]);
   expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
     "#e2e2e2",
     false,
   ]);
   await kill(4);
-  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
+  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters (5/5)"]);
   await tellKills(5);
-  expect(texts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
+  expect(texts()).toEqual(["Claim Reward", "Defeat monsters (5/5)"]);
   expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
     "#ffea7e",
     true,
@@ -108,9 +108,9 @@ it("leads to where a task is done", async () => {
 it("leaves out changes that nobody can see, and makes up for them", async () => {
   Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, false);
   await kill(3);
-  expect(texts()[1]).toBe("Defeat monsters(0/5)");
+  expect(texts()[1]).toBe("Defeat monsters (0/5)");
   Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, true);
-  expect(texts()[1]).toBe("Defeat monsters(3/5)");
+  expect(texts()[1]).toBe("Defeat monsters (3/5)");
 });
 
 it("tells how many diamonds are still ahead, and only where the tables have a number for it", async () => {

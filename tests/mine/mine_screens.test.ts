@@ -81,7 +81,7 @@ it("digs: the block bursts, ore flies, and the view follows the player down", as
   const [tip, fly] = [vi.spyOn(effects(), "showTip"), vi.spyOn(effects(), "fly")];
   const debris = vi.spyOn(effects(), "throwDebris");
   const ore = stackOf(player.record, ORE).Count;
-  expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6m", 48]);
+  expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
   tapAt(2, 6);
   expect(isReserved("result"), "the guide waits with its words").toBe(true);
   await game.play(0.2);
@@ -89,7 +89,7 @@ it("digs: the block bursts, ore flies, and the view follows the player down", as
   expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);
   expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
   await game.play(1);
-  expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7m", 90, 2]);
+  expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7 ft", 90, 2]);
   expect(window.pickaxes.num?.text).toBe("99");
 
   // A stone only cracks.
@@ -263,6 +263,6 @@ it("begins where the player was when it opens again", async () => {
   await game.play(0.5);
   window = await game.openWindow<MineMainWindow>("mine_main_window");
   await game.play(0.6);
-  expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7m", 90, 0]);
+  expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7 ft", 90, 0]);
   expect(window.grid.mineItemComps.get(mineKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
 });

@@ -24,6 +24,8 @@ const { TaskState } = TaskConst;
 
 const WATCH_AD = "i18n_6009";
 const CLAIM = "i18n_267";
+/** " (2/5)", with brackets as the language writes them behind a text. */
+const PROGRESS = "i18n_31070017";
 
 /** The battle pass lists what can be claimed first, and the day's tasks before those of the week. */
 const LIST_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
@@ -76,9 +78,10 @@ export class TaskReads {
   getTaskDesc(id: TaskId, progress = true) {
     const desc = this.getTaskConfigData().getField(id, "desc");
     const key = desc === WATCH_AD && needsNoVideo() ? CLAIM : desc;
-    const text = key ? I18N.getCfgString(key) : "";
+    if (!key) return "";
     const target = this.targetOf(id);
-    return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
+    const count = `${Math.min(this.getTaskCnt(id), target)}/${target}`;
+    return I18N.getCfgString(progress && target !== 1 ? `${key}${PROGRESS}(${count})` : key);
   }
 
   /** The daily tasks of today, by id. */

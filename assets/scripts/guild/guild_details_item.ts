@@ -61,5 +61,7 @@ export class GuildDetailsItem extends CommonTableCell {
 function awayText(seconds: number) {
   const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
   if (hours < 24) return "i18n_643";
-  return hours < 168 ? `${Math.floor(hours / 24)}i18n_898` : "i18n_899";
+  const days = Math.floor(hours / 24);
+  // The text follows the number and takes it only to tell one day from several.
+  return days < 7 ? `${days}i18n_898(${days})` : "i18n_899";
 }

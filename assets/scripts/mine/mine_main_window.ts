@@ -35,6 +35,7 @@ const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = Mine
 
 /** In the place of the time until the next pickaxe. */
 const FULL = "i18n_31200002";
+const DEPTH_UNIT = "i18n_993";
 const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
@@ -132,7 +133,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   private showDepth() {
-    this.depth.text = `${GameDataPlayer.getGamePlayer().MineManager.Deep}m`;
+    this.depth.text = `${GameDataPlayer.getGamePlayer().MineManager.Deep} ${DEPTH_UNIT}`;
   }
 
   // Tools

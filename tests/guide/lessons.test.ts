@@ -49,6 +49,9 @@ beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 
+/** The shop opens on the page with the draws: nobody has to tap its tab. */
+const isThereAlready = ({ target }: GuideRow) => target?.type === "shop_tab";
+
 const find = (node: Node, name: RegExp): Node | undefined => {
   if (!node.activeInHierarchy) return undefined;
   for (const child of [...node.children].reverse()) {
@@ -105,6 +108,7 @@ async function followGuide(last: number, inside?: string) {
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();
+  GuideManager.lastFinish = Number.NEGATIVE_INFINITY;
   // The next player has the same number.
   Object.assign(GameDataGuide, { autoFinishedId: 0 });
   return steps;
@@ -132,7 +136,9 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
   await enterHall(game);
   const seen = await followGuide(steps[1], inside);
   service.close();
-  const missed = allSteps().filter((step) => isOf(lesson, step) && !seen.includes(step.ID));
+  const missed = allSteps().filter(
+    (step) => isOf(lesson, step) && seen.includes(step.ID) === isThereAlready(step),
+  );
   expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
 });
 

@@ -5,6 +5,7 @@ import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -71,6 +72,9 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   expect(await lose(BOSS)).toBe(false);
   guiding.mockReturnValue(false);
   expect([await lose(5), await lose(BOSS, AppConst.WorldBossType)]).toEqual([false, false]);
+  const leaving = vi.spyOn(GameViewFactory, "isMoving", "get").mockReturnValue(true);
+  expect(await lose(BOSS), "a page of the hall is on its way").toBe(false);
+  leaving.mockRestore();
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
 });
 

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -224,6 +225,20 @@ describe("the level button", () => {
     expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: 1 }]]);
     await game.server.answer("GloopUpgrade", { Code: 0 });
     touches.end(1, 0, 0);
+  });
+
+  it("lights up the bonus that a new level brings", async () => {
+    const { find } = await open();
+    const bonuses = GameDataRole.getSkillData(A);
+    const isGrey = (place: number) =>
+      find(`${SHEET}/center/personal_role_skill_view/own/skill${place}/icon`).getComponent<Sprite>("Sprite")
+        ?.grey;
+    gloop(A).Level = bonuses[0].unlock - 1;
+    await game.sync();
+    expect(isGrey(0)).toBe(true);
+    gloop(A).Level = bonuses[0].unlock;
+    await game.sync();
+    expect([isGrey(0), isGrey(1)]).toEqual([false, true]);
   });
 
   it("feeds nobody else when another finger selects one meanwhile", async () => {

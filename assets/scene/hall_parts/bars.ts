@@ -21,8 +21,8 @@ function tab(name: string, at: number, icon: string, text: string): NodeData {
     },
     [
       isLast ? node("line") : sprite("line", `${KIT}divider`, { x: TAB / 2, width: 6, height: 74 }),
-      sprite("icon:spr", icon, { y: 12, width: 72, height: 72 }),
-      label("name:lab", text, outlined(22), { y: -42, width: TAB - 14, height: 28 }),
+      sprite("icon:spr", icon, { y: 17, width: 72, height: 72 }),
+      label("name:lab", text, outlined(22), { y: -36, width: TAB - 14, height: 28 }),
       sliced("Checkmark", `${KIT}bottom_tab`, { y: 11, width: TAB + 2, height: 142 }, [
         sprite("icon:spr", icon, { y: 14, width: 92, height: 92 }),
         label("name:lab", text, outlined(26), { y: -50, width: TAB - 10, height: 32 }),

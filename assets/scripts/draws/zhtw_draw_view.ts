@@ -12,6 +12,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
@@ -146,9 +147,8 @@ export class Zhtw_DrawView extends TabsPageView {
   private updateTabs() {
     for (const [index, { drawStringType }] of POOLS.entries()) {
       const { node } = this.toggles[index];
-      const lock = node.find("lock");
+      showLock(node, !this.cards[index].isUnlock());
       const badge = node.find("redpoint");
-      if (lock) lock.active = !this.cards[index].isUnlock();
       badge?.getComponent(RedDotComp)?.setState(GameDataDraw.getRedDotStateByType(drawStringType));
     }
   }

@@ -9,6 +9,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -278,7 +279,8 @@ export class HallFightView extends BaseComponent {
     // The first time the guide says what to do.
     const isTaught = !neighbour("GuideManager").isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
     const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding() || !isTaught;
-    if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy) return;
+    const isLeaving = ViewFactory.isMoving || GameViewFactory.isMoving;
+    if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(POP_RESULT_FAIL_TIME, now);
   }

@@ -51,6 +51,8 @@ export const GuideManager = {
   isViewLoading: false,
   retries: new Map<number, number>(),
   lastFightType: undefined as number | null | undefined,
+  /** When the player last finished a step, on the device's steady clock. */
+  lastFinish: Number.NEGATIVE_INFINITY,
 
   init() {
     const tryNext = () => GuideManager.tryGuide();
@@ -94,6 +96,11 @@ export const GuideManager = {
     guideBlock.until = 0;
     const row = id === undefined ? nextRow() : rowOf(id);
     if (!row || !GuideCondHandler.canStart(row)) return GuideManager.hideBlock();
+    const rest = (row.rest ?? 0) - (clock.steady() - GuideManager.lastFinish) / 1000;
+    if (rest > 0) {
+      GuideManager.hideBlock();
+      return void scheduler.once(GuideManager, GuideManager.retry, rest);
+    }
     const entity = new GuideEntity(row);
     if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
       return GuideManager.waitForTarget(entity);
@@ -217,7 +224,10 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
-    if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
+    if (entity.id > 0) {
+      GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
+      GuideManager.lastFinish = clock.steady();
+    }
     const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
     reserve("lesson", isLast ? 0 : NEXT_STEP);
     GuideManager.clear();

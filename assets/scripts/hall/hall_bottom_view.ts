@@ -17,6 +17,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { Const } from "#scripts/global/facts/const2";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -219,9 +220,7 @@ export class HallBottomView extends BaseComponent {
   private updateLocks() {
     tabs.forEach((tab, index) => {
       if (!isLocked(tab)) prepareScreen(tab.page);
-      this.partOf(index, "lock").active = isLocked(tab);
-      // Nobody is called to a closed door.
-      this.partOf(index, "redpoint").opacity = isLocked(tab) ? 0 : 255;
+      showLock(this.toggles[index].node, isLocked(tab));
     });
   }
 

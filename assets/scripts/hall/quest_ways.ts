@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { DungeonMountId, DungeonTypeLampId, DungeonTypeRemainsId, MainFieldType, WorldBossId } = AppConst;
-const { PROFICIENCY, ROLE_CHANGE } = SystemTargetType;
+const { PROFICIENCY, RESEARCH, ROLE_CHANGE } = SystemTargetType;
 
 /** Where quests lead that has no target of its own, by the names that their table gives. */
 const ways: Record<string, () => void> = {
@@ -24,6 +24,7 @@ const ways: Record<string, () => void> = {
   heroes: () => neighbour("DrawRoleMainWindow").tryOpenWindow(),
   idle: () => neighbour("gamedata_idle_reward").getHookReward(),
   journey: () => neighbour("tiangong_data").showWindow(),
+  lab: whenOpen(RESEARCH, () => openWindow("mine_main_window", { isForLab: true })),
   lamp: () => goToDungeon(DungeonTypeLampId),
   levels: whenOpen(ROLE_CHANGE, () => openWindow("personal_role_window", { gloopId: nextToGrow() })),
   mounttrial: () => goToDungeon(DungeonMountId),

@@ -1,10 +1,11 @@
 import { component } from "#engine/component";
-import { type Node, NodeEvent } from "#engine/node";
+import { NodeEvent } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { LineupRecommend } from "./lineup_recommend";
@@ -37,7 +38,6 @@ export class LineupRecommendEntrance extends BaseComponent {
   }
 
   private updateLock() {
-    const lock: Node | undefined = this.node.find("lock");
-    if (lock) lock.active = !LineupRecommend.isUnLock();
+    showLock(this.node, !LineupRecommend.isUnLock());
   }
 }

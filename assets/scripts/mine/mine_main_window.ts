@@ -44,6 +44,11 @@ const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
   params: { itemId, isUpdateItemIcon },
 });
 
+interface MineOpening {
+  /** The player is on his way to the laboratory. Whoever lacks the ore finds the mine behind it. */
+  isForLab?: boolean;
+}
+
 /** The mine: blocks to dig through, deeper and deeper. */
 @component("mine_main_window")
 export class MineMainWindow extends BaseWindow {
@@ -101,7 +106,7 @@ export class MineMainWindow extends BaseWindow {
     return this.node.find(`item_node/${path.replaceAll(".", "/")}`) as Node;
   }
 
-  override onShow() {
+  override onShow({ isForLab }: MineOpening = {}) {
     this.digShow.queue.isPopRewardWindow = false;
     this.digShow.lingshiAddition = neighbour("gamedata_research").getLingshiAddition();
     this.pickaxes.initParams({ itemId: Tiegao });
@@ -125,6 +130,7 @@ export class MineMainWindow extends BaseWindow {
     // Whoever comes by another way than the entrance has not asked for the mine yet.
     if (!gamedata_mine.lastRecoveryTime) void ask("MineOpen");
     GALog.ga("c_open_view", { name: "mine" });
+    if (isForLab) this.onClickResearch();
   }
 
   override onClose() {
@@ -210,5 +216,11 @@ export class MineMainWindow extends BaseWindow {
   @ccg("close_btn")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mine_main_window: MineOpening | undefined;
   }
 }

@@ -12,6 +12,7 @@ import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -164,11 +165,6 @@ function showItem(slot: Node, itemId = 0) {
   if (!itemId) return;
   GF.setTexture(slot.getChildByName("quality"), GameDataGoods.getItemQualityPath(itemId));
   GF.setTexture(slot.getChildByName("icon"), GameDataGoods.getItemIconPath(itemId));
-}
-
-function showLock(slot: Node, isLocked: boolean) {
-  const lock = slot.getChildByName("lock");
-  if (lock) lock.active = isLocked;
 }
 
 function mountShown(itemId: number) {

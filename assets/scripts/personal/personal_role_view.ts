@@ -28,6 +28,7 @@ import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { showLock } from "#scripts/global/badges/show_lock";
 
 const PROPS_A_ROW = 2;
 /** How large the gloop stands on the ground; a mount needs room of its own. */
@@ -180,7 +181,7 @@ export class PersonalRoleView extends BaseView {
       const lock = button.getChildByName("lock") as Node;
       GF.setNodeGray(button, isLocked, true);
       GF.setNodeGray(lock, false, true);
-      lock.active = isLocked;
+      showLock(button, isLocked);
     }
   }
 

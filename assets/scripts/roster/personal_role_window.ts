@@ -154,6 +154,7 @@ export class PersonalRoleWindow extends BaseWindow {
     // A gloop has come or gone. Its card would say so as well, but may have left the list.
     if (!gloop) return this.updateSelected();
     this.level.updateLevel();
+    this.centre.skills.showBonuses();
     this.updateRole();
   }
 

@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -45,7 +46,6 @@ export class ShopSpecialItem extends CommonTableCell {
   @ncg("time.time:lab") time: Label;
   @ncg({ path: "enter:but", type: "Button" }) enterButton: Button;
   @ncg("enter:but.face.label:lab") enterLabel: Label;
-  @ncg("enter:but.lock") lock: Node;
   @ncg("enter:but.redpoint") badge: Node;
   private row: SpecialRow | undefined = undefined;
   private canEnter = false;
@@ -99,7 +99,7 @@ export class ShopSpecialItem extends CommonTableCell {
   private updateLock() {
     if (!this.row) return;
     const isUnlocked = specialOffers[this.row.ID]?.isUnlocked() ?? false;
-    this.lock.active = !isUnlocked;
+    showLock(this.enterButton.node, !isUnlocked);
     // It still answers a tap: with what is missing.
     GF.setSpriteGray(this.enterButton.node.getComponent("Sprite") as Sprite, !isUnlocked);
   }

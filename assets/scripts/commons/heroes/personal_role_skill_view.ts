@@ -66,7 +66,7 @@ export class PersonalRoleSkillView extends BaseView {
 
   // Bonuses for levels
 
-  private showBonuses() {
+  showBonuses() {
     const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
     const bonuses = GameDataRole.getSkillData(this.gloopId);
     for (const [place, node] of this.bonuses.entries()) {

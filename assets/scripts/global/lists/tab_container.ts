@@ -11,6 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** The component of a page, and behind ":" the path of a page that is there already. */
@@ -132,12 +133,12 @@ export class TabContainer extends BaseView {
 
   updateLockInfo() {
     if (!this.node.activeInHierarchy) return;
-    for (const [index, { lock, title }] of this.allTabs.entries()) {
+    for (const [index, { node, lock, title }] of this.allTabs.entries()) {
       if (!lock) continue;
       const locked = this.isLocked(index);
       if (this.lockConfig[index] && lock.active !== locked && title)
         title.color = locked ? LOCKED_TITLE : OPEN_TITLE;
-      lock.active = locked;
+      showLock(node, locked);
     }
   }
 

@@ -221,7 +221,7 @@ const dizzy: Motion = {
   seconds: 2,
   eyes: "out",
   mouth: "ouch",
-  // They have been there before.
+  // They circle from the first moment on.
   stars: -1,
   moves: {
     body: [

@@ -95,7 +95,7 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
 
   private inSheet({ x, y, width, height }: Rect) {
     const { sheet } = this;
-    const white = this.rig.white && sheet.whiteTop !== undefined;
+    const white = this.rig.white && this.visual.flashes && sheet.whiteTop !== undefined;
     const share = white ? 0.5 : 1;
     const down = white ? (sheet.whiteTop ?? 0) : 0;
     return {

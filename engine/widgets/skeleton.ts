@@ -33,6 +33,8 @@ export class Skeleton extends Visual {
   paused = false;
   /** Seconds that one animation takes to turn into the next, unless `setMix` says otherwise. */
   mix = 0.08;
+  /** Whether a blow may turn it all white for the blink of an eye. */
+  flashes = true;
   /** Called at the end of every animation, and of every round of a loop. */
   onComplete: ((playing: Playing) => void) | undefined = undefined;
   /** Called with what an animation tells on its way. */

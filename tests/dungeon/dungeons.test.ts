@@ -19,7 +19,7 @@ import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
-import { countOf, stackOf } from "#server/game/bag";
+import { addGloop, countOf, stackOf } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -90,10 +90,14 @@ it("lists the dungeons in their order, each with its way in", async () => {
 
 describe("a fight", () => {
   it("leads through all bosses to the reward, and then to the next level", { timeout: 60_000 }, async () => {
+    for (const friend of [19010002, 19010004]) addGloop(record, friend);
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
     await game.until(() => find(page, "bottom/fightState").active);
+    const told = ["name:lab", "stands/count:lab"].map((path) => text(page.node, `bottom/fightState/${path}`));
+    const watching = page.stands.gloops.filter(({ node }) => node.active);
+    expect([...told, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
     expect(bottomBar.active).toBe(false);
     expect(GameDataMain.isInForbidJumpFightType()).toBe(true);
     const result = await game.findWindow("dungeon_result_window");

@@ -123,6 +123,21 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
   expect(on("roleNode").map(topOf)).toContain(305);
 });
 
+it("lights up no giant as a whole when he is struck", () => {
+  const drawn = (side: number) =>
+    readFigure(
+      `<svg viewBox="0 0 9 9" data-anchor="0,0"><g id="body"><path d="M0-${side}h${side}v${side}h-${side}z"/></g></svg>`,
+    );
+  const data = vi.spyOn(Skeleton.prototype, "data", "get");
+  currentFight.type = AppConst.WorldBossType;
+  for (const [id, side] of [100, 320].entries()) {
+    data.mockReturnValue(drawn(side));
+    enter(id, { sid: BOSS });
+  }
+  const flashes = on("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.flashes);
+  expect(flashes).toEqual([true, false]);
+});
+
 it("shows a giant whole, and the pets that stand before their hero", () => {
   const giant = `<svg viewBox="-230 -100 460 100" data-anchor="0,0"><g id="body"><path d="M-230-100h460v100h-460z"/></g></svg>`;
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));

@@ -57,6 +57,20 @@ it("drops a picture that comes when somebody else is shown", async () => {
   expect((await seen())[0]).toBe("head");
 });
 
+it("doesn't blink when it is shown again, nor does its frame around a face that never comes", async () => {
+  const { show, seen } = await open();
+  const active = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
+  const whole = { url: "19010002", urlFrame: 11141005 };
+  for (const params of [whole, { ...whole, url: "a face that is nowhere" }]) {
+    const { node } = await show(params);
+    await seen();
+    const before = active(node);
+    expect(before).toContain("head_box");
+    await show(params);
+    expect(active(node)).toEqual(before);
+  }
+});
+
 it("knows the player's own face better than others do, and opens the card of the rest", async () => {
   const { show, seen, tap } = await open();
   const errors = vi.spyOn(Log, "e").mockReturnValue();

@@ -17,7 +17,7 @@ import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
 const { MainFieldType, DungeonTypeCoin, DungeonTypeLamp, MonsterType } = AppConst;
-const { DungeonTypeBossRush, GuildBossType, WorldBossType } = AppConst;
+const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, WorldBossType } = AppConst;
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
@@ -32,6 +32,8 @@ const BESIDE_BOSS = 175;
 const BELOW_BAR: Readonly<Record<number, number>> = {
   [DungeonTypeLamp]: 305,
   [DungeonTypeBossRush]: 195,
+  [DungeonTypeRemains]: 195,
+  [MountType]: 286,
   [GuildBossType]: 220,
   [WorldBossType]: 340,
 };
@@ -50,6 +52,8 @@ const RUN = "run";
 const STAND = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
+/** A figure that covers so much of the picture only takes on the tint: all white, it would light up the whole fight. */
+const GIANT = 64_000;
 /** Seconds from one flinch to the next: under a hail of blows a giant would do nothing but flash. */
 const CALM = 1.2;
 /** Whoever is beaten looks it from the first moment on. */
@@ -188,6 +192,7 @@ export class FightRoleComp extends BaseComponent {
     this.fitBelowSky(this.role, height);
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
+    this.figure.flashes = this.width * this.height < GIANT;
     this.keepDistance(this.role);
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }

@@ -60,6 +60,7 @@ export class GuildBossFightView extends GameView {
 
   /** The fight begins when somebody is there to lead out of it. */
   override onShow({ callback }: { callback(): void }) {
+    this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
     callback();
   }
 
@@ -71,7 +72,6 @@ export class GuildBossFightView extends GameView {
   override onEnable() {
     super.onEnable();
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, false);
-    this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
     this.waited = 0;
     this.schedule(this.wait, 1);
     GF.setNodeGray(this.runAwayButton, false, true);

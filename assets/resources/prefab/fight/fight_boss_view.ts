@@ -35,7 +35,8 @@ export default () =>
         ),
       ]),
     ]),
-    ribbon("warning", "i18n_31050001", { y: -82, width: 420, height: 80 }),
+    // It stands where the bar comes to light after it: further down are the heads of those who fight.
+    ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
     // Beside the sign, at the end of the way to the boss.
     button("call:but", "orange", "i18n_513", { x: 103, y: 73, width: 146, height: 72, size: 26 }),
   ]);

@@ -50,8 +50,9 @@ export class CommonHead extends BaseComponent {
   params: HeadParams = {};
   userInfo: HeadOwner | undefined = undefined;
   private clickCb: (() => void) | undefined = undefined;
-  /** A new head shows nobody yet. */
-  private isNew = true;
+  /** The pictures that are there: a list that is written anew several times a second would blink. */
+  private shownHead: string | undefined = undefined;
+  private shownFrame: HeadParams["urlFrame"] = undefined;
 
   /** Shows a head under `parent`, in the one that is there already if there is one. */
   static createHead(params: HeadParams) {
@@ -77,17 +78,12 @@ export class CommonHead extends BaseComponent {
 
   loadHeadImg(given: HeadParams) {
     const params = this.isOwn ? withOwnLook(given) : given;
-    const isShown = !this.isNew && this.shows(params);
-    this.isNew = false;
     this.params = params;
     this.clickCb = given.clickCb;
     // A head that leads nowhere leaves the tap to what lies behind it.
     this.button.active = Boolean(this.userInfo?.click || given.clickCb);
-    if (!isShown) {
-      this.showDefaults(true);
-      this.showHead(String(params.url || ""));
-      this.showFrame(params.urlFrame);
-    }
+    this.showHead(String(params.url || ""));
+    this.showFrame(params.urlFrame || DEFAULT_FRAME);
     if (params.scale) this.node.scale = params.scale;
     params.callback?.(this);
   }
@@ -104,24 +100,16 @@ export class CommonHead extends BaseComponent {
     return Boolean(playerId) && playerId === UserInfo.playerId;
   }
 
-  /** A list that is written anew several times a second would blink. */
-  private shows({ url, urlFrame }: HeadParams) {
-    const isSame = String(this.params.url || "") === String(url || "") && this.params.urlFrame === urlFrame;
-    return isSame && this.head.node.active && this.headframe.node.active;
-  }
-
-  private showDefaults(on: boolean) {
-    this.defaultHead.active = on;
-    this.defaultHeadFrame.active = on;
-    this.head.node.active = !on;
-    this.headframe.node.active = !on;
-  }
-
   private showHead(url: string) {
+    if (url === this.shownHead) return;
+    this.shownHead = undefined;
+    this.head.node.active = false;
+    this.defaultHead.active = true;
     // By the time it arrives, the head may show somebody else.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
     const show = () => {
       if (!isWanted()) return;
+      this.shownHead = url;
       this.head.node.active = true;
       this.defaultHead.active = false;
     };
@@ -132,14 +120,19 @@ export class CommonHead extends BaseComponent {
     }
   }
 
-  private showFrame(frame: HeadParams["urlFrame"]) {
-    const isWanted = () => this.isAlive && this.params.urlFrame === frame;
+  private showFrame(frame: string | number) {
+    if (frame === this.shownFrame) return;
+    this.shownFrame = undefined;
+    this.headframe.node.active = false;
+    this.defaultHeadFrame.active = true;
+    const isWanted = () => this.isAlive && (this.params.urlFrame || DEFAULT_FRAME) === frame;
     const show = (error?: unknown) => {
       if (error || !isWanted()) return;
+      this.shownFrame = frame;
       this.headframe.node.active = true;
       this.defaultHeadFrame.active = false;
     };
-    GF.setTexture(this.headframe, `${Const.DecoratePath}${frame || DEFAULT_FRAME}`, show, isWanted);
+    GF.setTexture(this.headframe, `${Const.DecoratePath}${frame}`, show, isWanted);
   }
 }
 

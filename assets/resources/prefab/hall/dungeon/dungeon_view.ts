@@ -77,7 +77,7 @@ const stands = node(
     gloop(2, 266, "9%"),
     ribbon("ribbon", "i18n_11849", {
       top: 12,
-      width: 330,
+      width: 450,
       height: 64,
       size: 28,
       components: [part("Align", { top: 12 })],

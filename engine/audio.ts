@@ -1,4 +1,5 @@
 import { clock } from "./clock";
+import { traffic } from "./traffic";
 
 /** A sound that is loaded, or can be. */
 export interface Sound {
@@ -81,7 +82,7 @@ export class WebSpeaker implements Speaker {
       stop();
       onEnd();
     };
-    this.find(clip).then(
+    this.find(clip, true).then(
       ({ address: src }) => {
         if (wish === "stop") return;
         element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
@@ -125,8 +126,11 @@ export class WebSpeaker implements Speaker {
     }, console.error);
   }
 
-  private async find(clip: Sound | string) {
-    return typeof clip === "string" ? this.load(clip) : clip;
+  /** Music is the longest file of all, and an element fetches it by itself. */
+  private async find(clip: Sound | string, isMusic = false) {
+    const sound = typeof clip === "string" ? await this.load(clip) : clip;
+    if (isMusic) await traffic.store(sound.address);
+    return sound;
   }
 
   private buffer(clip: Sound | string) {

@@ -131,6 +131,8 @@ function covers(node: Node, x: number, y: number) {
 const SERIES = { reach: 80, time: 1000, pause: 300 };
 
 class Touches {
+  /** Where and when a finger was last lifted. */
+  lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
   private readonly active = new Map<number, Touch>();
   /** Where the last touch began, and what the finger means there until when. */
   private last: { x: number; y: number; meant?: Node; until: number } = { x: 0, y: 0, until: 0 };
@@ -175,6 +177,7 @@ class Touches {
     if (!touch) return;
     touch.moveTo(x, y);
     this.active.delete(id);
+    this.lastTap = { x, y, time: clock.steady() };
     // What was moved was no tap, and the next one is.
     if (touch.owner) this.last.until = 0;
     for (const path of touch.paths) this.finish(touch, path, true);

@@ -4,6 +4,7 @@ import { setPictureSource } from "../picture_source";
 import { Prefab } from "../prefab";
 import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
 import { plainGloop } from "../stand_ins";
+import { traffic } from "../traffic";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
 import { askUntilThere, type Files, isLost, Packs } from "./files";
@@ -136,6 +137,22 @@ export class Assets {
     if (module) await module();
     else if (kind === "audio" && file) await this.files.bytes(file);
     else if (file) await this.packs.open(file);
+  }
+
+  /** Fetches a prefab that nobody waits for, and then its pictures and figures: on a narrow line in quiet moments. */
+  async loadAhead(path: string): Promise<Prefab> {
+    const { module } = this.entry(path, "prefab");
+    if (module) await this.prepare(prefabOf(path, await traffic.later(module)));
+    return this.load(path, "prefab");
+  }
+
+  /** Gets the files of pictures and figures ready for `paintAhead`. */
+  async prepare(source: Prefab | readonly string[]) {
+    const entries = [...textsIn(source)].map(
+      (path) => this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton"),
+    );
+    const files = new Set(entries.flatMap((entry) => entry?.file ?? []));
+    await Promise.all([...files].map((file) => this.packs.prepare(file)));
   }
 
   /** Has pictures and figures painted before somebody sees them: those of a prefab, or those at the paths. */

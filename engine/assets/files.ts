@@ -1,3 +1,4 @@
+import { traffic } from "../traffic";
 import { Pack } from "./pack";
 
 /** Where the built resources lie: on the server for a browser, on the disk for Node. */
@@ -30,13 +31,21 @@ export const isLost = (error: unknown) => error instanceof TypeError && LOSSES.t
 
 /** Reads the built resources below an address. Their names change with their content, so browsers keep them. */
 export class WebFiles implements Files {
-  constructor(private readonly base: string) {}
-
-  text(file: string, anew = false) {
-    return this.read(file, (answer) => answer.text(), anew ? "reload" : "default");
+  constructor(private readonly base: string) {
+    traffic.watch();
   }
 
-  bytes(file: string) {
+  text(file: string, anew = false) {
+    const text = this.read(file, (answer) => answer.text(), anew ? "reload" : "default");
+    traffic.expect(text);
+    const end = () => traffic.end(text);
+    text.then(end, end);
+    return text;
+  }
+
+  /** Sounds, which nobody waits for. */
+  async bytes(file: string) {
+    await traffic.store(this.address(file));
     return this.read(file, (answer) => answer.arrayBuffer());
   }
 
@@ -55,7 +64,7 @@ export class WebFiles implements Files {
       const answer = await fetch(address, { cache }).catch(() => undefined);
       if (!answer || answer.status >= 500) return undefined;
       if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
-      return take(answer).catch(() => undefined);
+      return take(traffic.listen(answer)).catch(() => undefined);
     });
   }
 }
@@ -81,6 +90,11 @@ export class Packs {
       this.packs.set(file, pack);
     }
     return pack;
+  }
+
+  /** Before a pack is opened that nobody waits for. */
+  async prepare(file: string) {
+    if (!this.packs.has(file)) await traffic.store(this.files.address(file));
   }
 
   /** A download that was cut short stays with the browser for a year, so an unreadable one is fetched anew. */

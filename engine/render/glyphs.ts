@@ -1,9 +1,11 @@
 import { isEmoji } from "../text_layout";
+import { traffic } from "../traffic";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
 import { Page, SIDE } from "./glyph_page";
 
 const FAMILY = "Fredoka";
+const FIRST_SIGN = "\u2e80";
 
 /** A letter on its page; places count from the pen on the line, y down, in units of the design. */
 export interface Glyph {
@@ -139,7 +141,10 @@ export class GlyphPages {
       this.waiting.clear();
     };
     this.missing = true;
-    document.fonts.load(font, letter).then(settle, settle);
+    const load = () => document.fonts.load(font, letter);
+    // Some names hold Chinese signs: 80 kB for each piece, and to most players no more than a name.
+    const isForeign = letter >= FIRST_SIGN && !document.documentElement.lang.startsWith("zh");
+    (isForeign ? traffic.later(load) : load()).then(settle, settle);
     return false;
   }
 

@@ -3,6 +3,8 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import GameDataPvpArena from "#scripts/arena/gamedata_pvp_arena";
 import pvp_data from "#scripts/arena/pvp_data";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { fightDetails } from "#scripts/commons/fights/fight_details";
@@ -154,7 +156,13 @@ describe("a challenge", () => {
   it.each([
     ["is refused", () => game.server.answer("ErrorMsg", { Code: 3, Err_ProtoId: 5902 })],
     ["has no report", () => game.server.answer("ArenaChallenge", { FightResult: 1 })],
-    ["gets no answer", () => game.play(11)],
+    [
+      "loses its connection",
+      () => {
+        Notifier.trigger(FrameEvent.TCP_CLOSE);
+        return game.play(0.1);
+      },
+    ],
   ])("that %s starts no fight, and leaves the button free", async (_, answer) => {
     await game.enter(record);
     vi.spyOn(GF, "showTip").mockReturnValue(undefined);

@@ -21,7 +21,7 @@ import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { AskFailure } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
@@ -88,7 +88,7 @@ it("closes without a league, but waits for a new connection", async () => {
     await game.play(2);
     return ViewFactory.findView("arena_pvp_main_window").length > 0;
   };
-  expect([await staysAfter(AskFailure.ConnectionLost), tips.mock.calls]).toEqual([true, []]);
+  expect([await staysAfter(CONNECTION_LOST), tips.mock.calls]).toEqual([true, []]);
   closeAllWindows();
   expect([await staysAfter(3), tips.mock.calls]).toEqual([false, [["i18n_11210"]]]);
   for (const mock of [tips, answers]) mock.mockRestore();

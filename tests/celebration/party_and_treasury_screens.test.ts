@@ -11,7 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { AskFailure } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { startAfresh } from "../support/real_services";
@@ -240,7 +240,7 @@ it("lets go of the player whatever happens to his draw", async () => {
   await answer({ Code: 3 });
   expect(mask.active).toBe(false);
   // No answer; it comes when nobody waits for it any more, with a reward that nobody knows.
-  request.mockResolvedValueOnce({ Code: AskFailure.TimeOut });
+  request.mockResolvedValueOnce({ Code: CONNECTION_LOST });
   await draw();
   expect(mask.active).toBe(false);
   await answer({

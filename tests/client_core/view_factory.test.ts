@@ -5,6 +5,7 @@ import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
+import { traffic } from "#engine/traffic";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -137,6 +138,18 @@ describe("opening by name", () => {
     slowPrefab({ name: "slow" });
     await play(0.5);
     expect(info()).toEqual([]);
+  });
+
+  it("waits on as long as a slow line brings files", async () => {
+    const alive = vi.spyOn(traffic, "isAlive", "get").mockReturnValue(true);
+    ViewFactory.popWindow("slow_window");
+    await play(30);
+    expect(info()).toEqual(["slow_window.empty"]);
+    alive.mockRestore();
+    await play(1.1);
+    expect(info()).toEqual([]);
+    slowPrefab({ name: "slow" });
+    await play(0.1);
   });
 
   it.each([LostWindow, BrokenWindow])("lets go of a screen that fails, and says why", async (type) => {

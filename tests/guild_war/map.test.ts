@@ -26,7 +26,7 @@ import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
 import { sideOfCity } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
-import { AskFailure } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import type { Player } from "#server/game/player";
 import { WarRobots } from "#server/gvg/war_robots";
 import { clock as device } from "../client_core/scripted_connections";
@@ -139,7 +139,7 @@ describe("the line to the battle", () => {
   it("refuses at once what it cannot carry, and leaves nobody waiting", async () => {
     battle.isAnswering = false;
     battle.lines.at(-1)?.close();
-    expect((await GameDataGVG.line.ask("GVGRank")).Code).toBe(AskFailure.ConnectionLost);
+    expect((await GameDataGVG.line.ask("GVGRank")).Code).toBe(CONNECTION_LOST);
     battle.isAnswering = true;
     await game.play(6);
     expect(battle.lines.at(-1)?.isOpen).toBe(true);

@@ -6,7 +6,7 @@ import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { AskFailure, ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST, endWarRequests } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -91,36 +91,21 @@ it("settles what gets no answer when it is sent", async () => {
   expect(socket.requests()).toHaveLength(1);
 });
 
-it("keeps a name closed after a time-out until the late answer has come", async () => {
-  const late = ask("Del_Mail", { MailId: 1 });
-  scheduler.step(6);
-  const next = ask("Del_Mail", { MailId: 2 });
-  scheduler.step(5);
-  expect(await late).toEqual({ Code: AskFailure.TimeOut });
+it("waits for an answer as long as the connection stands", async () => {
+  const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
+  scheduler.step(600);
+  expect(await Promise.all(requests.map(stateOf))).toEqual(["pending", "pending"]);
   expect(asked()).toEqual([1]);
   socket.answer("Del_Mail", { Code: 0, Msg: "of the first" });
-  expect(await stateOf(next)).toBe("pending");
+  expect(await requests[0]).toEqual({ Code: 0, Msg: "of the first" });
   expect(asked()).toEqual([2]);
-  scheduler.step(9);
-  socket.answer("Del_Mail", { Code: 0, Msg: "of the second" });
-  expect(await next).toEqual({ Code: 0, Msg: "of the second" });
-});
-
-it("ends also those who wait in line when the server stays silent", async () => {
-  const [first, second] = [ask("See_Mail", { MailId: 1 }), ask("See_Mail", { MailId: 2 })];
-  scheduler.step(10.5);
-  expect(await Promise.all([first, second])).toEqual([
-    { Code: AskFailure.TimeOut },
-    { Code: AskFailure.TimeOut },
-  ]);
-  expect(asked()).toEqual([1]);
 });
 
 it("ends requests with their connection and goes on after the next login", async () => {
   const requests = [ask("TaskGetReward", { TaskId: 1 }), ask("TaskGetReward", { TaskId: 2 })];
   socket.lose();
   requests.push(ask("TaskGetReward", { TaskId: 3 }));
-  for (const request of requests) expect(await request).toEqual({ Code: AskFailure.ConnectionLost });
+  for (const request of requests) expect(await request).toEqual({ Code: CONNECTION_LOST });
   expect(asked()).toEqual([1]);
 
   socket.open();
@@ -139,8 +124,8 @@ it("leaves requests with a connection of their own to that connection", async ()
   const first = ask("GVGMarch", { TargetId: 1 });
   socket.lose();
   expect(await stateOf(first)).toBe("pending");
-  scheduler.step(10.5);
-  expect(await first).toEqual({ Code: AskFailure.TimeOut });
+  endWarRequests();
+  expect(await first).toEqual({ Code: CONNECTION_LOST });
   const second = ask("GVGMarch", { TargetId: 2 });
   expect(sender).toHaveBeenCalledTimes(1);
   Notifier.trigger("GVGRegiser", { Code: 0 });

@@ -20,7 +20,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { AskFailure } from "#scripts/protocol/ask";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ArenaPodium } from "./arena_podium";
 import { ArenaPvpMainItem } from "./arena_pvp_main_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -139,7 +139,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
   /** Without a league there is nothing to see here. After a lost connection the next one asks again. */
   private async ask() {
     const { Code } = await arena.c2sGetArenaInfo();
-    if (!Code || Code === AskFailure.ConnectionLost || !this.isAlive || !this.waiting.active) return;
+    if (!Code || Code === CONNECTION_LOST || !this.isAlive || !this.waiting.active) return;
     GF.showTip("i18n_11210");
     this.close();
   }

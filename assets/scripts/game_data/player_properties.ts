@@ -7,7 +7,7 @@ import { handleDirtys } from "#scripts/entity/watchers";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { AskFailure, ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
 import { PlayerItems } from "./player_items";
 
@@ -66,7 +66,7 @@ export class PlayerProperties extends PlayerItems {
     if (!core.TCP.isOpened()) {
       this.useCoinCount = 0;
       Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: Const.ITEMS.item_11011002 });
-      return { Code: AskFailure.ConnectionLost };
+      return { Code: CONNECTION_LOST };
     }
     const CoinTotal = this.addCoinCount;
     this.syncAllCoinCount();

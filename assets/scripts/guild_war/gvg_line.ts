@@ -3,7 +3,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import "#scripts/client_core/network/tcp_event";
 import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket_connect";
-import { AskFailure, ask, endWarRequests } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST, endWarRequests } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -33,7 +33,7 @@ export class WarLine {
   /** Like `ask`, but nothing waits for a line that is cut. */
   async ask<Name extends MessageName>(name: Name, fields?: Parameters<typeof ask<Name>>[1]) {
     if (this._socket?.connectStatus !== ConnectState.Open)
-      return { Code: AskFailure.ConnectionLost } as Awaited<ReturnType<typeof ask<Name>>>;
+      return { Code: CONNECTION_LOST } as Awaited<ReturnType<typeof ask<Name>>>;
     return ask(name, fields);
   }
 

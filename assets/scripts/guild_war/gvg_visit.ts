@@ -158,6 +158,8 @@ export class WarVisit {
   }
 
   private onGameOpened() {
+    // A line that was given up in silence has told nobody, and that to the map is as dead.
+    if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }
 

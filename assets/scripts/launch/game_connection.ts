@@ -1,4 +1,5 @@
 import { game } from "#engine/game";
+import { traffic } from "#engine/traffic";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -188,14 +189,17 @@ export abstract class GameConnection {
   /** The socket is open and silent; told every second until news comes. */
   onTcpTimeout() {
     this.timeOutCount++;
-    if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent ? MORE_PATIENCE : 0)) {
+    // What it has to say waits behind files on a narrow line.
+    const { isAlive } = traffic;
+    if (this.timeOutCount > this.tcpTimeOutCount + (this.wasLoginSilent || isAlive ? MORE_PATIENCE : 0)) {
       this.wasLoginSilent = !this.completed;
       Log.d(this._TAG, "silent for too long");
       core.TCP.close();
       this.onLogout({});
       return;
     }
-    if (this.checkNetErrorShowLoading()) this.popLoadingWindow(timeOutTip(), this.backgroundClose ? 2 : 1, 2);
+    if (!isAlive && this.checkNetErrorShowLoading())
+      this.popLoadingWindow(timeOutTip(), this.backgroundClose ? 2 : 1, 2);
     ConsoleTool.print("网络超时了!");
   }
 

@@ -2,8 +2,14 @@ import { classNamed } from "#engine/component";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
 
-/** What tells the player that the connection is gone, and what can be done about it. */
-const DIALOGS = ["msg_box_window", "loading_window", "stop_server_window", "login_waiting_window"];
+/** What tells the player that the connection is slow or gone, and what can be done about it. */
+const DIALOGS = [
+  "msg_box_window",
+  "loading_window",
+  "stop_server_window",
+  "login_waiting_window",
+  "waiting_sign",
+];
 
 /** Loads them while there is a connection: without one they could not be fetched any more. */
 export function preloadDialogs() {

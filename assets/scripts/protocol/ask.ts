@@ -1,35 +1,28 @@
 import { arrivals } from "#engine/arrivals";
 import { curtain } from "#engine/curtain";
-import { scheduler } from "#engine/scheduler";
+import { traffic } from "#engine/traffic";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import "#scripts/client_core/network/tcp_event";
+import { tapped } from "#scripts/client_core/screens/tapped";
 import { ClientMessageHandle } from "./client_message_handle";
 import "./message_events";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
 
-/** The `Code` of a request that ended without an answer of the server, whose own codes are positive. */
-export enum AskFailure {
-  TimeOut = -1,
-  ConnectionLost = -2,
-}
-
-/** Seconds without news after which a request ends. */
-const TIME_OUT = 10;
-
-/** What is paid for is waited for as long as its connection stands: its answer may be late, and has to be shown. */
-export const paidRequests = new Set<MessageName>();
+/** The `Code` of a request that ended with its connection. The server's own codes are positive. */
+export const CONNECTION_LOST = -2;
 
 type Answer = Record<string, unknown>;
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
 /**
  * Sends a request on behalf of a player's tap. The promise never fails and settles exactly once, with the
- * answer; a refused request, and one that got no answer, have a `Code` other than 0. Two requests of the
- * same name never travel at once: the later one waits in line.
+ * answer; a refused request, and one that got no answer, have a `Code` other than 0. However long an answer takes, it
+ * is waited for as long as the connection stands: what it tells is already booked. Two requests of the same name never
+ * travel at once: the later one waits in line.
  */
 export function ask<Name extends MessageName>(
   name: Name,
@@ -64,24 +57,18 @@ class PendingRequest {
   constructor(
     readonly fields: object,
     private readonly resolve: (answer: Answer) => void,
-    private readonly onTimeOut: (request: PendingRequest) => void,
   ) {
+    traffic.expect(this);
+    tapped.expect(this);
     // What a screen asks for while it opens, it is going to show.
     if (curtain.isDown) arrivals.expect(this);
   }
 
-  startClock() {
-    scheduler.once(this, this.runOut, TIME_OUT);
-  }
-
   settle(answer: Answer) {
-    scheduler.unschedule(this, this.runOut);
     arrivals.end(this);
+    tapped.end(this);
+    traffic.end(this);
     this.resolve(answer);
-  }
-
-  private runOut() {
-    this.onTimeOut(this);
   }
 }
 
@@ -89,10 +76,7 @@ class PendingRequest {
 class Line {
   private inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
-  /**
-   * A request ended while its answer could still come. Until it does, or a new login makes sure that it never
-   * will, nothing more is sent: the late answer would pass for that of the next request.
-   */
+  /** A request has ended with its connection. Until the next login nobody would answer another one. */
   private closed = false;
 
   constructor(private readonly info: MessageInfo) {
@@ -106,15 +90,12 @@ class Line {
 
   ask(fields: object) {
     return new Promise<Answer>((resolve) => {
-      const request = new PendingRequest(fields, resolve, this.onTimeOut);
-      this.waiting.push(request);
-      request.startClock();
+      this.waiting.push(new PendingRequest(fields, resolve));
       this.sendNext();
     });
   }
 
   onAnswer(answer: Answer) {
-    this.closed = false;
     const request = this.inFlight;
     this.inFlight = undefined;
     request?.settle(answer);
@@ -125,24 +106,13 @@ class Line {
     const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
     if (this.inFlight) this.giveUp();
     this.waiting = [];
-    for (const request of ended) request.settle({ Code: AskFailure.ConnectionLost });
+    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
   open() {
     this.closed = false;
     this.sendNext();
   }
-
-  private onTimeOut = (request: PendingRequest) => {
-    if (request === this.inFlight) {
-      const isPaid = paidRequests.has(this.info.className as MessageName);
-      if (isPaid && core.TCP.isOpened()) return request.startClock();
-      this.giveUp();
-    } else {
-      this.waiting = this.waiting.filter((other) => other !== request);
-    }
-    request.settle({ Code: AskFailure.TimeOut });
-  };
 
   private giveUp() {
     this.inFlight = undefined;
@@ -155,8 +125,6 @@ class Line {
     while (!this.inFlight && !this.closed) {
       const request = this.waiting.shift();
       if (!request) return;
-      // The line has moved: everybody in it gets the full time again.
-      for (const each of [request, ...this.waiting]) each.startClock();
       if (this.info.response) this.inFlight = request;
       ClientMessageHandle.sendTcp(this.info, request.fields);
       if (!this.info.response) request.settle({});

@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { purchaseOf } from "#scripts/commons/goods/purchase_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { AskFailure, ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
 /**
@@ -11,7 +11,7 @@ import { once } from "#scripts/protocol/once";
 export async function payWithCoins(productId: string, close: () => void) {
   const answer = await once(payWithCoins, () => ask("GameTokenBuyProduct", { ProductId: productId }));
   // It may have been paid all the same: left standing, the question would be answered once more.
-  if (answer?.Code === AskFailure.ConnectionLost || answer?.Code === AskFailure.TimeOut) close();
+  if (answer?.Code === CONNECTION_LOST) close();
   if (!answer || answer.Code || !answer.Items) return false;
   close();
   Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(productId, answer.Items));

@@ -16,7 +16,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask, paidRequests } from "#scripts/protocol/ask";
+import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
@@ -36,18 +36,14 @@ const STALE: readonly unknown[] = [2004, 2017];
 /** Whose saved line-up the opponent sends: `Type` of the parameter. */
 const FARM_LINEUP = 4;
 
-const FIGHTS = [
-  "DomainConquer",
-  "DomainConquerMaster",
-  "DomainRevolt",
-  "DomainHelpRelease",
-  "DomainBBQOccupy",
-  "DomainFarmCropHelpSteal",
-  "DomainFarmCropTake",
-] as const;
-for (const name of FIGHTS) paidRequests.add(name);
-
-type FightName = (typeof FIGHTS)[number];
+type FightName =
+  | "DomainConquer"
+  | "DomainConquerMaster"
+  | "DomainRevolt"
+  | "DomainHelpRelease"
+  | "DomainBBQOccupy"
+  | "DomainFarmCropHelpSteal"
+  | "DomainFarmCropTake";
 type FightAnswer = AnswerFields<(typeof ClientProtocols)[FightName]>;
 type EnergyAnswer = AnswerFields<typeof ClientProtocols.DomainCheckPh>;
 

@@ -35,15 +35,13 @@ function fetchScreen(name: ComponentName) {
   const { viewClass } = UIUtils.toNameClass(name);
   const screen = (viewClass ?? {}) as ScreenClass;
   const { resPath, dependentAssets = [] } = screen;
-  assets.paintAhead(screen.shownSoon?.() ?? []);
+  const shown = screen.shownSoon?.() ?? [];
+  void assets.prepare(shown).then(() => assets.paintAhead(shown));
   const parts = dependentAssets.filter(({ type }) => type === "prefab").map(({ path }) => path);
   for (const path of resPath ? [...parts, resPath] : parts)
-    assets
-      .preload(path, "prefab")
-      .then(() => assets.load(path, "prefab"))
-      .then(
-        (prefab) => assets.paintAhead(prefab),
-        // Whoever opens the screen asks again, and tells.
-        () => prepared.delete(name),
-      );
+    assets.loadAhead(path).then(
+      (prefab) => assets.paintAhead(prefab),
+      // Whoever opens the screen asks again, and tells.
+      () => prepared.delete(name),
+    );
 }

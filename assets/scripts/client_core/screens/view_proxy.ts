@@ -2,6 +2,7 @@ import type { ComponentClass } from "#engine/component";
 import { Node, NodeEvent } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
+import { traffic } from "#engine/traffic";
 import { Align } from "#engine/widgets/align";
 import { InputBlocker } from "#engine/widgets/input_blocker";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
@@ -15,6 +16,7 @@ import { BuiltinMaskComp } from "./builtin_mask_comp";
 import "./ui_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
+import { tapped } from "./tapped";
 import { UIZorderType } from "./ui_enum";
 import { UIUtils } from "./ui_utils";
 import type { ViewFactoryClass } from "./view_factory";
@@ -41,7 +43,7 @@ const device = () => core.getModule("Device", false);
 /** Holds one open screen of a factory: from the request on, while it loads, and until it is destroyed. */
 export class ViewProxy extends Node {
   readonly isViewProxy = true;
-  /** Seconds; a screen that takes longer to load is given up a moment later. */
+  /** Seconds; a screen that takes longer to load is given up a moment later, unless a slow line still brings files. */
   closeTime = 8;
   /** Fields of a custom screen, which has no class of its own. */
   staticConfig: Record<string, unknown> | undefined = undefined;
@@ -156,7 +158,11 @@ export class ViewProxy extends Node {
     this.args = args;
     Timer.setTimer(this, this.onRemoveRoot, this.closeTime + 0.5, 0);
     AssetsDownload.asyncPause(pauseKey);
+    traffic.expect(this);
+    tapped.expect(this);
     const complete = (error?: Error, prefab?: Prefab) => {
+      traffic.end(this);
+      tapped.end(this);
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
       // Closed, or too late.
@@ -176,12 +182,17 @@ export class ViewProxy extends Node {
 
   /** The screen takes too long. */
   onRemoveRoot() {
+    if (traffic.isAlive) {
+      Timer.setTimer(this, this.onRemoveRoot, 1, 0);
+      return;
+    }
     const language = core.getModule("I18N", false) as { getCfgString?(key: string): string } | undefined;
     device()?.showToast(language?.getCfgString?.("i18n_12674") ?? "i18n_12674");
     this.giveUp();
   }
 
   private giveUp() {
+    tapped.end(this);
     this.destroy();
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName, this.args);
   }

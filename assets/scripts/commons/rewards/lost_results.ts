@@ -7,7 +7,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
-import { paidRequests } from "#scripts/protocol/ask";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -83,7 +82,4 @@ function onLogin() {
 
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
-// What these bring is shown by whoever has asked, and nobody else.
-for (const name of [...Object.keys(draws), "WestJourneyFightResult", "MountJourneyFightResult"])
-  paidRequests.add(name as MessageName);
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);

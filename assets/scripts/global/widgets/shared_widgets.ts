@@ -52,5 +52,6 @@ import "./shake_anim";
 import "#scripts/global/lists/tab_container";
 import "#scripts/global/lists/tabs_page_view";
 import "./touch_count_node";
+import "./waiting_sign";
 import "#scripts/global/items/wing_gift_item_tips";
 import "#scripts/global/items/wing_item";

@@ -39,8 +39,9 @@ export class LoadingWindow extends BaseWindow {
     this.wifi.active = showWifi;
     if (duration) this.hideTime = duration;
     if (typeof mask === "number") this.root?.setMaskOpacity(mask);
-    if (delay > 0) this.scheduleOnce(this.reveal, delay);
-    else this.reveal();
+    if (delay <= 0) this.reveal();
+    // Shown again every second while the line is silent, it would else never come into sight.
+    else if (!this.isShow) this.scheduleOnce(this.reveal, delay);
   }
 
   override update(seconds: number) {

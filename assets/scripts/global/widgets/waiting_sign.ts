@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { tapped } from "#scripts/client_core/screens/tapped";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+
+/** Degrees a second. */
+const TURN = 160;
+/** The finger covers what lies below it. */
+const ABOVE_FINGER = 96;
+const MARGIN = 66;
+
+const within = (value: number, size: number) =>
+  Math.max(MARGIN - size / 2, Math.min(size / 2 - MARGIN, value));
+
+/** Where the player has tapped, it tells that the game works on it. It takes no touches. */
+@component("waiting_sign")
+export class WaitingSign extends BaseComponent {
+  static readonly resPath = "prefab/common/waiting_sign";
+
+  @ncg("spinner") spinner: Node;
+
+  override onEnable() {
+    super.onEnable();
+    const { x, y } = touches.lastTap;
+    this.node.x = within(x, game.view.width);
+    this.node.y = within(y + ABOVE_FINGER, game.view.height);
+  }
+
+  override update(seconds: number) {
+    this.spinner.angle -= TURN * seconds;
+  }
+}
+
+let sign: Node | undefined;
+let isLate = false;
+
+tapped.onLate = (late) => {
+  isLate = late;
+  if (sign) sign.active = late;
+  else if (late)
+    AssetsLoader.loadPrefab(WaitingSign.resPath, (_error, prefab) => {
+      if (!prefab || sign) return;
+      sign = UIUtils.instantiate(prefab, "waiting_sign");
+      sign.active = isLate;
+      game.keep(sign);
+    });
+};

@@ -168,6 +168,18 @@ describe("the loading window", () => {
     await game.play(2);
     expect(windows("loading_window")).toEqual([]);
   });
+
+  it("comes into sight also while it is asked for every second", async () => {
+    const ask = () => ViewFactory.popWindow("loading_window", { delay: 1 }, { hideTime: 2 });
+    ask();
+    const window = await game.findWindow<BaseWindow>("loading_window");
+    for (let times = 0; times < 2; times++) {
+      await game.play(0.6);
+      ask();
+    }
+    expect(find(window, "content").active).toBe(true);
+    window.close();
+  });
 });
 
 describe("windows to read", () => {

@@ -12,6 +12,8 @@ import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { whenFought } from "#scripts/fight/current_fight";
+import { keepDrafts } from "#scripts/global/windows/drafts";
 import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
 import "#scripts/launch/native_loading";
 import { whenReadable } from "#scripts/launch/when_readable";
@@ -24,7 +26,11 @@ declare global {
 }
 
 // The build tells of every script that did not come when it was needed.
-const lostScripts = new LostScripts(startAgain);
+const lostScripts = new LostScripts((reason) => {
+  // Until then the player may type on.
+  window.addEventListener("pagehide", keepDrafts);
+  startAgain(reason);
+}, whenFought);
 window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onLost(payload.message));
 Notifier.listen(FrameEvent.TCP_OPENED, () => lostScripts.onConnected());
 

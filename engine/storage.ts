@@ -49,7 +49,7 @@ export const storage = new DeviceStorage();
 /** Milliseconds after which a database that has not answered counts as one that fails. */
 const PATIENCE = 3000;
 
-/** Tells an encrypted text from one that an earlier version stored as it was. */
+/** Tells an encrypted text from a plain one, which tools put there to play as somebody. */
 const MARK = "sealed:";
 
 const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(MARK));

@@ -6,7 +6,7 @@ const [PASSWORDS, WORLD, KEY] = ["passwords", "world", "key"];
 
 /**
  * What author codes are made with. Pages from before reports of fights came compressed, and the chat asked who speaks,
- * hold codes of the older kind.
+ * hold codes of the older kind. Needed as long as a host may come from a version before 26 December 2026.
  */
 const [AUTHOR, OLD_AUTHOR] = ["author 2", "author"];
 

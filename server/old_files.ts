@@ -14,7 +14,8 @@ import type { Store } from "./store";
 
 /*
  * The services once kept everybody in three files. Whoever has played with those goes on in the database: they are moved
- * once, all or nothing, and stay beside it under another name.
+ * once, all or nothing, and stay beside it under another name. Needed, with `chat/old_chat.ts`, as long as a host may come
+ * from a version before 25 December 2026.
  */
 
 interface OldAccounts {

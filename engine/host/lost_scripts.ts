@@ -18,7 +18,11 @@ export class LostScripts {
   private asking = false;
   private failures: [failure: string, time: number][] = [];
 
-  constructor(private readonly startAgain: (reason: "line" | "version") => void) {}
+  /** `whenFree` waits for what the player should see to its end, and an old page can still show him. */
+  constructor(
+    private readonly startAgain: (reason: "line" | "version") => void,
+    private readonly whenFree = async () => {},
+  ) {}
 
   /** Many can fail at once, and count as one. */
   async onLost(failure: string) {
@@ -35,8 +39,10 @@ export class LostScripts {
 
   /** The services may have started anew with a game whose messages this page can't read. */
   async onConnected() {
+    if (!(await isPageOld())) return;
+    await this.whenFree();
     // Somewhere on the way an old page may be kept, which each new start would bring again.
-    if ((await isPageOld()) && takeStart()) this.startAgain("version");
+    if (takeStart()) this.startAgain("version");
   }
 
   /** By what the browser says of them: most browsers name the script. */

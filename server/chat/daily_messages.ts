@@ -35,11 +35,6 @@ export function newDay({ record }: Player) {
   });
 }
 
-/** Players from before there was a chat need not wait for their next day. */
-export function settle(player: Player) {
-  if (!player.record.UgcManager.lastResetChat) newDay(player);
-}
-
 export const handlers: Handlers = {
   /** The client tells what it has sent. It was counted when it came. */
   ConsumeChat() {},

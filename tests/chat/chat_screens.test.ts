@@ -28,6 +28,7 @@ import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { keepDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_window";
@@ -287,6 +288,20 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   await game.press(question.node.find("window/right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
+});
+
+it("keeps private words that an update has interrupted for the one they were meant for", async () => {
+  const talkTo = async (receiverId: number) => {
+    await startAfresh(game);
+    return openChatWindow({ channelType: Private, receiverId });
+  };
+  await world.meet(CAT, "Cat");
+  (await talkTo(BEA)).edit.text = "only you";
+  keepDrafts();
+  expect((await talkTo(CAT)).edit.text).toBe("");
+  const window = await talkTo(BEA);
+  await game.press(window.inputNode.getChildByName("send"));
+  expect(bea.heard.at(-1)).toBe("Push only you");
 });
 
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {

@@ -72,6 +72,20 @@ it("starts a page again that is older than the services when it connects, but no
   expect(startAgain.mock.calls).toEqual([["version"]]);
 });
 
+it("lets the player see the end of his fight before an old page starts again", async () => {
+  page = "index-2b.js";
+  let endFight = () => {};
+  const fight = new Promise<void>((resolve) => {
+    endFight = resolve;
+  });
+  const connected = new LostScripts(startAgain, () => fight).onConnected();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(startAgain).not.toHaveBeenCalled();
+  endFight();
+  await connected;
+  expect(startAgain.mock.calls).toEqual([["version"]]);
+});
+
 it("counts the failures of each page for itself", async () => {
   page = "index-1a.js";
   for (let pages = 0; pages < 4; pages++) {

@@ -19,6 +19,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { resumeDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ChatSessionView } from "./chat_session_view";
 import { ChatMgr } from "./gamedata_chat";
@@ -158,6 +159,7 @@ export class ChatWindow extends BaseWindow {
   private onTabOpened(index: number, _page: Node) {
     this.title.text = this.tabs[index].title;
     this.edit.text = this.inputStr.get(this.channel) ?? "";
+    this.resumeDraft();
     this.showInput();
     const isPrivate = this.channel === Private;
     this.showButtons(isPrivate && Boolean(this.session?.isInSession()));
@@ -191,6 +193,7 @@ export class ChatWindow extends BaseWindow {
   private onSelect(playerId?: number) {
     this._selectSession = playerId;
     if (this.channel !== Private) return;
+    if (playerId) this.resumeDraft();
     this.showInput();
     this.showButtons(Boolean(playerId));
   }
@@ -219,6 +222,12 @@ export class ChatWindow extends BaseWindow {
   }
 
   // Writing
+
+  /** Of private words it matters to whom they were written. */
+  private resumeDraft() {
+    resumeDraft(this.edit, `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`);
+    this.onTyped();
+  }
 
   onTyped() {
     this.inputStr.set(this.channel, this.edit.text);

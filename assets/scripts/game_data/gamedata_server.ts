@@ -1,3 +1,4 @@
+import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -6,6 +7,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { RegServerUint } from "#scripts/entity/server_records";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { keepDrafts } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -16,6 +18,9 @@ import { ConfigLoad } from "./config_load";
 const RECENT = { ID: 0, Name: "i18n_1157" };
 
 const USUAL_REGION_SIZE = 20;
+
+/** Seconds. An idle game has nobody who would answer, and goes on by itself. */
+const UNANSWERED = 10;
 
 /** Where the device keeps the pictures that the player's fights need. They differ from server to server. */
 const PLAYER_ASSETS_KEY = "PlayerAssetsKey";
@@ -83,11 +88,14 @@ export class GameDataServerClass {
 
   /** The player has been moved, and logged out for it. */
   private onSwitchedByServer() {
-    askForRestart(() => {
+    const restart = () => {
+      keepDrafts();
       if (!SystemInfo.serverPlayerAssetsKeyFlag) core.Storage.setItem(PLAYER_ASSETS_KEY, "");
       if (SystemInfo.multiServerExit) core.Device.restartOrExitMiniProgram();
       else core.Device.restartMiniProgram();
-    });
+    };
+    askForRestart(restart);
+    scheduler.once(this, restart, UNANSWERED);
   }
 }
 

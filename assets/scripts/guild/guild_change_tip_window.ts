@@ -14,6 +14,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/guild_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { guildNameOf } from "#scripts/global/widgets/write_name";
+import { resumeDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { closeWhenDone } from "./close_when_done";
@@ -139,6 +140,7 @@ function fill(box: EditBox, text: string, longest: number) {
   if (box.label) box.label.notI18n$ = true;
   box.maxLength = longest;
   box.text = text;
+  resumeDraft(box, box.node.name, text);
 }
 
 /** Without its line breaks. Nothing when it can't be used, and the player knows why. */

@@ -12,6 +12,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { resumeDraft } from "#scripts/global/windows/drafts";
 import { ask } from "#scripts/protocol/ask";
 
 /** Row of `GlobalConfigData`: gems for a further name. */
@@ -42,6 +43,7 @@ export class ChangeNameWindow extends BaseWindow {
     editBox.text = "";
     editBox.maxLength = Const.NameLimitLength;
     editBox.hint = `i18n_565(${Const.NameLimitLength})`;
+    resumeDraft(editBox, "name");
     this.showCost();
   }
 

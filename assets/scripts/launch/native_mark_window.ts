@@ -11,6 +11,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { resumeDraft } from "#scripts/global/windows/drafts";
 import { showStars } from "./star_choice";
 
 const READY = "#0766DF";
@@ -46,6 +47,7 @@ export class NativeMarkWindow extends BaseWindow {
     this.showPage(this.rating);
     this.choose(0);
     this.words.text = "";
+    resumeDraft(this.words, "feedback");
     this.onWords();
     tell(GAPropValue.start);
   }

@@ -15,7 +15,7 @@ import { divisionRow, runLeague } from "./run_championship_league";
 interface Race {
   /** Where the player runs; 0 once the race is over. */
   stage: number;
-  /** When he was told of that stage, in milliseconds. Races that were kept before an update may lack it. */
+  /** When he was told of that stage, in milliseconds. Races begun before 26 December 2026 may lack it. */
   since?: number;
   /** What was told of the stage before: the client may ask again after a lost connection. */
   told?: { stage: number; pass: number };

@@ -39,7 +39,7 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
   );
 }
 
-/** Copies that were given before they were paid for. */
+/** Pays for the copies that players got before 25 December 2026, and still hold. */
 export function settle({ record }: Player) {
   for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
     const count = countOf(record, id);

@@ -39,7 +39,7 @@ function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["W
   });
 }
 
-/** Players who were here before there was a pass are in the middle of their week. */
+/** Who came before there was a pass is in the middle of his week: needed until that of 23 December 2026 is over. */
 export function settle({ record }: Player) {
   if (!record.WeekBattlePassMgr.NextRefreshTs) record.WeekBattlePassMgr.NextRefreshTs = nextWeek() / 1000;
 }

@@ -32,7 +32,7 @@ export const LEAST_TO_GIVE = 2;
 /** Signs of a card code, with its prefix. */
 export const CODE_LENGTH = { least: 14, most: 19 };
 
-/** `Ver` of records from before the editions took turns: that one is history. */
+/** `Ver` of records from before 25 December 2026, when the editions began to take turns: that one is history. */
 export const FORGOTTEN_EDITION = "6_1";
 
 /** On the `Ver` of a record stand the event and the edition of its cards, counted on from the forgotten one. */

@@ -1,0 +1,24 @@
+import { afterAll, expect, it, vi } from "vitest";
+import { currentFight, whenFought } from "#scripts/fight/current_fight";
+import { AppConst } from "#scripts/protocol/app_const";
+
+vi.useFakeTimers();
+afterAll(() => void vi.useRealTimers());
+
+const { MainFieldType, DungeonTypeCoin } = AppConst;
+
+it.each([
+  ["is none for the road", MainFieldType, 0, 0, 1],
+  ["comes with the road, and a moment to see what it has brought", DungeonTypeCoin, 60, 62, 70],
+  ["is not waited for without end", DungeonTypeCoin, Number.POSITIVE_INFINITY, 180, 190],
+])("a fight's end %s", async (_what, type, seconds, notBefore, until) => {
+  currentFight.type = type;
+  const fought = vi.fn();
+  void whenFought().then(fought);
+  for (let second = 1; second <= until; second++) {
+    if (second > seconds) currentFight.type = MainFieldType;
+    await vi.advanceTimersByTimeAsync(1000);
+    if (second < notBefore) expect(fought).not.toHaveBeenCalled();
+  }
+  expect(fought).toHaveBeenCalledOnce();
+});

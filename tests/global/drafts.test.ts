@@ -1,0 +1,49 @@
+import { afterAll, expect, it, vi } from "vitest";
+import { EditBox } from "#engine/widgets/edit_box";
+
+const stored = new Map<string, string>();
+vi.stubGlobal("sessionStorage", {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, text: string) => stored.set(key, text),
+  removeItem: (key: string) => stored.delete(key),
+});
+afterAll(() => void vi.unstubAllGlobals());
+
+/** A page that has just begun. */
+async function openPage(userId = 7) {
+  vi.resetModules();
+  const { UserInfo } = await import("#scripts/client_core/phone/user_info");
+  const { keepDrafts, resumeDraft } = await import("#scripts/global/windows/drafts");
+  UserInfo.userId = userId;
+  const open = (place: string, given = "") => {
+    const box = Object.assign(new EditBox(), { text: given });
+    Object.defineProperty(box, "enabledInHierarchy", { value: true, writable: true });
+    resumeDraft(box, place, given);
+    return box;
+  };
+  return { keepDrafts, open };
+}
+
+it("gives back what was typed when the page started anew: once, in its place, to the same player", async () => {
+  const first = await openPage();
+  first.open("chat").text = "half a sen";
+  first.open("notice", "Be nice").text = "";
+  first.open("name", "Owls");
+  Object.assign(first.open("feedback"), { text: "closed", enabledInHierarchy: false });
+  first.keepDrafts();
+
+  const second = await openPage();
+  expect(second.open("chat").text).toBe("half a sen");
+  expect(second.open("chat").text).toBe("");
+  expect(second.open("name", "Cats").text).toBe("Cats");
+  expect(second.open("feedback").text).toBe("");
+  // Another version comes before he has looked there.
+  second.keepDrafts();
+  const others = await openPage(8);
+  expect(others.open("notice", "Be nice").text).toBe("Be nice");
+  others.keepDrafts();
+  expect((await openPage()).open("notice", "Be nice").text).toBe("");
+  expect((await openPage()).open("notice", "Be nice").text, "he has started the page himself").toBe(
+    "Be nice",
+  );
+});

@@ -1,5 +1,6 @@
 import { arrivals } from "#engine/arrivals";
 import { curtain } from "#engine/curtain";
+import { scheduler } from "#engine/scheduler";
 import { traffic } from "#engine/traffic";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -38,10 +39,11 @@ export function ask<Name extends MessageName>(
 
 /** Lets the requests in flight end with their connection, and the closed names open with the next login. */
 export function followConnection() {
-  // A socket that was closed on request says nothing; then the next one tells, when it opens.
   for (const event of [FrameEvent.TCP_CLOSE, FrameEvent.TCP_ERROR, FrameEvent.TCP_OPENED]) {
     Notifier.listen(event, onConnectionLost, lines);
   }
+  // A socket that was closed on request says nothing.
+  scheduler.schedule(lines, endIfClosed, { interval: 1 });
   Notifier.listen("Login", onLogin, lines);
   Notifier.listen("Reconnect", onLogin, lines);
   Notifier.listen("GVGRegiser", onWarLogin, lines);
@@ -136,6 +138,10 @@ const lines = new Map<MessageName, Line>();
 
 function onConnectionLost() {
   for (const line of lines.values()) if (line.usesGameSocket) line.onConnectionLost();
+}
+
+function endIfClosed() {
+  if (!core.TCP.isOpened()) onConnectionLost();
 }
 
 function onLogin({ Code }: { Code?: number }) {

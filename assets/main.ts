@@ -11,7 +11,6 @@ import "#scripts/client_core/main";
 import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
-import { I18N } from "#scripts/client_core/texts/i18n";
 import { whenFought } from "#scripts/fight/current_fight";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
@@ -70,9 +69,6 @@ if (import.meta.env.DEV && query.has("show")) {
     // In the same frame as the scene comes into sight.
     curtain.whenShown(game.scene, stopWaiting);
   };
-  Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
-    document.documentElement.lang = I18N.lang;
-  });
   // What the browser's tools and `npm run bench` tell the way to the hall by.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onFirstScene, undefined, true);

@@ -36,12 +36,6 @@ export class Traffic {
     return clock.steady() - this.heard < ALIVE;
   }
 
-  /** Milliseconds that the player has been waiting for something. */
-  get longestWait() {
-    const [since] = this.awaited.values();
-    return since === undefined ? 0 : clock.steady() - since;
-  }
-
   /** From now on, and looking back, each file tells how wide the line is. */
   watch() {
     new PerformanceObserver((list) => {

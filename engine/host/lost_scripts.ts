@@ -18,7 +18,7 @@ export class LostScripts {
   private asking = false;
   private failures: [failure: string, time: number][] = [];
 
-  /** `whenFree` waits for what the player should see to its end, and an old page can still show him. */
+  /** `whenFree` waits until the player has seen what he should see to its end: an old page can still show it. */
   constructor(
     private readonly startAgain: (reason: "line" | "version") => void,
     private readonly whenFree = async () => {},

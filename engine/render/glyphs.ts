@@ -1,3 +1,4 @@
+import { host } from "../host/host";
 import { isEmoji } from "../text_layout";
 import { traffic } from "../traffic";
 import type { TextStyle } from "../widgets/label";
@@ -94,6 +95,7 @@ export class GlyphPages {
   private pages: Page[] = [];
   private readonly sets = new Map<string, GlyphSet>();
   private readonly settled = new Set<string>();
+  private readonly asked = new Set<string>();
   private readonly waiting = new Set<() => void>();
 
   faces({ size, weight }: TextStyle): GlyphSet {
@@ -134,16 +136,19 @@ export class GlyphPages {
       this.settled.add(piece);
       return true;
     }
+    this.missing = true;
+    // A list that is written anew several times a second would ask each time.
+    if (this.asked.has(piece)) return false;
+    this.asked.add(piece);
     const settle = () => {
       // A font that can't be had must not keep its texts away.
       this.settled.add(piece);
       for (const redraw of this.waiting) redraw();
       this.waiting.clear();
     };
-    this.missing = true;
     const load = () => document.fonts.load(font, letter);
     // Some names hold Chinese signs: 80 kB for each piece, and to most players no more than a name.
-    const isForeign = letter >= FIRST_SIGN && !document.documentElement.lang.startsWith("zh");
+    const isForeign = letter >= FIRST_SIGN && !host.language.startsWith("zh");
     (isForeign ? traffic.later(load) : load()).then(settle, settle);
     return false;
   }

@@ -34,7 +34,7 @@ export function findCrowd(ids: readonly number[], most: number) {
   return ids.find((id) => neighbours(id) > most);
 }
 
-/** Of two who have come equally far, the one stays first who was. */
+/** Who has come farthest in the game comes first. Equals keep their order. */
 function farthestFirst(players: Players, ids: readonly number[]) {
   const stages = new Map(ids.map((id) => [id, players.faceOf(id)?.stage ?? 0]));
   const stageOf = (id: number) => stages.get(id) ?? 0;
@@ -49,8 +49,8 @@ export function foremost(players: Players, ids: readonly number[], most: number)
 }
 
 /**
- * Those last who give way: of whom most share an address, and then who has hardly played. So a crowd of new guests pushes
- * out its own people.
+ * Who gives way comes last: those who share their address with the most others, and among equals who has hardly played.
+ * So a crowd of new guests pushes out its own people.
  */
 export function crowdsLast(players: Players, ids: readonly number[]) {
   const neighbours = countNeighbours(ids);

@@ -5,6 +5,7 @@ import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
+import { touches } from "#engine/touch";
 import { traffic } from "#engine/traffic";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
@@ -13,6 +14,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { tapped } from "#scripts/client_core/screens/tapped";
 import { UIPropsUpdater } from "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewCustom } from "#scripts/client_core/screens/view_custom";
@@ -148,6 +150,19 @@ describe("opening by name", () => {
     alive.mockRestore();
     await play(1.1);
     expect(info()).toEqual([]);
+    slowPrefab({ name: "slow" });
+    await play(0.1);
+  });
+
+  it("shows no sign of waiting for a screen that is closed while it loads", async () => {
+    const onLate = vi.fn();
+    tapped.onLate = onLate;
+    touches.tap(game.scene);
+    ViewFactory.popWindow("slow_window");
+    ViewFactory.closeWindow("slow_window");
+    await play(2);
+    expect(onLate.mock.calls).toEqual([[false]]);
+    tapped.onLate = undefined;
     slowPrefab({ name: "slow" });
     await play(0.1);
   });

@@ -158,7 +158,7 @@ export class WarVisit {
   }
 
   private onGameOpened() {
-    // A line that was given up in silence has told nobody, and that to the map is as dead.
+    // Nobody hears of a line that the game itself has given up. By then the one to the map is dead as well.
     if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }

@@ -52,8 +52,8 @@ export function dismiss(players: Players, guild: Guild, id: number, wait: GuildS
 }
 
 /**
- * False when there is no room for him. Who has waited for longer stays, except for a crowd, which makes room for others.
- * The president's friends always have some.
+ * False when there is no room for him. A crowd from one address makes room for others, then who has hardly played, and of
+ * two alike who came later. The president's friends always have some.
  */
 export function apply(players: Players, guild: Guild, id: number) {
   const friends = players.shared.shelf("chatMembers").look(presidentOf(guild))?.friends ?? [];

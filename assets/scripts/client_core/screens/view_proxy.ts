@@ -161,8 +161,7 @@ export class ViewProxy extends Node {
     traffic.expect(this);
     tapped.expect(this);
     const complete = (error?: Error, prefab?: Prefab) => {
-      traffic.end(this);
-      tapped.end(this);
+      this.endWait();
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
       // Closed, or too late.
@@ -191,8 +190,18 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  private giveUp() {
+  private endWait() {
+    traffic.end(this);
     tapped.end(this);
+  }
+
+  /** It may be closed while it loads, and then nobody waits for it. */
+  override destroy() {
+    this.endWait();
+    super.destroy();
+  }
+
+  private giveUp() {
     this.destroy();
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName, this.args);
   }

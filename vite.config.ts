@@ -17,6 +17,7 @@ const scriptGroups = [
   { name: "kit", test: /assets.kit/ },
   // With all that it imports.
   { name: "game", test: /load_list/ },
+  { name: "hall_screens", test: /hall_screens/ },
 ];
 
 /** In the head, where the build puts it, the style sheet would keep the page white until it has come. */

@@ -6,14 +6,16 @@ import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
 import { LostScripts } from "#engine/host/lost_scripts";
 import { startPicture } from "#engine/render/stage";
+import { traffic } from "#engine/traffic";
 import "#engine/widgets/all";
 import "#scripts/client_core/main";
 import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { gameChunk, hallChunk, screensChunk } from "#scripts/client_core/modules/chunks";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { whenFought } from "#scripts/fight/current_fight";
+import { Const } from "#scripts/global/facts/const2";
 import { keepDrafts } from "#scripts/global/windows/drafts";
-import { featureChunks, gameChunk } from "#scripts/launch/feature_chunks";
 import "#scripts/launch/native_loading";
 import { whenReadable } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
@@ -56,12 +58,18 @@ if (import.meta.env.DEV && query.has("show")) {
   stopWaiting();
 } else {
   const readable = new Promise<void>((resolve) => whenReadable(resolve, {}));
+  const inHall = new Promise<void>((resolve) => {
+    const look = () => game.scene.name === Const.SCENE_NAME.HALL && curtain.whenShown(game.scene, resolve);
+    Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, look);
+  });
   const loadGame = async () => {
-    const { features } = await import("#scripts/load_list").catch((error) => {
+    const { hallScreens, screens } = await import("#scripts/load_list").catch((error) => {
       if (!isLost(error)) tellPlayer("start");
       throw error;
     });
-    featureChunks.load(features.map((load) => () => readable.then(load)));
+    hallChunk.load([() => readable.then(hallScreens)]);
+    // On a narrow line the hall comes first.
+    screensChunk.load([() => (traffic.isNarrow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
     // The game must not hold up the first picture, nor its screens the texts of the first question.

@@ -4,12 +4,12 @@ import { game } from "#engine/game";
 import { instantiate } from "#engine/prefab";
 import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { featureChunks } from "#scripts/launch/feature_chunks";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
-import { features } from "#scripts/load_list";
+import { hallScreens, screens } from "#scripts/load_list";
 
 /** Answers when the event has come after this start. */
 function heard(event: EventName, start: () => void) {
@@ -21,13 +21,13 @@ function heard(event: EventName, start: () => void) {
 
 /** Starts the framework as the launch scene does, without a login. */
 async function boot(language: string) {
-  featureChunks.load(features);
+  hallChunk.load([hallScreens, screens]);
   const [main, sub] = language.split("_");
   await heard(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
     I18N.setLang(main, sub);
   });
-  await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
+  await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
 }
 
 /** A prefab alone, or a scene with prefabs in it. */

@@ -55,7 +55,7 @@ export class Traffic {
     this.slowFiles = isSlow ? this.slowFiles + 1 : 0;
   }
 
-  private get isNarrow() {
+  get isNarrow() {
     return this.slowFiles >= IN_A_ROW;
   }
 

@@ -73,6 +73,9 @@ import "./dig_treasure/data";
 import "./celebration/data";
 import "./guild/data";
 import "./guild_war/data";
+import "./calendar/data";
+import "./lineup_recommend/data";
+import "./events/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -85,5 +88,6 @@ import "./launch/privacy_label";
 import "./launch/privacy_window";
 import "./launch/login_scene";
 
-/** The screens of the features come behind the first scene. */
-export const features: (() => Promise<unknown>)[] = [() => import("./screens")];
+/** What the hall shows comes behind the first scene, and the screens that open from there behind the hall. */
+export const hallScreens = () => import("./hall_screens");
+export const screens = () => import("./screens");

@@ -12,6 +12,7 @@ import { type AssetKinds, AudioClip, FontAsset, JsonAsset } from "./kinds";
 import { prefabOf, textsIn } from "./prefab_module";
 import { isAddress, Remote } from "./remote";
 import { type AssetType, type Entry, frameFrom, idOf, type ResourceIndex } from "./resource_index";
+import { unpackTable } from "./table";
 
 export type Asset = AssetKinds[AssetType];
 
@@ -261,7 +262,7 @@ export class Assets {
     if (type === "skeleton") return readFigure((await this.drawing(path)) ?? plainGloop, path);
     if (file && type === "audio") return new AudioClip(path, file, this.files);
     if (file && type === "json")
-      return new JsonAsset(path, JSON.parse(await this.packs.text(file, nameIn(path))));
+      return new JsonAsset(path, unpackTable(JSON.parse(await this.packs.text(file, nameIn(path)))));
     if (file) await this.packs.open(file);
     return frameOf(path);
   }

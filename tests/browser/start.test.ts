@@ -60,7 +60,7 @@ it("leaves a narrow line to the texts of the first question before it asks for s
     await route.continue();
   });
   await page.goto(game.page.url());
-  await page.waitForRequest("**/assets/screens-*");
+  await page.waitForRequest("**/assets/hall_screens-*");
   expect(early).toBe(0);
   await page.close();
 });
@@ -75,7 +75,7 @@ async function answerAsNewBuild(route: Route) {
 
 it.each<[notice: string, file: string, answer: object | undefined]>([
   ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
-  ["No connection. The game starts as soon as it is back.", "**/assets/screens-*", undefined],
+  ["No connection. The game starts as soon as it is back.", "**/assets/hall_screens-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
 ])("says so when a script can't be had, and starts again: %s", async (notice, file, answer) => {
   const { page } = game;

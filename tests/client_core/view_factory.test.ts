@@ -10,6 +10,7 @@ import { traffic } from "#engine/traffic";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
@@ -97,6 +98,20 @@ const info = () => ViewFactory.getAllViewsInfo();
 const windows = () => ViewFactory.getAllViews() as unknown as Shown[];
 
 describe("opening by name", () => {
+  it("opens a screen whose script is still on its way as soon as that has come, unless it was closed", async () => {
+    let bring = () => {};
+    screensChunk.load([() => new Promise<void>((resolve) => (bring = resolve))]);
+    const names = ["late_window", "unwanted_window"] as unknown as ComponentName[];
+    for (const name of [...names, ...names]) ViewFactory.popWindow(name, "a");
+    expect(info()).toEqual(["unwanted_window.empty", "late_window.empty"]);
+    ViewFactory.closeWindow(names[1]);
+    for (const name of names) component(name)(class extends Shown {});
+    bring();
+    await play(0.5);
+    expect(info()).toEqual(["late_window.true"]);
+    expect(windows()[0].names).toEqual(["a"]);
+  });
+
   it("opens a screen once, shows it again on top, and opens more only of those that may", async () => {
     ViewFactory.popWindow("first_window", "a");
     ViewFactory.popWindow(FirstWindow, "dropped");

@@ -5,6 +5,7 @@ import { Assets, assets } from "#engine/assets/assets";
 import { type Files, isLost, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
+import { packTable, unpackTable } from "#engine/assets/table";
 import { curtain } from "#engine/curtain";
 import { frameOf, soonShown } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
@@ -14,7 +15,7 @@ const picture = (name: string) => `<svg viewBox="0 0 10 10"><title>${name}</titl
 const contents: Record<string, string> = {
   "ui.txt": joinPack({ bar: picture("bar"), "10": picture("ten"), frame: picture("frame") }),
   "english.txt": joinPack({ bar: picture("english bar") }),
-  "tables.txt": joinPack({ Items: '[["ID"],[7]]', Words: '["é","中"]' }),
+  "tables.txt": joinPack({ Items: '[["+ID",7,2],["Name","a",""]]', Words: '["é","中"]' }),
   "figures.txt": joinPack({ hen: '<svg viewBox="0 0 10 10"><g id="body"><path d="M0 0h5v5z"/></g></svg>' }),
 };
 const index: ResourceIndex = {
@@ -69,6 +70,12 @@ describe("loading by path", () => {
       slice: [5, 6, 7, 8],
     });
     expect(await own.load("tables/Words", "json")).toMatchObject({ name: "Words", json: ["é", "中"] });
+    const { json } = await own.load("tables/Items", "json");
+    expect(json).toEqual([
+      ["ID", "Name"],
+      [7, "a"],
+      [9, ""],
+    ]);
     expect((await own.load("animation/farm/hen", "skeleton")).part("body")).toBeDefined();
     expect((await own.load("sounds/moo", "audio")).address).toBe("/files/moo.mp3");
     expect(await own.load("tables/Items")).toBe(own.get("tables/Items"));
@@ -228,6 +235,30 @@ describe("files from elsewhere", () => {
     await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
     expect(own.remote.count).toBe(0);
   });
+});
+
+it.each([
+  [
+    "numbers of every kind",
+    [
+      ["ID", "Share", "Gap"],
+      [7, 0.1, 1],
+      [3, 2, null],
+      [-9007199254740991, 1e21, 4],
+    ],
+  ],
+  [
+    "texts, lists and records",
+    [
+      ["Name", "Rewards"],
+      ["ID", [[1, 2]]],
+      ["", { ID: 1 }],
+    ],
+  ],
+  ["no rows", [["ID", "Name"]]],
+  ["what is no table", { ID: [1, 2] }],
+])("a table comes out as it went in: %s", (_, table) => {
+  expect(unpackTable(JSON.parse(JSON.stringify(packTable(table))))).toEqual(table);
 });
 
 describe("the game's resources", () => {

@@ -11,6 +11,7 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -19,10 +20,9 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { featureChunks } from "#scripts/launch/feature_chunks";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { features } from "#scripts/load_list";
+import { hallScreens, screens } from "#scripts/load_list";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
@@ -171,13 +171,13 @@ async function boot() {
   // Queues go at another pace behind it, as they do for a player.
   curtain.isHung = true;
   game.onFrameEnd(() => curtain.update(() => {}));
-  featureChunks.load(features);
+  hallChunk.load([hallScreens, screens]);
   emptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   I18N.setLang("en");
   new LoadtaskLocalConfig().onStart();
   await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
-  await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
+  await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
   console.error = error;
   // Greetings and the question for a rating would come between the windows and the test's finger.
   // The chat has a line of its own, which the tests of the chat open.

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { basename, extname, join } from "node:path";
 import { joinPack } from "../../engine/assets/pack.ts";
 import type { PackInfo, PictureSize } from "../../engine/assets/resource_index.ts";
+import { packTable } from "../../engine/assets/table.ts";
 import { languageTables, withHead } from "./texts.ts";
 
 /** What one folder adds to the index. */
@@ -10,6 +11,25 @@ export interface Product {
   sounds: Record<string, string>;
   fonts: string[];
 }
+
+const EACH = /.+/;
+
+/**
+ * The texts of a folder travel as one file, so a screen would wait for all of them where it shows three. Of these, the
+ * pictures whose names begin alike come as files of their own. Items and skills tell their kind so, and each screen
+ * shows a few kinds; money and frames, which most screens show, stay together.
+ */
+const families: Record<string, RegExp> = {
+  "animation/monster": EACH,
+  "animation/pet": EACH,
+  "images/background": EACH,
+  "images/event": EACH,
+  "images/fight/head": EACH,
+  "images/hall/decorate": /^\d{4}/,
+  "images/hall/upgrade": EACH,
+  "images/item": /^item_(?!1101)\d{4}/,
+  "images/skill": /^\d{4}/,
+};
 
 type Keep = (name: string, ending: string, content: string | Buffer) => string;
 
@@ -40,18 +60,23 @@ export function productOf(place: string, folder: string, files: string[], keep: 
     packs.push({ file: keep(name, "txt", joinPack(content)), folder, type, names });
   };
 
-  pack(folder.startsWith("animation/") ? "skeleton" : "frame", texts(".svg"), sizeOf);
-  const { i18ResConfigData: pictures, ...tables } = texts(".json", (text) =>
-    JSON.stringify(JSON.parse(text)),
-  );
+  const type = folder.startsWith("animation/") ? "skeleton" : "frame";
+  const pictures: Record<string, Record<string, string>> = {};
+  for (const [name, text] of Object.entries(texts(".svg"))) {
+    const [family] = families[folder]?.exec(name) ?? [];
+    const file = family ? `${folder}/${family}` : folder;
+    pictures[file] = { ...pictures[file], [name]: text };
+  }
+  for (const [file, members] of Object.entries(pictures)) pack(type, members, sizeOf, file);
+  const { i18ResConfigData: ownPictures, ...tables } = texts(".json", (text) => tableText(JSON.parse(text)));
   pack("json", tables);
   // The first words that a player reads wait for it, and must not for all the other tables.
-  if (pictures) pack("json", { i18ResConfigData: pictures }, undefined, `${folder}/i18ResConfigData`);
+  if (ownPictures) pack("json", { i18ResConfigData: ownPictures }, undefined, `${folder}/i18ResConfigData`);
   // A player needs one language: each of these tables travels by itself.
   const written = Object.values(texts(".tsv", withHead));
   if (written.length > 0)
     for (const [name, table] of Object.entries(languageTables(written)))
-      pack("json", { [name]: JSON.stringify(table) }, undefined, `${folder}/${name}`);
+      pack("json", { [name]: tableText(table) }, undefined, `${folder}/${name}`);
 
   const of = (ending: string) =>
     files.filter((file) => extname(file) === ending).map((file) => `${folder}/${basename(file, ending)}`);
@@ -61,6 +86,8 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   ]);
   return { packs, sounds: Object.fromEntries(sounds), fonts: of(".ttf") };
 }
+
+const tableText = (table: unknown) => JSON.stringify(packTable(table));
 
 /** Reads the size off a picture's first tag. */
 export function sizeOf(svg: string): PictureSize {

@@ -38,7 +38,7 @@ export function languageTables(files: string[]): Record<string, [string[], ...Ro
     if (column < 0) throw new Error(`the texts have no column "${language}"`);
     return rows.map((cells): Row => {
       const text = (cells[column] ?? "").replace(UNITS, HARD_BLANK);
-      return [Number(cells[0].slice("i18n_".length)), cells[0], text];
+      return [Number.parseInt(cells[0].slice("i18n_".length), 10), cells[0], text];
     });
   };
   return Object.fromEntries(

@@ -1,4 +1,3 @@
 /** The calendar of events. */
-import "./activity_preview_data";
 import "./activity_preview_cell";
 import "./activity_preview_window";

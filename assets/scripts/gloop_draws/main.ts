@@ -1,9 +1,7 @@
 /** Gloops out of the machine and out of the boxes, and the card that brings tickets for both. */
 import "./gamedata_draw_role_forever";
 import "./gamedata_draw_role_legend";
-import "./gamedata_draw_role_privilege_card";
 import "./gamedata_role_draw";
-import "./draw_role_main";
 import "./draw_role_main_window";
 import "./draw_role_forever_view";
 import "./draw_role_legend_view";

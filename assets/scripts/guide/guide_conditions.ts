@@ -1,4 +1,3 @@
-import { classNamed } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GuideCondition } from "#scripts/commons/guide/guide_def";
@@ -17,6 +16,7 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { mineRowsInView } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { MainFieldType } = AppConst;
@@ -73,7 +73,7 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   focus_window2: ({ name }) => isTopWindow(name),
   focus_hall_main_or_sub_view: isOnMainOrTab,
   /** Nobody is led to a page that the game doesn't have yet. */
-  has_screen: ({ name = "" }) => classNamed(name) !== undefined,
+  has_screen: ({ name = "" }) => GF.hasScreen(name),
 
   main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,
   main_min_task: isPastMainTask,

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -12,6 +12,7 @@ import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
 /** The cards' own feature declares the setting. */
@@ -63,7 +64,7 @@ export class HallMenuWindow extends BaseWindow {
     this.ranking.active = GameDataRankList.canShow();
     this.friends.active = neighbour("ChatMgr").getSystemUnlock();
     // Only some builds have the album.
-    this.card.active = classNamed("card_main_window") !== undefined && collectsCards();
+    this.card.active = GF.hasScreen("card_main_window") && collectsCards();
   }
 
   @ccg(`${BUTTONS}.setting`)

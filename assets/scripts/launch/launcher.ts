@@ -3,6 +3,7 @@ import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
@@ -14,7 +15,6 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
-import { featureChunks } from "./feature_chunks";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice without both times always counts. */
@@ -111,7 +111,7 @@ export class LauncherClass {
     const { HALL } = Const.SCENE_NAME;
     if (game.scene.name === HALL) return;
     AssetsDownload.asyncPause("runHallScene");
-    featureChunks.whenLoaded(() => SceneManager.run(HALL));
+    hallChunk.whenLoaded(() => SceneManager.run(HALL));
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "enterGame");
   }
 

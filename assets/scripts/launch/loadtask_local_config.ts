@@ -6,12 +6,12 @@ import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { covertJson } from "#scripts/client_core/modules/table_json";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
-import { featureChunks } from "./feature_chunks";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import "./local_config_event";
 import { restartGame } from "./restart";
@@ -84,7 +84,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   /** Everybody reads the tables when he hears of them, so the features must have come as well. */
   onLoadSuccess() {
-    featureChunks.whenLoaded(this.safeCall(this.publish));
+    hallChunk.whenLoaded(this.safeCall(this.publish));
   }
 
   private publish() {

@@ -1,5 +1,4 @@
 /** Recommended teams. */
-import "./lineup_recommend";
 import "./lineup_recommend_cell";
 import "./lineup_recommend_entrance";
 import "./lineup_recommend_item";

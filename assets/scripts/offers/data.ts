@@ -8,3 +8,6 @@ import "./ad_free/data";
 import "./blessings/blessing_data";
 import "./token_event/data";
 import "./week_battle_pass/data";
+import "./limited_gifts/gamedata_time_limit";
+import "./recharge/gamedata_first_recharge";
+import "./recharge/dideza_multi_gift";

@@ -2,5 +2,4 @@
 import "./personal_remains_illustration";
 import "./personal_remains_view";
 import "./personal_remains_window";
-import "./relic_way";
 import "./remains_show_reward";

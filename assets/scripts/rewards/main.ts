@@ -6,7 +6,6 @@ import "./idle_extra_reward_window";
 import "./idle_reward_cell";
 import "./idle_reward_window";
 import "./rank_list_window";
-import "./share_task_act_data";
 import "./task_daily_ad_window";
 import "./task_popup_ctrl";
 import "./task_share_item";

@@ -6,8 +6,6 @@ import "./decorate_window";
 import "./decoration_items";
 import "./hall_handbook_view";
 import "./homeland_view";
-import "./mark_data";
-import "./power_saving_control";
 import "./power_saving_window";
 import "./questionnaire_tip_window";
 import "./questionnaire_window";

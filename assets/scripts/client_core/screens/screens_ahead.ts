@@ -1,6 +1,7 @@
 import { assets } from "#engine/assets/assets";
 import type { ComponentName } from "#engine/component";
 import { curtain } from "#engine/curtain";
+import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { UIUtils } from "./ui_utils";
 import type { DependentAsset } from "./view_proxy";
@@ -28,7 +29,7 @@ export function prepareScreen(name: ComponentName) {
 }
 
 function fetchScreen(name: ComponentName) {
-  if (curtain.isInHaste) {
+  if (curtain.isInHaste || screensChunk.areMissing) {
     tasks.addTask(name);
     return;
   }

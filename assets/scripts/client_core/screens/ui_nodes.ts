@@ -15,6 +15,7 @@ import { Button } from "#engine/widgets/button";
 import { Canvas } from "#engine/widgets/canvas";
 import type { InputBlocker } from "#engine/widgets/input_blocker";
 import { AssetKeeper } from "#scripts/client_core/assets/asset_keeper";
+import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
@@ -41,6 +42,11 @@ export class UINodesAbility {
     return typeof key === "string"
       ? { viewClass: classNamed(key), comName: key }
       : { viewClass: key as ComponentClass, comName: nameOfClass(key) };
+  }
+
+  /** Whether this build has a screen, though its script may still be on its way. */
+  hasScreen(name: string) {
+    return classNamed(name) !== undefined || screensChunk.areMissing;
   }
 
   /** The node that the running scene stands on. */

@@ -1,12 +1,15 @@
-import type { ComponentClass, ComponentKey } from "#engine/component";
+import type { ComponentClass, ComponentKey, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
+import { traffic } from "#engine/traffic";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { listenLate } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
 import { BaseWindow } from "./base_window";
 import { SceneManager } from "./scene_manager";
+import { tapped } from "./tapped";
 import { UIModules } from "./ui";
 import type { UIProps } from "./ui_props_comp";
 import { UIPropsUpdater } from "./ui_props_update";
@@ -98,6 +101,7 @@ export class ViewFactoryClass extends ConfigObject {
     const root = this.checkViewRoot();
     if (!root) return Log.w(this._TAG, "showView", name, "fail, viewRoot invalid...");
     if (!this.active) return Log.w(this._TAG, "showView", name, "cancel, factory not active...");
+    if (!viewClass && screensChunk.areMissing) return this.showOnceLoaded(root, name, param, uiProps);
     if (!viewClass) return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
     UIPropsUpdater.activeConfig(viewClass, name);
     const { resPath = "", dependentAssets } = viewClass as ScreenClass;
@@ -107,6 +111,20 @@ export class ViewFactoryClass extends ConfigObject {
     const proxy = new ViewProxy(name, viewClass, this);
     root.addChild(proxy);
     proxy.loadRes(undefined, [resPath, dependentAssets], args);
+  }
+
+  /** Until the script of a screen has come, its place is taken: it can be closed as one that loads. */
+  private showOnceLoaded(root: Node, name: ComponentName, param?: unknown, uiProps?: UIProps) {
+    if (this.findView(name).length > 0) return;
+    const place = new ViewProxy(name, BaseWindow, this);
+    root.addChild(place);
+    traffic.expect(place);
+    tapped.expect(place);
+    screensChunk.whenLoaded(() => {
+      if (!place.isValid) return;
+      place.destroy();
+      this.showView(name, param, uiProps);
+    });
   }
 
   /** Opens a plain window with the given fields, or those that are kept under its name. */

@@ -1,5 +1,4 @@
 /** What the server offers a player for a while. */
-import "./gamedata_time_limit";
 import "./time_limit_entrance";
 import "./time_limit_item";
 import "./time_limit_window";

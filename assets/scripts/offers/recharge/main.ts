@@ -1,6 +1,4 @@
 /** What is offered to players who buy for the first time, and right after. */
-import "./gamedata_first_recharge";
-import "./dideza_multi_gift";
 import "./first_recharge_entrance";
 import "./first_recharge_window";
 import "./first_multi_recharge_window";

@@ -15,6 +15,11 @@ class Chunks {
     for (const chunk of chunks) void this.fetch(chunk);
   }
 
+  /** Some are still on their way. */
+  get areMissing() {
+    return this.missing > 0;
+  }
+
   /** Calls back when nothing is missing any more, which may be now. */
   whenLoaded(callback: () => void) {
     if (this.missing === 0) callback();
@@ -36,5 +41,7 @@ class Chunks {
 
 /** All that starts with the framework. The first scene is there before it. */
 export const gameChunk = new Chunks();
-/** The screens of the features. They load behind the login, and the hall opens once all of them are there. */
-export const featureChunks = new Chunks();
+/** What the hall shows. It loads behind the login, and the hall opens once it is there. */
+export const hallChunk = new Chunks();
+/** All other screens. The hall doesn't wait for them: one that is asked for earlier opens as soon as they are there. */
+export const screensChunk = new Chunks();

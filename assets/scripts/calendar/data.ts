@@ -1,0 +1,2 @@
+/* The data manager, which starts with the game. */
+import "./activity_preview_data";

@@ -1,0 +1,2 @@
+/* The data manager, which starts with the game. */
+import "./banner_list_data";

@@ -1,0 +1,26 @@
+import { expect, it, vi } from "vitest";
+import { classNamed } from "#engine/component";
+import { bus } from "#scripts/client_core/modules/business";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { openHall } from "./open_hall";
+
+// All other screens are still on their way when the game starts.
+const { load } = hallChunk;
+hallChunk.load = ([hallScreens]) => load.call(hallChunk, [hallScreens]);
+
+const sources = import.meta.glob<string>("../../assets/scripts/**/*.ts", {
+  query: "?raw",
+  import: "default",
+  eager: true,
+});
+
+it("the hall needs no script but its own, and whoever asks for a data manager finds it", async () => {
+  const failures = vi.spyOn(console, "error");
+  await openHall();
+  expect(classNamed("shop_view")).toBeUndefined();
+  expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
+  const asked = Object.values(sources).flatMap((text) => [...text.matchAll(/neighbour\("(\w+)"\)/g)]);
+  const names = [...new Set(asked.map(([, name]) => name))].filter((name) => name !== "Name");
+  expect(names.length).toBeGreaterThan(50);
+  expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);
+});

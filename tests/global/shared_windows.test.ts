@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { touches } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { tapped } from "#scripts/client_core/screens/tapped";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
@@ -249,4 +251,25 @@ describe("the contents of a box", () => {
     touches.end(1, 0, 600);
     expect(touched).not.toHaveBeenCalled();
   });
+});
+
+it("takes the sign of waiting away when the player turns to something else", async () => {
+  const tap = (x: number, y: number) => {
+    touches.start(1, x, y);
+    touches.end(1, x, y);
+  };
+  tap(0, 0);
+  tapped.onLate?.(true);
+  const sign = await game.until(() => engine.kept.find(({ name }) => name === "waiting_sign"));
+  const isSeen = async () => {
+    await game.play(0.1);
+    return sign.active;
+  };
+  tap(20, 10);
+  expect(await isSeen(), "an impatient second tap").toBe(true);
+  tap(0, -400);
+  expect(await isSeen()).toBe(false);
+  tapped.onLate?.(true);
+  expect([await isSeen(), sign.y < -200]).toEqual([true, true]);
+  tapped.onLate?.(false);
 });

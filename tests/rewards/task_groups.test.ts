@@ -115,7 +115,7 @@ it("takes news back that would cover what was won, and tells it afterwards", asy
   let answer = (_: { Code: number }) => {};
   const draw = drawInPeace(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
   tell();
-  await hall.play(5);
+  await hall.play(11);
   expect(shown(), "the draw is still under way").toBeUndefined();
   answer({ Code: 1 });
   await draw;

@@ -12,6 +12,8 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 const TURN = 160;
 /** The finger covers what lies below it. */
 const ABOVE_FINGER = 96;
+/** Whoever taps further away has turned to something else. */
+const REACH = 120;
 const MARGIN = 66;
 
 const within = (value: number, size: number) =>
@@ -24,15 +26,22 @@ export class WaitingSign extends BaseComponent {
 
   @ncg("spinner") spinner: Node;
 
+  /** The tap that it stands at. */
+  private tap = touches.lastTap;
+
   override onEnable() {
     super.onEnable();
-    const { x, y } = touches.lastTap;
+    this.tap = touches.lastTap;
+    const { x, y } = this.tap;
     this.node.x = within(x, game.view.width);
     this.node.y = within(y + ABOVE_FINGER, game.view.height);
   }
 
   override update(seconds: number) {
     this.spinner.angle -= TURN * seconds;
+    const { x, y } = touches.lastTap;
+    // There it would only be in the way. When that takes a while as well, it comes again.
+    if (Math.hypot(x - this.tap.x, y - this.tap.y) > REACH) this.node.active = false;
   }
 }
 

@@ -42,8 +42,7 @@ const OUTCOMES = [
 ];
 /** Seconds between two looks. */
 const LOOK = 0.1;
-/** Seconds that an answer may take, and until it is shown. */
-const LONGEST = 10;
+/** Seconds until an answer is shown. */
 const REVEAL = 4;
 
 /** Until when the player's attention is taken, also while there is nothing to see yet. */
@@ -62,7 +61,7 @@ export async function drawInPeace<Answer extends { Code?: number } | undefined>(
   request: Promise<Answer>,
   reveal = REVEAL,
 ) {
-  reserve("result", LONGEST);
+  reserve("result", Number.POSITIVE_INFINITY);
   let hasWon = false;
   try {
     const answer = await request;

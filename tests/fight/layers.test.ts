@@ -114,13 +114,20 @@ it("lets nobody of the main line reach into the sky, nor beside a boss be as tal
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
     expect(on("roleNode").map(topOf)[2]).toBe(207);
   }
+  // Elsewhere the bars of bosses hang lower or higher, and in duels the names.
+  const rooms = [
+    [AppConst.WorldBossType, 340],
+    [AppConst.DungeonTypeLamp, 262],
+    [AppConst.ArenaPVPType, 345],
+  ];
+  for (const [type, room] of rooms) {
+    currentFight.type = type;
+    enter(type, { sid: BOSS });
+    expect(on("roleNode").map(topOf)).toContain(room);
+  }
   currentFight.type = AppConst.WorldBossType;
-  enter(4, { sid: BOSS });
-  expect(on("roleNode").map(topOf)).toContain(340);
-  // The lamp's bar would cover its spirit's eyes.
-  currentFight.type = AppConst.DungeonTypeLamp;
-  enter(5, { sid: BOSS });
-  expect(on("roleNode").map(topOf)).toContain(305);
+  enter(99, { sid: 1, teamId: 0, hero: true });
+  expect(on("roleNode").map(topOf)).toContain(250);
 });
 
 it("lights up no giant as a whole when he is struck", () => {

@@ -7,8 +7,11 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { inTurn, reserve } from "#scripts/global/windows/turns";
+import { AppConst } from "#scripts/protocol/app_const";
 import { openGame } from "../support/open_game";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
@@ -133,6 +136,26 @@ it("greets the player a second after it has opened", async () => {
   expect(starts).toHaveLength(1);
 });
 
+it("lets the fight go on that a greeting has stopped, also when another has taken the stage", async () => {
+  await open();
+  const fight = () => ({ pause: vi.fn(), resume: vi.fn() });
+  const [road, other] = [fight(), fight()];
+  const before = FightManager._fieldPlayer;
+  FightManager._fieldPlayer = road as never;
+  vi.spyOn(neighbour("GuideManager"), "isTeaching").mockReturnValue(false);
+  inTurn("greeting", () => reserve("result", 5));
+  await hall.play(1);
+  FightManager._fieldPlayer = other as never;
+  reserve("result", 0);
+  await hall.play(1);
+  FightManager._fieldPlayer = before;
+  const calls = [road, other].map(({ pause, resume }) => [pause.mock.calls.length, resume.mock.calls.length]);
+  expect(calls).toEqual([
+    [1, 1],
+    [0, 0],
+  ]);
+});
+
 it("takes no touches for the upgrades while a page is open", async () => {
   await open();
   const page = { isValid: true } as never;
@@ -174,6 +197,19 @@ it("leaves no gap above its scenery when a heavy blow shakes it", async () => {
     heights.push(scenery.y);
   }
   expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
+});
+
+it("goes on with a hero who stays for the next round where the last one has led him", async () => {
+  await open();
+  const hero = { x: -180 } as Node;
+  const places: number[] = [];
+  for (const fieldX of [0, 346, 615]) {
+    hero.x = fieldX - 180;
+    Notifier.trigger(FightEventType.BEGIN, { Type: AppConst.WestJourney } as never, 1000);
+    Notifier.trigger(FightEventType.ADD_PLAYER, hero.x, 120, fieldX);
+    places.push(hero.x - (hall.scene.fightCamera.node.x as number));
+  }
+  expect(places).toEqual([-180, -180, -180]);
 });
 
 it("stays with a hero who is beaten back, and calmly", async () => {

@@ -37,7 +37,7 @@ interface FightEventArgs {
   CHANGE_SKILL_CD: [skillId: number, change: number, team: number, unitId: number];
   AUTO_SKILL: [on: boolean];
   END: [reason: number, next: FieldStateConfig | undefined, heroSkin?: number, bossSkin?: number | ""];
-  ADD_PLAYER: [x: number, speed: number];
+  ADD_PLAYER: [x: number, speed: number, fieldX?: number];
   PLAYER_MOVE: [];
   PLAYER_MOVE_IN_FIGHT: [speed: number];
   PLAYER_NODE: [node: Node | null];

@@ -211,7 +211,8 @@ export class FightFieldPlayer extends FightPlayerClass {
     if (!isOwn || unit.isAssistor() || this._resetedCamera) return;
     this._rush = false;
     this._resetedCamera = true;
-    Notifier.trigger(FightEventType.ADD_PLAYER, place.x, unit._props.MoveSpeed * this._rateX);
+    const speed = unit._props.MoveSpeed * this._rateX;
+    Notifier.trigger(FightEventType.ADD_PLAYER, place.x, speed, this._offset);
   }
 
   onAddPartnerUnit(client: number, unit: FightUnit) {

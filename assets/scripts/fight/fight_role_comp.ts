@@ -30,13 +30,18 @@ const HEADROOM = 207;
 const BESIDE_BOSS = 175;
 /** Elsewhere bosses look out from below the bar, the long one of the lamp or that of their fight. */
 const BELOW_BAR: Readonly<Record<number, number>> = {
-  [DungeonTypeLamp]: 305,
+  [DungeonTypeLamp]: 262,
   [DungeonTypeBossRush]: 195,
   [DungeonTypeRemains]: 195,
   [MountType]: 286,
   [GuildBossType]: 220,
   [WorldBossType]: 340,
 };
+
+/** The world boss looks past the sum of his damage; who fights him stands below it. */
+const BELOW_DAMAGE = 250;
+/** In a duel nobody flies up behind the names and their health. */
+const BELOW_NAMES = 345;
 
 /** So high everybody flies, however little room there is. */
 const LEAST_HOP = 10;
@@ -383,6 +388,8 @@ export class FightRoleComp extends BaseComponent {
 /** How high a figure may stand. */
 function roomOf(role: FightRoleModel) {
   if (role.isAssistor) return Number.POSITIVE_INFINITY;
+  if (DUELS.includes(currentFight.type)) return BELOW_NAMES;
+  if (currentFight.type === WorldBossType && !role.isEnmy()) return BELOW_DAMAGE;
   if (currentFight.type !== MainFieldType)
     return BELOW_BAR[currentFight.type ?? 0] ?? Number.POSITIVE_INFINITY;
   return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;

@@ -176,11 +176,12 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
   }
 
-  private onAddPlayer(x: number, speed: number) {
+  /** In the next round the field has come to the hero, and the camera has to. */
+  private onAddPlayer(x: number, speed: number, fieldX = 0) {
     tweens.stopTag("cover", this.maskNode);
     if (this.maskNode.opacity > 0) this.cover(0, 0.3);
     if (this._state === follow.RUSH) this.moveCamera(x - this._x);
-    else if (this._state !== follow.MOVE) this.resetCamera();
+    else if (this._state !== follow.MOVE) this.resetCamera(fieldX);
     this._x = x;
     followSpeed = Math.min(FASTEST, speed);
   }
@@ -264,9 +265,9 @@ export class HallFightView extends BaseComponent {
     if (GlobalData.FightCameraVisibility) this.bg.node.x += distance;
   }
 
-  private resetCamera() {
+  private resetCamera(fieldX: number) {
     if (!this.nCamera) return;
-    this.nCamera.x = startOf(this._data?.Type);
+    this.nCamera.x = startOf(this._data?.Type) + fieldX;
     if (GlobalData.FightCameraVisibility) this.bg.node.x = this.nCamera.x;
     this._distance = 0;
   }

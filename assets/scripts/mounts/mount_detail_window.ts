@@ -12,7 +12,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataMount } from "./gamedata_mount";
 import { TrialStep } from "./mount_trial";
 
-const TILE_SCALE = 0.8;
+const TILE_SCALE = 0.7;
 
 /** In front of the mount trial: its levels pay more the first time. */
 @component("mount_detail_window")

@@ -16,10 +16,10 @@ export default () =>
       "lamp_bar",
       `${HUD}trough`,
       {
-        y: 440,
+        y: 470,
         ...BAR,
         components: [
-          part("Align", { top: 182 }),
+          part("Align", { top: 152 }),
           part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 }),
         ],
       },

@@ -58,13 +58,13 @@ const cards = (name: string, top: number, text: string, color: "green" | "yellow
 
 const outcome = (name: string, text: string, color: RibbonColor) =>
   ribbon(name, text, {
-    y: 400,
+    y: 482,
     width: 460,
     height: 100,
     size: 52,
     color,
     active: false,
-    components: [part("Align", { top: 190 })],
+    components: [part("Align", { top: 108 })],
   });
 
 /** The screen around a fight in rounds. The fight itself goes on in its upper part. */

@@ -15,7 +15,7 @@ const rewards = (name: string, text: string, tone: InnerTone, place: NodeOptions
       y: -18,
       width: 256,
       height: 100,
-      components: [part("Layout", { type: "row", spacing: 12 })],
+      components: [part("Layout", { type: "row", spacing: 8, countsScale: true })],
     }),
   ]);
 

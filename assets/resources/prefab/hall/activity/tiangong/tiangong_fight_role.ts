@@ -32,9 +32,9 @@ export default (color: "green" | "yellow" = "green") =>
       }),
       label("count:lab", "", outlined(26), { width: 80, height: 34 }),
     ]),
-    node("layout", { x: 46, width: 116, height: CARD.height }, [
-      label("name:lab", "", texts.strong, { y: 42, width: 116, height: 32 }),
-      label("level:lab", "", texts.label, { y: 16, width: 116, height: 26 }),
+    node("layout", { x: 44, width: 108, height: CARD.height }, [
+      label("name:lab", "", texts.strong, { y: 42, width: 108, height: 32 }),
+      label("level:lab", "", texts.label, { y: 16, width: 108, height: 26 }),
     ]),
     label("power:lab", "", outlined(24), { x: 46, y: -12, width: 112, height: 32 }),
     bar("bar:pro", { y: -48, width: 200, height: 28, color, progress: 1 }),

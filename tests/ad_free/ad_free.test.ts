@@ -12,6 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
+import type { FreeAdWeekWindow } from "#scripts/offers/ad_free/free_ad_week_window";
 import type { FreeAdWindow } from "#scripts/offers/ad_free/free_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
 import { give } from "#server/game/bag";
@@ -55,7 +56,7 @@ it("offers a life without ads to those who have seen one, until they have it", a
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 
-it("spares everybody the ads for a week, and says so once", () => {
+it("spares everybody the ads for a week, and says so once", async () => {
   SystemInfo.freeADsWeekOpen = 1;
   expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
@@ -70,4 +71,9 @@ it("spares everybody the ads for a week, and says so once", () => {
   FreeADsWeekData.collectWindow();
   Notifier.ignoreScope(offers);
   expect(offers.map(({ show }) => show)).toEqual([true, false]);
+
+  const news = await game.findWindow<FreeAdWeekWindow>("free_ad_week_window");
+  await game.until(() => news.isFinish);
+  game.tap(news.node.find("window/text") as Node);
+  await game.until(() => !ViewFactory.findView("free_ad_week_window").length);
 });

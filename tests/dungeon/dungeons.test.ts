@@ -122,6 +122,8 @@ describe("a fight", () => {
     expect(countOf(record, TICKETS[BOSSES])).toBe(0);
     game.tap(find(result, "window/ok:but"));
     await game.until(isOnMainLine);
+    const cells = page.list.node.getComponentsInChildren(DungeonItem);
+    expect(cells.find((cell) => cell.getZoneID() === BOSSES)?.record.text).toBe("Stage 3");
   });
 
   it("that is lost costs nothing and leads back to its window, with a word", {

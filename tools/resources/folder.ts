@@ -17,7 +17,7 @@ const EACH = /.+/;
 /**
  * The texts of a folder travel as one file, so a screen would wait for all of them where it shows three. Of these, the
  * pictures whose names begin alike come as files of their own. Items and skills tell their kind so, and each screen
- * shows a few kinds; money and frames, which most screens show, stay together.
+ * shows a few kinds; money, frames and faces, which most screens show, stay together.
  */
 const families: Record<string, RegExp> = {
   "animation/monster": EACH,
@@ -25,7 +25,7 @@ const families: Record<string, RegExp> = {
   "images/background": EACH,
   "images/event": EACH,
   "images/fight/head": EACH,
-  "images/hall/decorate": /^\d{4}/,
+  "images/hall/decorate": /^(?!1901)\d{4}/,
   "images/hall/upgrade": EACH,
   "images/item": /^item_(?!1101)\d{4}/,
   "images/skill": /^\d{4}/,

@@ -235,6 +235,8 @@ export class DungeonView extends GameView {
       this.showResult(run);
       this.backMainWar();
     } else if (run.isReportOver) this.closeReport(run);
+    // It names the level that has just opened, or the new record.
+    this.refreshList();
   }
 
   // The way out

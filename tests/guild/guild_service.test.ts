@@ -303,7 +303,7 @@ it("believes damage that was done with blessings, whenever they ended, and none 
     return record(own).TotalDamage - before;
   };
   const [never, during, after] = [0, now + 60, now - 60].map(most);
-  expect(during).toBeGreaterThan(3 * never);
+  expect(during).toBeGreaterThan(never);
   expect(after / during).toBeCloseTo(1);
 });
 

@@ -1,4 +1,4 @@
-import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { feltDamage, guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -25,8 +25,10 @@ import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
-/** So inhabitants fare, measured in real fights: who can't stand the boss's blows falls early. */
-const DAMAGE = { byPower: 25, standsFrom: 2500, luck: 0.2 };
+/** Seconds. */
+const FIGHT = 60;
+/** So people of a power fare, measured in real fights. */
+const DAMAGE = { byPower: 200, luck: 0.2 };
 
 const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
 const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
@@ -77,11 +79,11 @@ function payPrize(player: Player, bossId: number, items: readonly ItemCount[], f
 const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
 
-export function damageOf({ id, power }: Person, bossId: number, at: number) {
-  const { ATKPower = 1 } = tables.FieldStateData.getDataById(rowOf(bossId)?.SceneId ?? 0) ?? {};
+const usualDamage = (power: number) => feltDamage(DAMAGE.byPower * power, FIGHT);
+
+export function damageOf({ id, power }: Person, at: number) {
   const luck = 1 + DAMAGE.luck * (2 * diceOf("guild boss", id, at)() - 1);
-  const stands = Math.min(1, power / (DAMAGE.standsFrom * ATKPower));
-  return Math.round(DAMAGE.byPower * power * stands * luck);
+  return Math.round(usualDamage(power) * luck);
 }
 
 // Tickets
@@ -120,7 +122,10 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
     return repeatBossNotice(player);
   }
   const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
-  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record);
+  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record, {
+    luck: 1 + DAMAGE.luck,
+    leastFor: usualDamage,
+  });
   pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
   const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);

@@ -79,7 +79,7 @@ function deeds(players: Players, id: number, day: number): Event[] {
 
 function fight(players: Players, guild: Guild, id: number, at: number) {
   const person = peopleOf(players).get(id);
-  if (person && guild.members[id]) hitBoss(players, guild, id, damageOf(person, guild.bossId, at), at);
+  if (person && guild.members[id]) hitBoss(players, guild, id, damageOf(person, at), at);
 }
 
 function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {

@@ -127,9 +127,11 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   expect([window.title.text, window.edit.text]).toEqual(["Event", ""]);
   window.tabContainer.changeTab(0);
   expect(window.edit.text).toBe("  hi i18n_27 <b>all</b> ");
-  await game.press(window.inputNode.getChildByName("send"));
+  game.tap(window.inputNode.getChildByName("send") as Node);
+  window.edit.text += "and more";
+  await game.play(0.5);
   expect(bea.heard.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
-  expect(window.edit.text).toBe("");
+  expect(window.edit.text).toBe("and more");
   const [cell] = listIn(window).getItems().slice(-1);
   expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
   expect(textIn(cell.node)).toContain("Me");

@@ -134,11 +134,15 @@ describe("a new name", () => {
     Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, back, back, true);
     const window = await open(0);
     window.editBox.text = "i18n_3";
-    window.onClickChange();
-    (await box()).onClickRight();
-    await game.play(0.1);
+    // On a slow line he may ask for it again, which would cost gems.
+    for (let taps = 0; taps < 2; taps++) {
+      window.onClickChange();
+      (await box()).onClickRight();
+      await game.play(0.5);
+    }
     expect(game.server.requests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
     await game.server.answer("SetStringProp", { Code });
+    expect(game.server.requests("SetStringProp")).toEqual([]);
     expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
     Notifier.ignoreScope(back);
   });

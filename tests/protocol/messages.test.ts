@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ask, CONNECTION_LOST, endWarRequests } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { writeFrame } from "#scripts/protocol/frame_codec";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { socket } from "./scripted_socket";
 
@@ -99,6 +100,18 @@ it("waits for an answer as long as the connection stands", async () => {
   socket.answer("Del_Mail", { Code: 0, Msg: "of the first" });
   expect(await requests[0]).toEqual({ Code: 0, Msg: "of the first" });
   expect(asked()).toEqual([2]);
+});
+
+it("ends a request whose answer this page can't read, and goes on", async () => {
+  const requests = [ask("Del_Mail", { MailId: 1 }), ask("Del_Mail", { MailId: 2 })];
+  const [unreadable, lost] = [writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1)), vi.fn()];
+  Notifier.listen(FrameEvent.ANSWER_LOST, lost, owner);
+  socket.decodeMessage(unreadable.buffer);
+  expect(await requests[0]).toEqual({ Code: CONNECTION_LOST });
+  expect(lost.mock.calls).toEqual([["Del_Mail"]]);
+  expect(asked()).toEqual([1, 2]);
+  socket.answer("Del_Mail", { Code: 0 });
+  expect(await requests[1]).toMatchObject({ Code: 0 });
 });
 
 it("ends requests with their connection and goes on after the next login", async () => {

@@ -12,7 +12,7 @@ import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
-const [GEM, TICKET, JOURNEY_TICKET] = [11011001, 11014001, 11021007];
+const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
 const GLOOP = 19010001;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
@@ -78,6 +78,14 @@ it.each([
   await game.play(0.5);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(fight)).toMatch(/your last fight.* still counted/);
+});
+
+it("who has paid with token coins hears that he has bought", async () => {
+  await play.hold(TOKEN, 1000);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  expect(await toldAfter(() => ask("GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }))).toBe(
+    "Purchase Complete",
+  );
 });
 
 it("says nothing of a draw that the server never heard of", async () => {

@@ -100,7 +100,10 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
 }, 90_000);
 
 it("comes to its outcome when a page of the hall takes the place of its last sign", async () => {
-  GameDataWorldBoss.c2sChallengeTarget();
+  const send = vi.spyOn(core.TCP, "sendMsg");
+  // However late the first fight comes, a second one would cost another ticket.
+  for (let taps = 0; taps < 2; taps++) GameDataWorldBoss.c2sChallengeTarget();
+  expect(send).toHaveBeenCalledOnce();
   const view = await fightView();
   await game.play(1);
   FightManager.endReport();

@@ -14,7 +14,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import type { CeleShopData } from "./cele_shop_data";
 import { offerPacks } from "./celebration_view_base";
 
@@ -23,7 +23,7 @@ export interface CeleGoods {
   celeShopData: CeleShopData;
 }
 
-type ExchangeAnswer = Awaited<ReturnType<typeof ask<"ShopExchange">>>;
+type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchange">>>>;
 
 /** Of goods without a limit. */
 const MOST = 100_000;
@@ -105,7 +105,9 @@ export class CeleShopItem extends BaseView {
     const { shop, goodsId } = this;
     // It may have closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
-    this.onBuySuccess(await ask("ShopExchange", { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount }));
+    const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
+    const answer = await askOnce("ShopExchange", fields);
+    if (answer) this.onBuySuccess(answer);
   }
 
   onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {

@@ -240,13 +240,18 @@ export class ChatWindow extends BaseWindow {
     if (text === undefined || this.isSending) return;
     this.isSending = true;
     const receiver = this._selectSession;
+    const sent = this.edit.text;
     const isSent = await ChatMgr.sendChatMsg(channel, text, receiver);
     this.isSending = false;
     if (!isSent || !this.isAlive) return;
     // He may be writing to somebody else by now.
     if (channel === Private && receiver !== this._selectSession) return;
-    this.inputStr.delete(channel);
-    if (channel === this.channel) this.edit.text = "";
+    const isOpen = channel === this.channel;
+    const typed = (isOpen ? this.edit.text : this.inputStr.get(channel)) ?? "";
+    // On a slow line he may have typed on meanwhile.
+    const left = typed.startsWith(sent) ? typed.slice(sent.length) : typed;
+    this.inputStr.set(channel, left);
+    if (isOpen) this.edit.text = left;
   }
 
   /** Nothing when it can't be sent; why, the player is told. */

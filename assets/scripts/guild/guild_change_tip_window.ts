@@ -16,7 +16,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { guildNameOf } from "#scripts/global/widgets/write_name";
 import { resumeDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
+import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
 import { settingOr } from "./guild_looks";
@@ -125,7 +126,9 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private async send(change: { Name: string; Notice: string; Fields: GuildText }) {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
-    closeWhenDone(this, await askOnce("GuildSetting", { IconId, JoinType, JoinCondition, ...change }));
+    const fields = { IconId, JoinType, JoinCondition, ...change };
+    // While the free name is on its way, another one would cost gems, and the question says nothing of them.
+    closeWhenDone(this, await once(GuildChangeTipWindow, () => ask("GuildSetting", fields)));
   }
 
   @ccg("btn_close")

@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { resumeDraft } from "#scripts/global/windows/drafts";
 import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 
 /** Row of `GlobalConfigData`: gems for a further name. */
 const PRICE = 10023;
@@ -85,8 +86,9 @@ export class ChangeNameWindow extends BaseWindow {
   }
 
   private async rename(nick: string) {
-    const { Code } = await ask("SetStringProp", { PropList: { nick } });
-    if (Code || !this.isAlive) return;
+    // While the free one is on its way, another one would cost gems, and the question says nothing of them.
+    const answer = await once(ChangeNameWindow, () => ask("SetStringProp", { PropList: { nick } }));
+    if (!answer || answer.Code || !this.isAlive) return;
     GF.showTip("i18n_961");
     this.close();
   }

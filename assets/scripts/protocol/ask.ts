@@ -13,7 +13,7 @@ import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
 
-/** The `Code` of a request that ended with its connection. The server's own codes are positive. */
+/** The `Code` of a request that ended with its connection, or whose answer nobody can read. The server's own codes are positive. */
 export const CONNECTION_LOST = -2;
 
 type Answer = Record<string, unknown>;
@@ -48,6 +48,7 @@ export function followConnection() {
   Notifier.listen("Reconnect", onLogin, lines);
   Notifier.listen("GVGRegiser", onWarLogin, lines);
   Notifier.listen("ErrorMsg", onRefused, lines);
+  Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => lines.get(name)?.onUnreadable(), lines);
 }
 
 /** The guild war's own connection is lost. Its names open again with the next registration there. */
@@ -102,6 +103,12 @@ class Line {
     this.inFlight = undefined;
     request?.settle(answer);
     this.sendNext();
+  }
+
+  /** The server has done what it was asked for, and the record shows what came of it. */
+  onUnreadable() {
+    if (this.inFlight) Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
+    this.onAnswer({ Code: CONNECTION_LOST });
   }
 
   onConnectionLost() {

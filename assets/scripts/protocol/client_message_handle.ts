@@ -4,7 +4,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/network/tcp_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { ClientProtocols, ClientProtocolsProto } from "./client_protocols";
+import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
 import { orderFields, readAnswer, splitFrames, writeFrame } from "./frame_codec";
 import "./message_events";
 import { forLog } from "./message_log";
@@ -90,6 +90,7 @@ class MessageHandle extends SendCache {
         messages.push({ protoId: -id, className: info.className, userId, data: readAnswer(info, body) });
       } catch (error) {
         report(error instanceof Error ? error.message : String(error), id, end);
+        Notifier.trigger(FrameEvent.ANSWER_UNREADABLE, info.className as MessageName);
       }
     }
     if (broken) report("the length of a message is wrong", broken.id, broken.start);

@@ -7,6 +7,8 @@ class MessageFrameEvents {
   TCP_MSG_INFO: EventName<[info: { byteLength: number; receive: boolean }]>;
   /** A request was sent and nobody waits for its answer any more: the server may have done it or not. */
   ANSWER_LOST: EventName<[name: MessageName]>;
+  /** An answer or push has come that this page can't read, as from services that are newer. */
+  ANSWER_UNREADABLE: EventName<[name: MessageName]>;
 }
 
 declare module "#scripts/client_core/events/event" {

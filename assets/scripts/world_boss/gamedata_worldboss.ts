@@ -8,7 +8,6 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
-import { expectAnswer } from "#scripts/commons/rewards/lost_results";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
@@ -218,7 +217,6 @@ export class GameDataWorldBossClass {
 
   c2sChallengeTarget() {
     this.recordBefore = record().WorldBossMgr?.DmgRecord || 0;
-    expectAnswer("WorldBossFightResult");
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
   }
 

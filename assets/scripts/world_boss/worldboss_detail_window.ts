@@ -29,8 +29,6 @@ import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_it
 /** Gloops that help those who fight. */
 const HELPERS = 3;
 const TILE_SCALE = 0.7;
-/** Seconds after which a request counts as lost. */
-const PATIENCE = 10;
 
 interface BossOpening {
   id?: number;
@@ -70,7 +68,7 @@ export class WorldbossDetailWindow extends BaseWindow {
 
   override onShow({ showFightResult = false }: BossOpening = {}) {
     GameDataWorldBoss.OpenViewSetRedTime();
-    this.setDoor(true);
+    this.openDoor();
     this.showBoss();
     this.showHours();
     this.showDaily();
@@ -88,7 +86,7 @@ export class WorldbossDetailWindow extends BaseWindow {
       return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
     }
     // The fight closes all windows when it comes.
-    this.setDoor(false);
+    this.fightButton.interactable = false;
     GameDataWorldBoss.c2sChallengeTarget();
   }
 
@@ -131,13 +129,8 @@ export class WorldbossDetailWindow extends BaseWindow {
     if (this.isShow) void this.refreshOwn();
   }
 
-  private readonly openDoor = () => this.setDoor(true);
-
-  /** A second tap would cost another ticket. */
-  private setDoor(isOpen: boolean) {
-    this.unschedule(this.openDoor);
-    this.fightButton.interactable = isOpen;
-    if (!isOpen) this.scheduleOnce(this.openDoor, PATIENCE);
+  private openDoor() {
+    this.fightButton.interactable = true;
   }
 
   private showBoss() {

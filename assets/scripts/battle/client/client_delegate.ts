@@ -12,9 +12,10 @@ import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
+import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
@@ -32,6 +33,9 @@ type Callback = (...details: never[]) => unknown;
 const PLAYER_CLIENT = 1;
 
 const USUAL_FRAME_RATE = 30;
+
+/** The player waits for these fights, and a second one before the first has come would cost another ticket. */
+const FOUGHT_BY_SERVER: readonly string[] = ["LampFightResult", "WorldBossFightResult"];
 
 /** Names under which somebody can follow the life of a client. */
 export const ClientCbNames = {
@@ -133,7 +137,9 @@ Object.assign(globalThis, {
 /** The client's number does not matter here: there is one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
   const info = ClientProtocolsProto[requestId];
-  if (info) ClientMessageHandle.sendTcp(info, fields as never);
+  if (!info) return;
+  if (FOUGHT_BY_SERVER.includes(info.className)) void askOnce(info.className as MessageName);
+  else ClientMessageHandle.sendTcp(info, fields as never);
 }
 
 /** Fight time begins at the device's time and runs with the frames, faster or slower by the scale. */

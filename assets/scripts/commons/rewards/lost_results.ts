@@ -56,15 +56,18 @@ const fights: Counters = {
   WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
 };
 
-const counters = { ...draws, ...fights };
+const purchases: Counters = {
+  GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyCount }) => BuyCount),
+};
+
+const counters = { ...draws, ...fights, ...purchases };
 const names = Object.keys(counters) as MessageName[];
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
-/** Draws and fights without an answer, and what was counted before them. */
+/** Draws, fights and purchases without an answer, and what was counted before them. */
 const lost = new Map<MessageName, number>();
 
-/** `ask` tells of it by itself; who sends in another way says so before. */
-export function expectAnswer(name: MessageName) {
+function expectAnswer(name: MessageName) {
   if (name in counters) lost.set(name, countOf(name));
 }
 
@@ -78,6 +81,7 @@ function onLogin() {
   lost.clear();
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
+  if (counted.some((name) => name in purchases)) tell("i18n_761");
 }
 
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);

@@ -250,6 +250,15 @@ it("pays every day and at the end of the season, and moves whoever did well up",
   expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
 });
 
+it("pays the last one as well, though he stands behind all places of the table", () => {
+  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  if (player.notes.arena) player.notes.arena.now.score = 0;
+  setTime("2026-12-31 12:00:00");
+  expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
+  receiveAll();
+  expect(letters(player).map(({ ConfId }) => ConfId)).toEqual([9]);
+});
+
 it("players of one strength meet, and the one who is attacked has it in his record", () => {
   const other = createPlayer(player.players, 8);
   other.record.MsgReadFromBuffer(player.record.MsgWriteAll());

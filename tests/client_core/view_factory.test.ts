@@ -12,10 +12,10 @@ import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event"
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
+import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
-import { tapped } from "#scripts/client_core/screens/tapped";
 import { UIPropsUpdater } from "#scripts/client_core/screens/ui_props_update";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewCustom } from "#scripts/client_core/screens/view_custom";
@@ -171,13 +171,13 @@ describe("opening by name", () => {
 
   it("shows no sign of waiting for a screen that is closed while it loads", async () => {
     const onLate = vi.fn();
-    tapped.onLate = onLate;
+    awaited.onLate = onLate;
     touches.tap(game.scene);
     ViewFactory.popWindow("slow_window");
     ViewFactory.closeWindow("slow_window");
     await play(2);
     expect(onLate.mock.calls).toEqual([[false]]);
-    tapped.onLate = undefined;
+    awaited.onLate = undefined;
     slowPrefab({ name: "slow" });
     await play(0.1);
   });

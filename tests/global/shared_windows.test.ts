@@ -5,8 +5,8 @@ import { touches } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
+import { awaited } from "#scripts/client_core/screens/awaited";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { tapped } from "#scripts/client_core/screens/tapped";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
@@ -259,7 +259,7 @@ it("takes the sign of waiting away when the player turns to something else", asy
     touches.end(1, x, y);
   };
   tap(0, 0);
-  tapped.onLate?.(true);
+  awaited.onLate?.(true);
   const sign = await game.until(() => engine.kept.find(({ name }) => name === "waiting_sign"));
   const isSeen = async () => {
     await game.play(0.1);
@@ -269,7 +269,7 @@ it("takes the sign of waiting away when the player turns to something else", asy
   expect(await isSeen(), "an impatient second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
-  tapped.onLate?.(true);
+  awaited.onLate?.(true);
   expect([await isSeen(), sign.y < -200]).toEqual([true, true]);
-  tapped.onLate?.(false);
+  awaited.onLate?.(false);
 });

@@ -1,12 +1,11 @@
 import { arrivals } from "#engine/arrivals";
 import { curtain } from "#engine/curtain";
 import { scheduler } from "#engine/scheduler";
-import { traffic } from "#engine/traffic";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import "#scripts/client_core/network/tcp_event";
-import { tapped } from "#scripts/client_core/screens/tapped";
+import { awaited } from "#scripts/client_core/screens/awaited";
 import { ClientMessageHandle } from "./client_message_handle";
 import "./message_events";
 import { ClientProtocols, type MessageName } from "./client_protocols";
@@ -61,16 +60,14 @@ class PendingRequest {
     readonly fields: object,
     private readonly resolve: (answer: Answer) => void,
   ) {
-    traffic.expect(this);
-    tapped.expect(this);
+    awaited.expect(this);
     // What a screen asks for while it opens, it is going to show.
     if (curtain.isDown) arrivals.expect(this);
   }
 
   settle(answer: Answer) {
     arrivals.end(this);
-    tapped.end(this);
-    traffic.end(this);
+    awaited.end(this);
     this.resolve(answer);
   }
 }

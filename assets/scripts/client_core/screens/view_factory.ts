@@ -1,6 +1,5 @@
 import type { ComponentClass, ComponentKey, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
-import { traffic } from "#engine/traffic";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
@@ -9,7 +8,6 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
 import { BaseWindow } from "./base_window";
 import { SceneManager } from "./scene_manager";
-import { tapped } from "./tapped";
 import { UIModules } from "./ui";
 import type { UIProps } from "./ui_props_comp";
 import { UIPropsUpdater } from "./ui_props_update";
@@ -118,8 +116,6 @@ export class ViewFactoryClass extends ConfigObject {
     if (this.findView(name).length > 0) return;
     const place = new ViewProxy(name, BaseWindow, this);
     root.addChild(place);
-    traffic.expect(place);
-    tapped.expect(place);
     screensChunk.whenLoaded(() => {
       if (!place.isValid) return;
       place.destroy();

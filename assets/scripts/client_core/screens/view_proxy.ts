@@ -16,7 +16,7 @@ import { BuiltinMaskComp } from "./builtin_mask_comp";
 import "./ui_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { tapped } from "./tapped";
+import { awaited } from "./awaited";
 import { UIZorderType } from "./ui_enum";
 import { UIUtils } from "./ui_utils";
 import type { ViewFactoryClass } from "./view_factory";
@@ -69,6 +69,7 @@ export class ViewProxy extends Node {
     this.setSize(width, height);
     this.addComponent(Align, { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
     this.on(NodeEvent.size, this.fitLayers, this);
+    awaited.expect(this);
   }
 
   initStatics(statics: Record<string, unknown>) {
@@ -158,10 +159,8 @@ export class ViewProxy extends Node {
     this.args = args;
     Timer.setTimer(this, this.onRemoveRoot, this.closeTime + 0.5, 0);
     AssetsDownload.asyncPause(pauseKey);
-    traffic.expect(this);
-    tapped.expect(this);
     const complete = (error?: Error, prefab?: Prefab) => {
-      this.endWait();
+      awaited.end(this);
       AssetsDownload.asyncPause(2);
       AssetsDownload.asyncContinue(pauseKey);
       // Closed, or too late.
@@ -190,14 +189,9 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  private endWait() {
-    traffic.end(this);
-    tapped.end(this);
-  }
-
   /** It may be closed while it loads, and then nobody waits for it. */
   override destroy() {
-    this.endWait();
+    awaited.end(this);
     super.destroy();
   }
 

@@ -4,8 +4,8 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { tapped } from "#scripts/client_core/screens/tapped";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 /** Degrees a second. */
@@ -48,7 +48,7 @@ export class WaitingSign extends BaseComponent {
 let sign: Node | undefined;
 let isLate = false;
 
-tapped.onLate = (late) => {
+awaited.onLate = (late) => {
   isLate = late;
   if (sign) sign.active = late;
   else if (late)

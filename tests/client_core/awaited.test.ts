@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
-import { tapped } from "#scripts/client_core/screens/tapped";
+import { awaited } from "#scripts/client_core/screens/awaited";
 
 const clock = fakeClock();
 const [request, screen] = [{}, {}];
@@ -20,41 +20,41 @@ function tap() {
 }
 
 beforeEach(() => {
-  tapped.onLate = (late) => {
+  awaited.onLate = (late) => {
     isLate = late;
   };
 });
 
 afterEach(() => {
-  tapped.end(request);
-  tapped.end(screen);
+  awaited.end(request);
+  awaited.end(screen);
   pass(1);
 });
 
 it("tells the player when what he has tapped for takes a while", () => {
   tap();
-  tapped.expect(request);
+  awaited.expect(request);
   expect([pass(0.6), pass(0.2), pass(60)]).toEqual([false, true, true]);
-  tapped.end(request);
+  awaited.end(request);
   expect(pass(0.4)).toBe(false);
 });
 
 it("goes on telling while one thing follows from the other", () => {
   tap();
-  tapped.expect(request);
+  awaited.expect(request);
   pass(1);
-  tapped.end(request);
+  awaited.end(request);
   pass(0.2);
-  tapped.expect(screen);
+  awaited.expect(screen);
   expect([pass(0.4), pass(5)]).toEqual([true, true]);
 });
 
 it("says nothing of what is there soon, nor of what nobody has tapped for", () => {
   tap();
-  tapped.expect(request);
+  awaited.expect(request);
   pass(0.5);
-  tapped.end(request);
+  awaited.end(request);
   expect([pass(0.25), pass(2)]).toEqual([false, false]);
-  tapped.expect(request);
+  awaited.expect(request);
   expect(pass(2)).toBe(false);
 });

@@ -27,10 +27,9 @@ export class PaceByAddress {
     private readonly atOnce: number,
   ) {}
 
-  /** False when the address has to wait. Whoever is on this machine can do anything anyhow. */
-  take(address = "") {
-    return (
-      isThisMachine(address) || this.pace.take(homeOf(address), this.pause, (this.atOnce - 1) * this.pause)
-    );
+  /** False when the address has to wait, with what is about somebody. Whoever is on this machine can do anything anyhow. */
+  take(address = "", about: string | number = "") {
+    const what = `${homeOf(address)} ${about}`;
+    return isThisMachine(address) || this.pace.take(what, this.pause, (this.atOnce - 1) * this.pause);
   }
 }

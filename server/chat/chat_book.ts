@@ -20,10 +20,12 @@ export interface Message {
   sentAt: number;
   /** Nobody but the sender may see it. */
   isKeptBack?: boolean;
+  /** One of more than anybody elsewhere could read: only those at the sender's address may see it. */
+  isLoud?: boolean;
 }
 
 /** What channels know of each of their messages: nobody reads a hundred to add one. */
-export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack">;
+export type MessageHead = Pick<Message, "id" | "sender" | "sentAt" | "isKeptBack" | "isLoud">;
 
 export interface Apply {
   from: number;
@@ -109,9 +111,10 @@ export const newMember = (): Member => ({
   reports: { until: 0, about: [] },
 });
 
-export const headOf = ({ id, sender, sentAt, isKeptBack }: Message): MessageHead => ({
+export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
   ...{ id, sender, sentAt },
   ...(isKeptBack && { isKeptBack }),
+  ...(isLoud && { isLoud }),
 });
 
 /**
@@ -181,10 +184,19 @@ export class ChatBook {
   }
 
   /** Whether somebody is one of those for whom there is room, however many speak from his address. */
-  isForemost(channelId: string, id: number) {
+  isForemost(channelId: string, id: number, most = CLASS) {
     const speakers = this.headsIn(channelId).map(({ sender }) => sender);
     const neighbours = speakers.filter((speaker) => areNeighbours(speaker, id));
-    return foremost(this.players, [...neighbours, id], CLASS).includes(id);
+    return foremost(this.players, [...neighbours, id], most).includes(id);
+  }
+
+  /** Whether the other one in a private talk is a friend, or has said something, too. */
+  hasAnswered(channelId: string, id: number) {
+    const other = partnerIn(channelId, id) ?? 0;
+    return (
+      this.member(id).friends.includes(other) ||
+      this.headsIn(channelId).some(({ sender }) => sender === other)
+    );
   }
 
   /** For those who may see the message. */

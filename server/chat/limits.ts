@@ -43,8 +43,11 @@ export function chatConfigFor(player: number) {
 const JITTER = 10;
 /** The same where few listen, and somebody may say more at once. */
 const AT_ONCE = 20;
-/** The game's own messages are short, too. */
+/** Whoever shares his farm shows it to all his friends. */
+const SHARED_AT_ONCE = 50;
+/** The game's own messages are short, too. Those that only name a thing are the shortest. */
 const LONGEST_JSON = 300;
+const LONGEST_NAMING = 100;
 
 /** Clients break a line where a player has typed "\n", too. */
 const BREAKS = /\\n|\n/g;
@@ -87,7 +90,9 @@ export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRefusal(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
-  const longest = gameType || !rules ? LONGEST_JSON : longestOf(sender, rules);
+  const isNaming = gameType === chatGameType.share || gameType === chatGameType.charge;
+  const longestJson = isNaming ? LONGEST_NAMING : LONGEST_JSON;
+  const longest = gameType || !rules ? longestJson : longestOf(sender, rules);
   if (content.length > longest || !isGenuine(draft, record))
     throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
@@ -97,6 +102,11 @@ export function checkContent(draft: Draft, record: GamePlayer) {
  * many guests waits. Where it has used up the room, the class still has its own.
  */
 const crowds = new PaceByAddress(TIME_ONE_SEC / 8, 100);
+
+/** What is written in private from one address: forty in a class can do it all the time, a script fills no disk. */
+const letters = new PaceByAddress(TIME_ONE_SEC / 20, 400);
+/** What one player gets from there of those who are no friends, as long as he says nothing: a whole class can greet him. */
+const approaches = new PaceByAddress(TIME_ONE_SEC, 50);
 
 const paces = new WeakMap<Player, Pace>();
 
@@ -109,18 +119,37 @@ function keepPace(speaker: Player, kind: string, pause: number, ahead: number) {
 
 export function checkPace(
   { id, player, address }: Speaker,
-  { channelType, channelId, gameType }: Draft,
+  { channelType, channelId, gameType, receiverId }: Draft,
   book: ChatBook,
 ) {
   const pause = chatLimit[channelType]?.frequency ?? 1;
   // There is always somebody else to write to, so all private talks and groups have one pace.
-  if (channelType === PrivateChat || channelType === GroupChat)
-    return keepPace(player, "talks", pause, AT_ONCE);
+  if (channelType === PrivateChat || channelType === GroupChat) {
+    if (gameType === chatGameType.share) keepPace(player, "shares", pause, SHARED_AT_ONCE);
+    else keepPace(player, "talks", pause, AT_ONCE);
+    const isWelcome = channelType === GroupChat || book.hasAnswered(channelId, id);
+    if (!letters.take(address) || !(isWelcome || approaches.take(address, receiverId)))
+      throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+    return;
+  }
   keepPace(player, `${channelId} ${gameType}`, pause, JITTER);
   if (channelType === AllianceChat || crowds.take(address)) return;
   if (!book.isForemost(channelId, id)) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
   keepPace(player, "in a crowd", pause, JITTER);
 }
+
+/**
+ * What everybody hears of one address: a class says hello, and then a word each second. It hears all that it says itself,
+ * and those elsewhere can still read what they say to each other.
+ */
+const FEW = 5;
+const voices = new PaceByAddress(TIME_ONE_SEC, 40);
+
+/** Whether those elsewhere are spared a message. */
+export const isTooLoud = ({ id, address }: Speaker, { channelType, channelId }: Draft, book: ChatBook) =>
+  (channelType === WorldChat || channelType === CustomChat) &&
+  !voices.take(address) &&
+  !book.isForemost(channelId, id, FEW);
 
 /** All members hear of what is changed in their group. */
 export const checkGroupPace = (speaker: Player) => keepPace(speaker, "groups", 1, AT_ONCE);

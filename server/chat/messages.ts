@@ -5,7 +5,7 @@ import type { Message } from "./chat_book";
 import { type ChatHandlers, ChatRefusal, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 import { countMessage, hasMessageLeft } from "./daily_messages";
-import { checkContent, checkPace, checkSpeech, withFewBreaks } from "./limits";
+import { checkContent, checkPace, checkSpeech, isTooLoud, withFewBreaks } from "./limits";
 import { senderOf } from "./profiles";
 import type { Speaker } from "./speaker";
 
@@ -31,7 +31,7 @@ export function spread(chat: ChatService, message: Message) {
     const isOwn = channelType === PrivateChat || channelType === GroupChat;
     // Whoever has left the guild hears no more of it, though his client may still listen.
     const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
-    if (listener.id === sender || !hears || message.isKeptBack) continue;
+    if (listener.id === sender || !hears || !listener.maySee(channelId, message)) continue;
     listener.tell(message, push);
   }
 }
@@ -102,7 +102,8 @@ export const handlers: ChatHandlers = {
     checkPace(speaker, draft, book);
     const isPrivate = channelType === PrivateChat;
     const isKeptBack = isPrivate && isBlocked(speaker, Number(receiverId), chat);
-    const message = book.add(isKeptBack ? { ...draft, isKeptBack } : draft);
+    const isLoud = isTooLoud(speaker, draft, book);
+    const message = book.add({ ...draft, ...(isKeptBack && { isKeptBack }), ...(isLoud && { isLoud }) });
     if (isPrivate) book.openTalk(message);
     spread(chat, message);
     players.touch(speaker.player);

@@ -4,6 +4,7 @@ import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { guildOf } from "#server/game/guild/guild_book";
 import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
+import { crowdsLast } from "#server/game/neighbours";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
@@ -52,12 +53,13 @@ export const senderOf = (chat: ChatService, id: number): ChatDraft<"SenderInfo">
 /** Players see an id with a letter before it. */
 const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
-/** Those who are called just so, or have the id, come first. */
+/** Those who are called just so, or have the id, come first; of namesakes the crowd from one address last. */
 function find({ players }: ChatService, key: string, isMeant: (person: Person) => boolean) {
   const words = key.toLowerCase();
   const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== words);
   const people = peopleOf(players);
-  const real = players.search(idIn(key), words, SEARCHED).flatMap((id) => people.find(id) ?? []);
+  const ids = crowdsLast(players, players.search(idIn(key), words, SEARCHED));
+  const real = ids.flatMap((id) => people.find(id) ?? []);
   const madeUp = people
     .madeUp()
     .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(words));

@@ -10,6 +10,7 @@ import {
   serverRegion,
   worldChannelId,
 } from "#scripts/protocol/chat_codes";
+import { areNeighbours } from "#server/game/neighbours";
 import type { Player } from "#server/game/player";
 import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";
@@ -92,8 +93,9 @@ export class Speaker {
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
   }
 
-  maySee(channelId: string, { id, sender, isKeptBack }: MessageHead) {
+  maySee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
+    if (isLoud && !areNeighbours(sender, this.id)) return false;
     return id > (this.member.forgotten[channelId] ?? 0);
   }
 }

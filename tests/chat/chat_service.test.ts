@@ -494,6 +494,13 @@ it("has room for a class, whatever a crowd of new guests does behind the same ad
   expect(heard(await say(["again"]))).toBe(40);
   const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
   expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
+  const seenBy = ({ id }: Chatter) =>
+    world.chat.book
+      .headsIn(ann.worldChannelId)
+      .filter((head) => world.chat.speaker(id)?.maySee(ann.worldChannelId, head)).length;
+  expect([pupils[0], ann].map(seenBy), "a class hears itself, and is not all that others hear").toEqual([
+    100, 16,
+  ]);
 });
 
 it("keeps the talks with friends, and of the others the latest", async () => {

@@ -3,15 +3,13 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
-/** How a boss counts what he takes. */
-interface Scale {
-  /** A client's fight may go so many times better than the one that the services try. */
-  luck: number;
-  /** What somebody of that power is believed in any case. */
-  leastFor(power: number): number;
-}
+/** A client's fight may go so many times better than the one that the services try. */
+export const LUCKY = 4;
 
-const PLAIN: Scale = { luck: 4, leastFor: (power) => power };
+/** The most that is believed of somebody of that power, whose tried fight went so. */
+type Limit = (tried: number, power: number) => number;
+
+const plain: Limit = (tried, power) => LUCKY * Math.max(tried, power);
 
 /** What to believe of the damage that a client claims to have done to a boss. */
 export function believedDamage(
@@ -19,7 +17,7 @@ export function believedDamage(
   fightId: number,
   stageId: number,
   record: GamePlayer,
-  { luck, leastFor }: Scale = PLAIN,
+  limit: Limit = plain,
 ) {
   let power = 0;
   const prepare = (player: GamePlayer) => {
@@ -27,6 +25,5 @@ export function believedDamage(
     power = fightingPower(player);
   };
   const tried = fightStage(fightId, stageId, record, { prepare }).FightDamage;
-  const most = luck * Math.max(tried, leastFor(power));
-  return Math.round(Math.min(Math.max(0, claimed), most));
+  return Math.round(Math.min(Math.max(0, claimed), limit(tried, power)));
 }

@@ -8,7 +8,7 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
 import { nextDay, seconds } from "../days";
-import { believedDamage } from "../fights/claimed_damage";
+import { believedDamage, LUCKY } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
@@ -83,7 +83,7 @@ const usualDamage = (power: number) => feltDamage(DAMAGE.byPower * power, FIGHT)
 
 export function damageOf({ id, power }: Person, at: number) {
   const luck = 1 + DAMAGE.luck * (2 * diceOf("guild boss", id, at)() - 1);
-  return Math.round(usualDamage(power) * luck);
+  return usualDamage(power * luck);
 }
 
 // Tickets
@@ -122,10 +122,14 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
     return repeatBossNotice(player);
   }
   const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
-  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record, {
-    luck: 1 + DAMAGE.luck,
-    leastFor: usualDamage,
-  });
+  const luck = usualDamage(LUCKY) - usualDamage(1);
+  const believed = believedDamage(
+    damage,
+    AppConst.GuildBossType,
+    stage.ID,
+    record,
+    (tried, power) => Math.max(tried, usualDamage(power)) + luck,
+  );
   pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
   const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);

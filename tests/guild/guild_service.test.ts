@@ -147,6 +147,20 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
+it("whoever has been away for a week makes room in a full guild of inhabitants", () => {
+  let id = 100;
+  const somebody = () => {
+    const player = createPlayer(own.players, id++);
+    player.record.MineManager.Deep = 80;
+    player.record.timeManger.LastLoginTime = clock.now() / 1000;
+    return player;
+  };
+  while (join(somebody(), FREE) === 0);
+  expect(join(own, FREE)).toBe(1766);
+  pass(7 * 24 + 1);
+  expect([join(own, FREE), idOf(own)]).toEqual([0, FREE]);
+});
+
 it("tells all members of a change, and nobody else", () => {
   found();
   join(friend, idOf(own));

@@ -1,11 +1,12 @@
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
-import { peopleOf } from "../inhabitants/people";
+import { isInhabitant, peopleOf } from "../inhabitants/people";
 import { crowdsLast } from "../neighbours";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { type Guild, isFull, openGuild, presidentOf, tellNews } from "./guild_book";
+import { type Guild, isFull, memberIds, openGuild, presidentOf, tellNews } from "./guild_book";
 
 /* Coming and going: the guild's list and the player's own record always change together. */
 
@@ -30,6 +31,11 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
 /** A player must not be in another guild; whether he may join is for the caller to say. */
 export function admit(players: Players, guild: Guild, id: number, position = GuildPosition.Member) {
   const now = seconds();
+  const away = isFull(guild) ? whoMakesRoom(players, guild) : undefined;
+  if (away) {
+    dismiss(players, guild, away, GuildSetting.WaitAfterExpulsion);
+    tellNews(guild, GuildNewsText.sentAway, nameOf(players, away));
+  }
   withdraw(players, guild, id);
   guild.members[id] = { joined: now, position };
   tellNews(guild, GuildNewsText.joined, nameOf(players, id));
@@ -41,6 +47,20 @@ export function admit(players: Players, guild: Guild, id: number, position = Gui
   }
   Object.assign(manager, { GuildId: guild.id, JoinGuildTime: now });
 }
+
+/** Who has been away for a week gives up his place in a full guild that nobody but an inhabitant could send him from. */
+function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
+  if (!isInhabitant(presidentOf(guild))) return undefined;
+  const seenAt = (id: number) =>
+    players.present(id)?.isHere ? seconds() : (players.faceOf(id)?.lastSeen ?? 0);
+  const [longest] = memberIds(guild)
+    .filter((id) => !isInhabitant(id))
+    .sort((one, other) => seenAt(one) - seenAt(other));
+  return longest && seconds() - seenAt(longest) > TIME_ONE_WEEK_SEC ? longest : undefined;
+}
+
+export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
+  !isFull(guild) || whoMakesRoom(players, guild) !== undefined;
 
 /** `wait` is the row of the time that must pass before the player may join again. */
 export function dismiss(players: Players, guild: Guild, id: number, wait: GuildSetting) {
@@ -79,6 +99,6 @@ export function withdraw(players: Players, guild: Guild, id: number) {
 /** Takes in whoever has applied, or refuses him: he may have found another guild, or the last place is gone. */
 export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
-  if (isWelcome && !hasGuild && !isFull(guild)) admit(players, guild, id);
+  if (isWelcome && !hasGuild && hasRoom(players, guild)) admit(players, guild, id);
   else withdraw(players, guild, id);
 }

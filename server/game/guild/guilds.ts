@@ -24,7 +24,6 @@ import {
   findGuild,
   foundGuild,
   type Guild,
-  isFull,
   levelOf,
   memberIds,
   openGuild,
@@ -35,7 +34,16 @@ import { changeBoss, refillTickets } from "./guild_boss";
 import { followGuild, tellGuild, tellLateGuilds, wholeGuild } from "./guild_image";
 import { noteGuildLevel } from "./guild_levels";
 import { catchUp } from "./guild_life";
-import { admit, apply, dismiss, GuildNewsText, meetsCondition, nameOf, withdraw } from "./guild_members";
+import {
+  admit,
+  apply,
+  dismiss,
+  GuildNewsText,
+  hasRoom,
+  meetsCondition,
+  nameOf,
+  withdraw,
+} from "./guild_members";
 import { signIn } from "./guild_sign_ins";
 
 /** Longer lists are not sent. */
@@ -116,7 +124,7 @@ export const handlers: Handlers = {
 
   /** Others each time, those first who take him. */
   GuildList({ record, players }) {
-    const open = allGuilds(players).filter((guild) => !isFull(guild));
+    const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
     const fitting = shuffleWith(Math.random, open).sort(
       (a, b) => Number(meetsCondition(record, b)) - Number(meetsCondition(record, a)),
     );
@@ -143,7 +151,7 @@ export const handlers: Handlers = {
     const guild = openGuild(players, whole(GuildId));
     if (!guild) throw new Refusal(Code.NoSuchGuild);
     if (guild.applicants[id]) throw new Refusal(Code.AlreadyApplied);
-    if (isFull(guild) || !meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
+    if (!hasRoom(players, guild) || !meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
     if (guild.joinType === GuildJoinType.Free) admit(players, guild, id);
     else if (!apply(players, guild, id)) throw new Refusal(Code.NotWantedInGuild);
     tellGuild(players, guild.id);

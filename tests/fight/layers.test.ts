@@ -172,6 +172,9 @@ it("holds a boss within the picture, however far he is beaten back, and lets oth
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Back", distance: 500, time: 0.4 } });
   game.step(0.5);
   expect([near < 260, placeOf("2")]).toEqual([true, 260]);
+  const standsOff = placeOf("1") - 360;
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
+  expect(placeOf("1"), "half of him would be outside").toBe(260);
 });
 
 it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {

@@ -78,6 +78,27 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
 });
 
+it("advice about the road gives way to a fight of another kind, however late it comes", async () => {
+  const hall = await openHall();
+  const isOpen = () => ViewFactory.findView("fight_result_fail").length > 0;
+  const begin = (Type: number) =>
+    Notifier.trigger(
+      FightEventType.BEGIN,
+      { Type, BossFieldID: 5, Map: "grass" } as FieldStateConfig,
+      60_000,
+    );
+  await hall.openWindow<FightResultFail>("fight_result_fail");
+  begin(AppConst.MainFieldType);
+  await hall.play(0.5);
+  expect(isOpen()).toBe(true);
+  begin(AppConst.ArenaPVPType);
+  await hall.until(() => !isOpen());
+  ViewFactory.popWindow("fight_result_fail");
+  begin(AppConst.ArenaPVPType);
+  await hall.play(1);
+  expect(isOpen(), "it was still loading").toBe(false);
+});
+
 it("comforts only where the fight can be seen", async () => {
   const hall = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
@@ -98,8 +119,8 @@ it("comforts only where the fight can be seen", async () => {
 /** The fights of the main line, as far as the hall hears of them. */
 function roadOf(hall: OpenHall) {
   const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
-  const begin = async (BossFieldID: number) => {
-    Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID } as FieldStateConfig, 60_000);
+  const begin = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
+    Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID, Type } as FieldStateConfig, 60_000);
     await hall.play(0.5);
   };
   const lose = async () => {
@@ -117,8 +138,12 @@ it("says once what to do about a boss that has won, and points at the button as 
   const hall = await openHall({ coins: 100 });
   GuideManager.skipGudie();
   const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
-  const { lose } = roadOf(hall);
+  const { begin, lose } = roadOf(hall);
   await lose();
+  await hall.until(() => GuideManager.current?.id === -3);
+  await begin(BOSS, AppConst.DungeonTypeCoin);
+  expect(GuideManager.current, "another fight comes first").toBeUndefined();
+  await begin(5);
   await hall.until(() => GuideManager.current?.id === -3);
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   await hall.play(0.5);

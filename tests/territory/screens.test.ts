@@ -7,6 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -27,6 +28,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
+import { firstDraft } from "#scripts/territory/territory_draft";
 import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
 import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
 import { TerritoryLineupHeroItem } from "#scripts/territory/territory_lineup_cell";
@@ -225,6 +227,17 @@ it("a line-up has three fighters and as many helpers as are allowed", async () =
   for (const id of others.slice(0, 3)) await pick(id);
   await tap(window, "bottom_bg/btn_fight");
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
+});
+
+it("the first line-up is the team of the main line, without those who guard a barbecue", () => {
+  const [first, second, third, fourth] = GLOOPS;
+  const team = [FIRST, first, second, BANNED, third, fourth];
+  vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
+  const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
+  expect([draft([]), draft([FIRST])]).toEqual([
+    [FIRST, first, second, third],
+    [first, second, BANNED, third],
+  ]);
 });
 
 it("the hall's tab begins anew when a part of the land opens, and only then", async () => {

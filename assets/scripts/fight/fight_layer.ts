@@ -1,3 +1,4 @@
+import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { GlobalData } from "./global_data";
 
@@ -11,10 +12,8 @@ export function toFightLayer(node: Node): Node {
   return node;
 }
 
-const HALF_SCREEN = 360;
-
 /** Where the picture ends. */
-export const rightEdge = () => (GlobalData.FightCamera?.node.x ?? 0) + HALF_SCREEN;
+export const rightEdge = () => (GlobalData.FightCamera?.node.x ?? 0) + game.view.width / 2;
 
 export function fightNode(name: string): Node {
   return toFightLayer(new Node(name));

@@ -89,6 +89,8 @@ export class FightRoleComp extends BaseComponent {
   private _x = 0;
   /** How much further from the hero it stands than the field says, so that both can be seen. */
   private distance = 0;
+  /** Stands further in than the field says, so that it can be seen. */
+  private isOpponent = false;
   /** It stays in the picture, wherever its fight begins and however far it is beaten back. */
   private isHeld = false;
   /** The part of its size that fits below the sky. */
@@ -158,7 +160,8 @@ export class FightRoleComp extends BaseComponent {
     this.width = this.height = this.distance = 0;
     this.share = 1;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
-    this.isHeld = role.isEnmy() && isTarget;
+    this.isOpponent = role.isEnmy();
+    this.isHeld = this.isOpponent && isTarget;
     this.x = role.x;
     this.measure();
   }
@@ -181,7 +184,7 @@ export class FightRoleComp extends BaseComponent {
   override update(seconds: number) {
     this.clock += seconds;
     this.measure();
-    if (this.isHeld) this.stand();
+    if (this.isOpponent) this.stand();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
       this.rest();
@@ -244,9 +247,16 @@ export class FightRoleComp extends BaseComponent {
     this.stand();
   }
 
+  /**
+   * Weapons reach further than the picture, and most opponents fall where it ends. Whoever the field has inside by a
+   * quarter is wholly inside already.
+   */
   private stand() {
     const x = this._x + this.distance;
-    this.node.x = this.isHeld ? Math.min(x, rightEdge() - this.width / 2) : x;
+    const inside = rightEdge() - this.width / 2;
+    const outside = x - inside;
+    const entering = this.isHeld ? 0 : Math.max(0, 4 * outside - 3 * this.width);
+    this.node.x = this.isOpponent ? inside + Math.min(outside, entering) : x;
   }
 
   private onPause(paused: boolean) {

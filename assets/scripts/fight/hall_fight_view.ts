@@ -166,6 +166,8 @@ export class HallFightView extends BaseComponent {
 
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
+    // Advice about the road may still have been on its way when the player went elsewhere.
+    if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;

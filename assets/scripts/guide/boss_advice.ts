@@ -41,6 +41,7 @@ class BossAdvice {
     // The button that calls the boss comes with the fight.
     const soon = () => scheduler.once(this, this.advise);
     Notifier.listen(FightEventType.BEGIN, soon, this);
+    Notifier.listen(FightEventType.BEGIN, this.leaveRoad, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, soon, this);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, soon, this);
     Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.giveWay, this);
@@ -90,6 +91,13 @@ class BossAdvice {
   private giveWay() {
     const guide = neighbour("GuideManager");
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
+  }
+
+  /** Nothing about the road lies over a fight of another kind. */
+  private leaveRoad({ Type }: FieldStateConfig) {
+    const guide = neighbour("GuideManager");
+    const isOwn = Object.values(step).some((id) => id === guide.current?.id);
+    if (Type !== MainFieldType && isOwn) guide.interruptGuide();
   }
 
   /** At an upgrade that the player can pay, or else at the coins that his gloops have gathered. */

@@ -1,8 +1,10 @@
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/facts/game_enums";
+import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryManager } from "./gamedata_territory";
 
 /** Fighters, then helpers. */
@@ -19,10 +21,20 @@ export function busyGloops(fightType: number): number[] {
   return others.flatMap((type) => TerritoryManager.getLineInfo(bbqFightType(type)));
 }
 
-/** The line-up that was saved for such a fight, without gaps. */
-export function savedLineup(fightType: number, busy: readonly number[]) {
+/** The line-up that was saved for such a fight, without gaps; before the first one, the team of the main line. */
+export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
+  const isFree = (id: number) => id > 0 && !busy.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
-  return (saved.length > 0 ? saved : [FIRST_GLOOP]).filter((id) => id && !busy.includes(id)).slice(0, SLOTS);
+  return saved.length > 0 ? saved.filter(isFree).slice(0, SLOTS) : usualTeam(isFree, helpers);
+}
+
+/** The strongest stand in for those who are not free. */
+function usualTeam(isFree: (id: number) => boolean, helpers: number) {
+  const team = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
+  const list: number[] = [];
+  for (const id of new Set([...team, ...ownGloops()]))
+    if (isFree(id) && list.length < team.length) toggleGloop(list, id, helpers);
+  return list;
 }
 
 /** Takes a gloop out of the line-up, or lets it join. Tells why it can't. */

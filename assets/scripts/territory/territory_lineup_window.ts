@@ -23,7 +23,7 @@ import { once } from "#scripts/protocol/once";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import type { LandFight } from "./territory_const";
-import { busyGloops, FIGHTERS, SLOTS, savedLineup, toggleGloop } from "./territory_draft";
+import { busyGloops, FIGHTERS, firstDraft, SLOTS, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";
@@ -110,7 +110,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.param = param;
     this.isFighting = false;
     this.busy = busyGloops(this.kind);
-    TerritoryManager.selectList = savedLineup(this.kind, this.busy);
+    TerritoryManager.selectList = firstDraft(this.kind, this.busy, this.helpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
     // A thief who meets nobody pays nothing.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;

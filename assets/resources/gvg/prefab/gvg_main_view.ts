@@ -155,7 +155,8 @@ const fly = node(
         ),
       ],
     ),
-    node("tip", { y: 10, width: 640, height: 60, active: false }, [
+    // It rises no higher than where the usual tips end.
+    node("tip", { y: -110, width: 640, height: 60, active: false }, [
       label("text:lab", "", outlined(40), { width: 640, height: 56 }),
     ]),
     node("gvg_timenode_tip", { y: 250, width: 240, height: 200, components: [part("gvg_time_node_tip")] }, [

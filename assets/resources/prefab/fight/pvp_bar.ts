@@ -4,7 +4,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { texts } from "#kit/text";
 
 /** A thin line that fills from its left end. */
-const line = (name: string, color: "green" | "yellow", y: number, width: number) =>
+const line = (name: string, color: "blue" | "yellow", y: number, width: number) =>
   sliced(
     name,
     "images/kit/hp_back",
@@ -25,7 +25,7 @@ const line = (name: string, color: "green" | "yellow", y: number, width: number)
     ],
   );
 
-/** A gloop beside a duel: `bar` is its cooldown, `bar3` how much it did. */
+/** A gloop beside a duel: `bar` is its cooldown, not green as health is, `bar3` how much it did. */
 export default () =>
   node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [
     sliced("board", "images/kit/dark", { width: 330, height: 92 }),
@@ -34,7 +34,7 @@ export default () =>
     sprite("quality", "", { x: -140, y: 30, width: 50, height: 30 }),
     sprite("dead", "images/icon/boss", { x: -120, y: 4, width: 60, height: 60, active: false }),
     label("name", "", texts.brightTiny, { x: 42, y: 27, width: 226, height: 28, align: "left" }),
-    line("bar", "green", 3, 226),
+    line("bar", "blue", 3, 226),
     line("bar3", "yellow", -17, 160),
     label("effect", "0", texts.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),
     stars("personal_role_star", 3, { x: -120, y: -32, size: 24 }),

@@ -267,8 +267,9 @@ const fighting = node(
   { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0, left: 0, right: 0 })] },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
-    fightLayer(),
+    // The wind blows behind the fighters: nobody's face is crossed out.
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
+    fightLayer(),
     { ...titleView(), name: "title_view", y: inFight(SIGN) },
     { ...bossView(), name: "boss_view", y: inFight(BOSS) },
     node("victory", { y: 60, active: false, components: [part("Skeleton")] }),

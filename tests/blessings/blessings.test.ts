@@ -3,6 +3,8 @@ import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GF } from "#scripts/global/facts/global_functions";
+import { reserve } from "#scripts/global/windows/turns";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
 import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
@@ -79,6 +81,24 @@ it("is free again when it runs out on the next day, with the window open", async
   expect(buttonsOf(cell)).toEqual([false, false, true]);
   await game.play(4);
   expect(buttonsOf(cell)).toEqual([true, false, false]);
+});
+
+it("tells who fights a boss that all have run out, and is missed if it costs nothing", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  const end = (left: number, got: number) =>
+    play.change(() => {
+      for (const one of play.player.record.BlessMgr.CurrBless.values())
+        Object.assign(one, { ExpireTime: seconds() + left, GetTime: seconds() - got });
+    });
+  await end(2, 0);
+  await game.play(1);
+  expect([BlessingData.isMissed(), tip.mock.calls.length]).toEqual([false, 0]);
+  reserve("boss", Number.POSITIVE_INFINITY);
+  await game.play(2);
+  expect([BlessingData.isMissed(), tip.mock.calls]).toEqual([false, [["i18n_31340007"]]]);
+  await end(-1, TIME_ONE_DAY_SEC);
+  expect(BlessingData.isMissed()).toBe(true);
+  reserve("boss", 0);
 });
 
 it("is free again after the reset, and lasts for those who have bought it", async () => {

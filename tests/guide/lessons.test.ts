@@ -76,7 +76,15 @@ const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideR
 it("has no step for which nobody comes here", () => {
   const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
   // The quests' hints, which other tests follow, and the advice on a lost boss.
-  const hints = ["main_task", "upgrade_prop", "partner_onekey", "boss_call", "idle_reward", undefined];
+  const hints = [
+    "main_task",
+    "upgrade_prop",
+    "partner_onekey",
+    "boss_call",
+    "idle_reward",
+    "blessing",
+    undefined,
+  ];
   expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
 });
 

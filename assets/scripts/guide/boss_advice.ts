@@ -19,7 +19,7 @@ import { GuideTargetHandler } from "./guide_target_handler";
 const { MainFieldType, EndReason } = AppConst;
 
 /** Steps of the guide that belong to no chain. */
-const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5 };
+const step = { attack: -1, health: -2, speech: -3, call: -4, chest: -5, blessing: -6 };
 const BOSS_STAGE = -1;
 /** A boss that hardly lost any health is not waited for until the player is many times as strong. */
 const LEAST_DEALT = 0.5;
@@ -32,8 +32,8 @@ const LAST_LED_STEP = 10745;
 
 /** After a lost boss fight the player always sees what to do next: grow stronger first, then call the boss again. */
 class BossAdvice {
-  /** Since the last defeat, at an upgrade, and at the chest of coins. */
-  private hasPointed = { upgrade: false, chest: false };
+  /** Since the last defeat, at the blessings, at an upgrade, and at the chest of coins. */
+  private hasPointed = { blessing: false, upgrade: false, chest: false };
   private heroFell = false;
 
   init() {
@@ -54,7 +54,7 @@ class BossAdvice {
     this.heroFell = false;
     if (!lostToBoss) return;
     const growth = MARGIN / Math.max(LEAST_DEALT, 1 - bossAttempt.left);
-    this.hasPointed = { upgrade: false, chest: false };
+    this.hasPointed = { blessing: false, upgrade: false, chest: false };
     GameDataGuide.lastDefeat = {
       power: GameDataPlayer.getFP() * growth,
       strength: strengthFor(byFall) * growth,
@@ -74,7 +74,7 @@ class BossAdvice {
     if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
     else if (this.isStronger) guide.insist(step.call);
-    else this.pointAtGrowth();
+    else if (!this.pointAtBlessings()) this.pointAtGrowth();
   }
 
   private get isLed() {
@@ -98,6 +98,15 @@ class BossAdvice {
     const guide = neighbour("GuideManager");
     const isOwn = Object.values(step).some((id) => id === guide.current?.id);
     if (Type !== MainFieldType && isOwn) guide.interruptGuide();
+  }
+
+  /** Nothing else makes him so much stronger at once. */
+  private pointAtBlessings() {
+    if (this.hasPointed.blessing || !neighbour("GameDataBlessing").isMissed()) return false;
+    const guide = neighbour("GuideManager");
+    guide.insist(step.blessing);
+    this.hasPointed.blessing = guide.current?.id === step.blessing;
+    return this.hasPointed.blessing;
   }
 
   /** At an upgrade that the player can pay, or else at the coins that his gloops have gathered. */

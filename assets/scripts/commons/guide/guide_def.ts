@@ -48,6 +48,7 @@ export const GuideTargetType = {
   main_task: "main_task",
   boss_call: "boss_call",
   idle_reward: "idle_reward",
+  blessing: "blessing",
   upgrade_prop: "upgrade_prop",
   draw: "draw",
   shop_tab: "shop_tab",

@@ -3,13 +3,18 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { BlessingData, isActive } from "./blessing_data";
+import { isReserved } from "#scripts/global/windows/turns";
+import { BlessingData, isActive, isAlwaysBlessed } from "./blessing_data";
+
+const RUN_OUT = "i18n_31340007";
 
 /** The hall's way to the blessings; three small pictures tell which of them last. */
 @component("blessing_buff_entrance")
@@ -22,6 +27,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   @ncg({ path: "inner:but.cooldown", type: "Sprite" }) cooldown: Sprite;
 
   init() {
+    neighbour("GuideManager").registerTargetHandler("blessing", () => this.node, this);
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
     // Nothing tells that a blessing has run out.
     this.schedule(this.updateIcon, 1);
@@ -48,8 +54,12 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
+    const isBlessed = active.some(Boolean);
+    // A boss stands in front of the icon: who grows weaker under his blows is told why.
+    const hasEnded = this.face.grey && !isBlessed && !isAlwaysBlessed();
+    if (hasEnded && isReserved("boss")) GF.showTip(RUN_OUT);
     // While a blessing lasts there is less to come here for.
-    this.face.grey = active.some(Boolean);
+    this.face.grey = isBlessed;
     this.redpoint.active = BlessingData.isBlessingRed();
   }
 

@@ -3,6 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/facts/const2";
@@ -38,6 +39,13 @@ class BlessingDataClass {
   isBlessingRed() {
     if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
     return blessings.some(({ id }) => !isActive(id) && isFreeToday(id));
+  }
+
+  /** None lasts, and they can be had at once: for nothing, and without an ad. */
+  isMissed() {
+    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
+    if (blessings.some(({ id }) => isActive(id))) return false;
+    return ButtonEventInterface.bActivitedFreeAD() || this.isBlessingRed();
   }
 
   collectWindow() {

@@ -1,6 +1,6 @@
 import { partnerIn } from "#scripts/protocol/chat_codes";
+import { crowdsLast, findCrowd, foremost, liveTogether } from "#server/game/households";
 import { isInhabitant } from "#server/game/inhabitants/people";
-import { areNeighbours, crowdsLast, findCrowd, foremost } from "#server/game/neighbours";
 import type { Players } from "#server/game/players";
 import type { SharedBook, Shelf } from "#server/game/shared_book";
 
@@ -177,7 +177,7 @@ export class ChatBook {
       KEPT_FROM_HOME,
     );
     if (one === undefined) return channel[0];
-    const crowd = channel.filter(({ sender }) => areNeighbours(sender, one));
+    const crowd = channel.filter(({ sender }) => liveTogether(sender, one));
     const speakers = crowd.map(({ sender }) => sender);
     const staying = foremost(this.players, speakers, CLASS);
     return crowd.find(({ sender }) => !staying.includes(sender)) ?? crowd[0];
@@ -186,8 +186,8 @@ export class ChatBook {
   /** Whether somebody is one of those for whom there is room, however many speak from his address. */
   isForemost(channelId: string, id: number, most = CLASS) {
     const speakers = this.headsIn(channelId).map(({ sender }) => sender);
-    const neighbours = speakers.filter((speaker) => areNeighbours(speaker, id));
-    return foremost(this.players, [...neighbours, id], most).includes(id);
+    const housemates = speakers.filter((speaker) => liveTogether(speaker, id));
+    return foremost(this.players, [...housemates, id], most).includes(id);
   }
 
   /** Whether the other one in a private talk is a friend, or has said something, too. */

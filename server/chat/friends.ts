@@ -1,8 +1,8 @@
 import { clock } from "#engine/clock";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, FriApplyStatus } from "#scripts/protocol/chat_codes";
+import { crowdsLast } from "#server/game/households";
 import { isInhabitant } from "#server/game/inhabitants/people";
-import { crowdsLast } from "#server/game/neighbours";
 import type { Apply } from "./chat_book";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";
 import type { ChatService } from "./chat_service";

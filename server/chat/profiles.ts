@@ -3,8 +3,8 @@ import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { guildOf } from "#server/game/guild/guild_book";
+import { crowdsLast } from "#server/game/households";
 import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
-import { crowdsLast } from "#server/game/neighbours";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 

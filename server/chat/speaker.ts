@@ -10,7 +10,7 @@ import {
   serverRegion,
   worldChannelId,
 } from "#scripts/protocol/chat_codes";
-import { areNeighbours } from "#server/game/neighbours";
+import { liveTogether } from "#server/game/households";
 import type { Player } from "#server/game/player";
 import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";
@@ -95,7 +95,7 @@ export class Speaker {
 
   maySee(channelId: string, { id, sender, isKeptBack, isLoud }: MessageHead) {
     if (isKeptBack && sender !== this.id) return false;
-    if (isLoud && !areNeighbours(sender, this.id)) return false;
+    if (isLoud && !liveTogether(sender, this.id)) return false;
     return id > (this.member.forgotten[channelId] ?? 0);
   }
 }

@@ -11,7 +11,7 @@ import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
 import { apply } from "#server/game/guild/guild_members";
-import { noteHome } from "#server/game/neighbours";
+import { noteHome } from "#server/game/households";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { stages, tables } from "#server/game/tables";

@@ -11,7 +11,7 @@ type Reward = Record<number, number>;
 /** What one answer brings for all days that waited: the player sees it together. */
 let arriving: Reward[] | undefined;
 
-function addArrival(reward: Reward) {
+function addReward(reward: Reward) {
   if (!arriving) {
     arriving = [];
     // Every day hears of the answer at once; the next one brings something else.
@@ -24,7 +24,7 @@ function addArrival(reward: Reward) {
 }
 
 /** The first day that bears its stamp shows them all. */
-function showArrivals(rewards: Reward[]) {
+function showRewards(rewards: Reward[]) {
   if (rewards.length > 0) openWindow("reward_show_window", { rewards: { ...rewards.splice(0) } });
 }
 
@@ -34,7 +34,7 @@ export class SevenSignInItem extends DayPresent {
   private present: Present | undefined = undefined;
   private state = RewardStatus.UnDone;
   private isListening = false;
-  private arrivals: Reward[] = [];
+  private rewards: Reward[] = [];
 
   init(index: number, state: RewardStatus) {
     this.present = ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
@@ -50,13 +50,13 @@ export class SevenSignInItem extends DayPresent {
     if (!this.present) return;
     const { rewardType, itemID, gloopID, count } = this.present;
     const item = rewardType ? gloopItem(gloopID) : itemID;
-    this.arrivals = addArrival({ 0: item, 1: count, 2: rewardType });
-    this.playStamp(() => showArrivals(this.arrivals));
+    this.rewards = addReward({ 0: item, 1: count, 2: rewardType });
+    this.playStamp(() => showRewards(this.rewards));
   }
 
   /** Whoever closes the window before the stamp falls sees his presents all the same. */
   override onDisable() {
     super.onDisable();
-    showArrivals(this.arrivals);
+    showRewards(this.rewards);
   }
 }

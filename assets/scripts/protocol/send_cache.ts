@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "./app_const";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import { fightReport } from "./fight_report";
-import { runningFights, stageType } from "./neighbours";
+import { runningFights, stageType } from "./later_services";
 
 interface HeldMessage {
   protoId: number;

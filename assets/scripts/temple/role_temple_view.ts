@@ -46,7 +46,7 @@ export class RoleTempleView extends SubPageView {
   @ncg("stage") stage: Node;
   private gloop: Gloop | undefined = undefined;
   /** Summoned, but not shown yet; the first one is on its way. */
-  private readonly arrivals: Rewards[] = [];
+  private readonly summoned: Rewards[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -114,8 +114,8 @@ export class RoleTempleView extends SubPageView {
 
   private onSummoned(rewards: Rewards) {
     if (readRewards(rewards).length === 0) return;
-    this.arrivals.push(rewards);
-    if (this.arrivals.length === 1) this.awaken(rewards);
+    this.summoned.push(rewards);
+    if (this.summoned.length === 1) this.awaken(rewards);
   }
 
   private awaken(rewards: Rewards) {
@@ -132,8 +132,8 @@ export class RoleTempleView extends SubPageView {
   private present(rewards: Rewards) {
     if (this.isAlive) this.light.node.active = false;
     showRewards(rewards);
-    this.arrivals.shift();
-    if (this.arrivals.length > 0) this.awaken(this.arrivals[0]);
+    this.summoned.shift();
+    if (this.summoned.length > 0) this.awaken(this.summoned[0]);
   }
 }
 

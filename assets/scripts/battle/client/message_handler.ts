@@ -7,7 +7,7 @@ import { ClientCallBack } from "./client_callback";
 import { host } from "./headless_globals";
 import { takeLogin } from "./headless_login";
 import { loggedAnswers } from "./logged_answers";
-import { replays } from "./neighbours";
+import { replays } from "./replays";
 
 type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
 

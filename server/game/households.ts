@@ -9,29 +9,29 @@ import type { Players } from "./players";
 
 const homes = new Map<number, string>();
 /** By person, how many had come before him. */
-const arrivals = new Map<number, number>();
+const turns = new Map<number, number>();
 
 export function noteHome(id: number, address?: string) {
   if (!address) return;
   homes.set(id, homeOf(address));
-  if (!arrivals.has(id)) arrivals.set(id, arrivals.size);
+  if (!turns.has(id)) turns.set(id, turns.size);
 }
 
 /** By person, how many of these people live where he does. */
-function countNeighbours(ids: readonly number[]) {
+function countHousemates(ids: readonly number[]) {
   const counts = new Map<string | number, number>();
   const homeFor = (id: number) => homes.get(id) ?? id;
   for (const home of ids.map(homeFor)) counts.set(home, (counts.get(home) ?? 0) + 1);
   return (id: number) => counts.get(homeFor(id)) ?? 0;
 }
 
-export const areNeighbours = (one: number, other: number) =>
+export const liveTogether = (one: number, other: number) =>
   one === other || (homes.has(one) && homes.get(one) === homes.get(other));
 
 /** Somebody from the address that more of these people share than that, if there is one. */
 export function findCrowd(ids: readonly number[], most: number) {
-  const neighbours = countNeighbours(ids);
-  return ids.find((id) => neighbours(id) > most);
+  const housemates = countHousemates(ids);
+  return ids.find((id) => housemates(id) > most);
 }
 
 /** Who has come farthest in the game comes first. Equals keep their order. */
@@ -43,8 +43,8 @@ function farthestFirst(players: Players, ids: readonly number[]) {
 
 /** As many as there is room for: who has come farthest, and of two alike who was here before the other. */
 export function foremost(players: Players, ids: readonly number[], most: number) {
-  const arrivalOf = (id: number) => arrivals.get(id) ?? arrivals.size;
-  const inOrder = [...new Set(ids)].sort((one, other) => arrivalOf(one) - arrivalOf(other));
+  const turnOf = (id: number) => turns.get(id) ?? turns.size;
+  const inOrder = [...new Set(ids)].sort((one, other) => turnOf(one) - turnOf(other));
   return farthestFirst(players, inOrder).slice(0, most);
 }
 
@@ -53,6 +53,6 @@ export function foremost(players: Players, ids: readonly number[], most: number)
  * So a crowd of new guests pushes out its own people.
  */
 export function crowdsLast(players: Players, ids: readonly number[]) {
-  const neighbours = countNeighbours(ids);
-  return farthestFirst(players, ids).sort((one, other) => neighbours(one) - neighbours(other));
+  const housemates = countHousemates(ids);
+  return farthestFirst(players, ids).sort((one, other) => housemates(one) - housemates(other));
 }

@@ -4,7 +4,7 @@ import { clock } from "./clock";
 const ALIVE = 3000;
 /** Milliseconds between two looks at who waits. */
 const PAUSE = 250;
-/** Milliseconds after which a wait, or a download without news, holds up nobody any more. */
+/** Milliseconds after which a wait, or a file that brings nothing, holds up nobody any more. */
 const LONGEST = 60_000;
 /** Milliseconds: short answers come through beside a file. For all else it is cut off, and begins again later. */
 const SHORT = 1000;
@@ -13,19 +13,29 @@ const NARROW = 80_000;
 const IN_A_ROW = 3;
 /** Bytes: smaller files tell nothing. */
 const TELLING = 20_000;
+/** Milliseconds until a lost file is fetched again, twice as long each time, and how often. */
+const REST = 1000;
+const TRIES = 5;
 
-type Errand = (cut: AbortSignal) => Promise<void>;
+/** A file on its way that nobody waits for. */
+interface Delivery {
+  cut: AbortController;
+  /** When it began, or the last of it came. */
+  heard: number;
+  givesWay: boolean;
+}
 
 /**
- * The player's line. A narrow one carries first what he waits for. Sounds, signs that he can't read, and screens that
- * he may open later come one by one when nobody waits for anything.
+ * The player's line, which carries first what he waits for. What he may need later comes one by one while he waits for
+ * nothing, and is cut off for him: a line that is wide now can turn narrow at any moment.
  */
 export class Traffic {
   private slowFiles = 0;
   /** Since when, by who waits. */
   private readonly awaited = new Map<object, number>();
-  private readonly waiting: Errand[] = [];
-  private current: { cut: AbortController; since: number } | undefined;
+  /** Each begins its delivery. */
+  private readonly waiting: ((delivery: Delivery) => void)[] = [];
+  private current: Delivery | undefined;
   /** Files on their way to the browser's store, or there. */
   private readonly stored = new Map<string, Promise<void>>();
   private heard = Number.NEGATIVE_INFINITY;
@@ -59,11 +69,16 @@ export class Traffic {
     return this.slowFiles >= IN_A_ROW;
   }
 
-  /** Passes on what a file's answer brings, and on a narrow line notes when. */
-  listen(answer: Response) {
-    if (!this.isNarrow) return answer;
+  /** What else nobody waits for would have to queue. */
+  get isFull() {
+    return this.waiting.length > 0;
+  }
+
+  /** Passes on what a file's answer brings, and notes when. */
+  listen(answer: Response, delivery?: Delivery) {
     const note = (part: Uint8Array, passOn: TransformStreamDefaultController) => {
       this.heard = clock.steady();
+      if (delivery) delivery.heard = this.heard;
       passOn.enqueue(part);
     };
     return new Response(answer.body?.pipeThrough(new TransformStream({ transform: note })));
@@ -78,68 +93,50 @@ export class Traffic {
     this.awaited.delete(by);
   }
 
-  /** Fetches at once, or on a narrow line in a quiet moment. */
-  later<Content>(fetch: (cut?: AbortSignal) => Promise<Content>): Promise<Content> {
-    if (!this.isNarrow) return fetch();
-    return new Promise((resolve, reject) => {
-      this.waiting.push((cut) => fetch(cut).then(resolve, reject));
-      this.lookLater();
-    });
-  }
-
   /**
-   * Before somebody fetches a file that nobody waits for: a narrow line brings it to the browser's store first, and lets
-   * go of it whenever the player wants something else.
+   * Brings a file that nobody waits for to the browser's store, before somebody uses it. Ends also when it can't be had:
+   * whoever uses it then asks for it himself, and tells.
    */
   store(address: string): Promise<void> {
     let stored = this.stored.get(address);
-    if (stored) return stored;
-    if (!this.isNarrow) return Promise.resolve();
-    stored = this.bring(address);
-    this.stored.set(address, stored);
+    if (!stored) {
+      stored = this.bring(address);
+      this.stored.set(address, stored);
+    }
     return stored;
   }
 
   private async bring(address: string) {
-    for (let isCut = true; isCut; )
-      isCut = await this.later(async (cut) => {
-        // Whoever needs it then asks again, and tells.
-        await fetch(address, { signal: cut, priority: "low" })
-          .then((answer) => this.listen(answer).arrayBuffer())
-          .catch(() => {});
-        return cut?.aborted ?? false;
+    for (let losses = 0; losses < TRIES; ) {
+      const delivery = await new Promise<Delivery>((begin) => {
+        this.waiting.push(begin);
+        this.look();
       });
-  }
-
-  private lookLater() {
-    this.timer ??= setTimeout(() => {
-      this.timer = undefined;
+      const isThere = await fetch(address, { signal: delivery.cut.signal, priority: "low" })
+        .then((answer) => this.listen(answer, delivery).arrayBuffer())
+        .then(Boolean, () => false);
+      this.current = undefined;
       this.look();
-    }, PAUSE);
+      if (isThere) return;
+      if (!delivery.givesWay) await new Promise((resolve) => setTimeout(resolve, REST * 2 ** losses++));
+    }
   }
 
   private look() {
     const now = clock.steady();
     const waits = [...this.awaited.values()].map((since) => now - since).filter((wait) => wait < LONGEST);
-    const isStuck = this.current && !this.isAlive && now - this.current.since > LONGEST;
-    if (isStuck || (this.isNarrow && waits.some((wait) => wait > SHORT))) this.current?.cut.abort();
-    if (isStuck) this.current = undefined;
-    if (!this.isNarrow) for (const errand of this.waiting.splice(0)) this.send(errand);
-    else if (!this.current && waits.length === 0) {
-      const next = this.waiting.shift();
-      if (next) this.send(next);
+    if (this.current) {
+      this.current.givesWay ||= waits.some((wait) => wait > SHORT);
+      if (this.current.givesWay || now - this.current.heard > LONGEST) this.current.cut.abort();
+    } else if (waits.length === 0 && this.waiting.length > 0) {
+      this.current = { cut: new AbortController(), heard: now, givesWay: false };
+      this.waiting.shift()?.(this.current);
     }
-    if (this.current || this.waiting.length > 0) this.lookLater();
-  }
-
-  private send(errand: Errand) {
-    const sent = { cut: new AbortController(), since: clock.steady() };
-    this.current = sent;
-    void errand(sent.cut.signal).then(() => {
-      if (this.current !== sent) return;
-      this.current = undefined;
-      this.look();
-    });
+    if (this.current || this.waiting.length > 0)
+      this.timer ??= setTimeout(() => {
+        this.timer = undefined;
+        this.look();
+      }, PAUSE);
   }
 }
 

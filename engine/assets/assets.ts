@@ -4,7 +4,6 @@ import { setPictureSource } from "../picture_source";
 import { Prefab } from "../prefab";
 import { frameOf, type SpriteFrame, setFrameFinder, soonShown } from "../sprite_frame";
 import { plainGloop } from "../stand_ins";
-import { traffic } from "../traffic";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
 import { askUntilThere, type Files, isLost, Packs } from "./files";
@@ -140,10 +139,10 @@ export class Assets {
     else if (file) await this.packs.open(file);
   }
 
-  /** Fetches a prefab that nobody waits for, and then its pictures and figures: on a narrow line in quiet moments. */
+  /** Fetches a prefab that nobody waits for, and in quiet moments its pictures and figures. */
   async loadAhead(path: string): Promise<Prefab> {
     const { module } = this.entry(path, "prefab");
-    if (module) await this.prepare(prefabOf(path, await traffic.later(module)));
+    if (module) await this.prepare(prefabOf(path, await module()));
     return this.load(path, "prefab");
   }
 

@@ -43,9 +43,9 @@ export class WebFiles implements Files {
     return text;
   }
 
-  /** Sounds, which nobody waits for. */
+  /** Sounds. Nobody waits for one, but a good line brings it in time. */
   async bytes(file: string) {
-    await traffic.store(this.address(file));
+    if (traffic.isNarrow) await traffic.store(this.address(file));
     return this.read(file, (answer) => answer.arrayBuffer());
   }
 

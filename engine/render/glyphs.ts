@@ -3,6 +3,7 @@ import { isEmoji } from "../text_layout";
 import { traffic } from "../traffic";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
+import { fontFileOf } from "./font_pieces";
 import { Page, SIDE } from "./glyph_page";
 
 const FAMILY = "Fredoka";
@@ -149,7 +150,8 @@ export class GlyphPages {
     const load = () => document.fonts.load(font, letter);
     // Some names hold Chinese signs: 80 kB for each piece, and to most players no more than a name.
     const isForeign = letter >= FIRST_SIGN && !host.language.startsWith("zh");
-    (isForeign ? traffic.later(load) : load()).then(settle, settle);
+    const file = isForeign ? fontFileOf(letter) : undefined;
+    (file ? traffic.store(file).then(load) : load()).then(settle, settle);
     return false;
   }
 

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { WebSpeaker } from "#engine/audio";
 import { fakeClock } from "#engine/clock";
+import { traffic } from "#engine/traffic";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -29,6 +30,7 @@ it("keeps its elements, so that music goes on without a touch where a first one 
     },
   );
   vi.stubGlobal("window", { addEventListener: (_event: string, listener: () => void) => (touch = listener) });
+  vi.spyOn(traffic, "store").mockResolvedValue();
   const settle = () => new Promise(setImmediate);
   const speaker = new WebSpeaker(async (path) => ({
     path,

@@ -57,19 +57,12 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof tell>[]]>([
     false,
     [[6], [6], [6, 500], [60, 500_000, "audio"], [6, 0]],
   ],
-])("holds back what nobody waits for only on a narrow line: one %s", async (_what, isNarrow, files) => {
+])("knows a narrow line: one %s", (_what, isNarrow, files) => {
   for (const file of files) tell(...file);
-  traffic.expect({});
-  let isFetched = false;
-  void traffic.later(async () => {
-    isFetched = true;
-  });
-  await pass(1);
-  expect(isFetched).toBe(!isNarrow);
+  expect(traffic.isNarrow).toBe(isNarrow);
 });
 
 it("brings files one by one, lets go of one that the player has to wait for, and begins it again", async () => {
-  for (const seconds of [6, 6, 6]) tell(seconds);
   const done: string[] = [];
   for (const name of ["music", "screen", "music"]) void traffic.store(name).then(() => done.push(name));
   await pass(1);
@@ -92,24 +85,26 @@ it("brings files one by one, lets go of one that the player has to wait for, and
   expect(done).toEqual(["screen", "music", "music"]);
 });
 
-it("is not held up for ever by an answer or a file that never comes, and sends all once the line is wide", async () => {
-  for (const seconds of [6, 6, 6]) tell(seconds);
+it("is not held up for ever by an answer that never comes, nor by files that hang or can't be had", async () => {
+  const done: string[] = [];
+  let losses = 0;
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", (address: string, options: RequestInit) =>
+    address === "refused" && ++losses
+      ? Promise.reject(new TypeError("Failed to fetch"))
+      : fetch(address, options),
+  );
   traffic.expect({});
-  const sent: string[] = [];
-  const never = (name: string) => {
-    void traffic.later(() => {
-      sent.push(name);
-      return new Promise(() => {});
-    });
-  };
-  for (const name of ["a", "b", "c", "d"]) never(name);
+  for (const name of ["hangs", "refused", "music"]) void traffic.store(name).then(() => done.push(name));
   await pass(59);
-  expect(sent).toEqual([]);
-  await pass(3);
-  expect(sent).toEqual(["a"]);
+  expect(fetched).toEqual({});
+  await pass(2);
+  expect(Object.keys(fetched)).toEqual(["hangs"]);
   await pass(61);
-  expect(sent).toEqual(["a", "b"]);
-  tell(0.1);
-  await pass(1);
-  expect(sent).toEqual(["a", "b", "c", "d"]);
+  expect(Object.keys(fetched)).toEqual(["music"]);
+  await end("music");
+  await pass(10);
+  expect(losses, "a lost one isn't asked for all the time").toBeLessThan(5);
+  await pass(300);
+  expect(done).toEqual(["music", "hangs", "refused"]);
 });

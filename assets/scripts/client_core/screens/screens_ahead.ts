@@ -1,6 +1,7 @@
 import { assets } from "#engine/assets/assets";
 import type { ComponentName } from "#engine/component";
 import { curtain } from "#engine/curtain";
+import { traffic } from "#engine/traffic";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { UIUtils } from "./ui_utils";
@@ -29,7 +30,7 @@ export function prepareScreen(name: ComponentName) {
 }
 
 function fetchScreen(name: ComponentName) {
-  if (curtain.isInHaste || screensChunk.areMissing) {
+  if (curtain.isInHaste || screensChunk.areMissing || traffic.isFull) {
     tasks.addTask(name);
     return;
   }

@@ -1,0 +1,40 @@
+interface Piece {
+  /** The first and the last sign of each. */
+  ranges: number[][];
+  file: string;
+}
+
+let pieces: Piece[] | undefined;
+
+/** The file of the page's font that holds a sign. */
+export function fontFileOf(sign: string) {
+  const code = sign.codePointAt(0) ?? 0;
+  pieces ??= [...document.styleSheets].flatMap(fontRulesOf).flatMap(readPiece);
+  return pieces.find(({ ranges }) => ranges.some(([first, last = first]) => first <= code && code <= last))
+    ?.file;
+}
+
+function fontRulesOf(sheet: CSSStyleSheet) {
+  try {
+    return [...sheet.cssRules].filter((rule) => rule instanceof CSSFontFaceRule);
+  } catch {
+    // The browser's extensions bring sheets that no page may read.
+    return [];
+  }
+}
+
+function readPiece({ style, parentStyleSheet }: CSSFontFaceRule): Piece[] {
+  const [, address] = /url\("?([^")]+)/.exec(style.getPropertyValue("src")) ?? [];
+  if (!address) return [];
+  const file = new URL(address, parentStyleSheet?.href ?? location.href).href;
+  const parts = style.getPropertyValue("unicode-range").split(",");
+  const ranges = parts.map((part) =>
+    part
+      .replace(/\s*U\+/i, "")
+      .split("-")
+      .map(fromHex),
+  );
+  return [{ ranges, file }];
+}
+
+const fromHex = (digits: string) => Number.parseInt(digits, 16);

@@ -1,5 +1,5 @@
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { type Play, placeOf, play } from "./play";
 
 /** Milliseconds without a connection. */
@@ -60,6 +60,9 @@ beforeAll(async () => {
   await session.send("Network.enable");
   await session.send("Network.setCacheDisabled", { cacheDisabled: true });
 });
+
+// A page that has just started anew for a lost script would wait before it does so again.
+afterEach(() => game.page.evaluate(() => localStorage.removeItem("lost_scripts")));
 
 afterAll(async () => {
   await game?.end();

@@ -159,7 +159,8 @@ export class Node {
     this.destroyBelow();
   }
 
-  private destroyBelow() {
+  /** Once for each node that ends, whether by itself or with what it stands in. */
+  protected destroyBelow() {
     if (!this.isValid) return;
     for (const child of [...this.children]) {
       (child as Node)._parent = undefined;

@@ -1,8 +1,10 @@
 import { createHash, createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
-/** Of the store: marks of the passwords by user id, and what they are made with, which never leaves this machine. */
-const [PASSWORDS, WORLD, KEY] = ["passwords", "world", "key"];
+/** Of the store: marks of the passwords by user id. */
+export const PASSWORDS = "passwords";
+/** What they are made with, which never leaves this machine. */
+const [WORLD, KEY] = ["world", "key"];
 
 /**
  * What author codes are made with. Pages from before reports of fights came compressed, and the chat asked who speaks,

@@ -169,12 +169,15 @@ describe("opening by name", () => {
     await play(0.1);
   });
 
-  it("shows no sign of waiting for a screen that is closed while it loads", async () => {
+  it.each([
+    ["closed", () => ViewFactory.closeWindow("slow_window")],
+    ["gone with its scene", () => emptyScene("next_scene")],
+  ])("shows no sign of waiting for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
     awaited.onLate = onLate;
     touches.tap(game.scene);
     ViewFactory.popWindow("slow_window");
-    ViewFactory.closeWindow("slow_window");
+    end();
     await play(2);
     expect(onLate.mock.calls).toEqual([[false]]);
     awaited.onLate = undefined;

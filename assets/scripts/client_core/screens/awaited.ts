@@ -9,7 +9,7 @@ const ECHO = 0.3;
 const PATIENCE = 0.7;
 
 /**
- * What the player waits for. A narrow line brings it before all else, and when it comes of a tap and takes a while, he is
+ * What the player waits for. A narrow line brings it before all else. Where it comes of a tap and takes a while, he is
  * told.
  */
 class Awaited {

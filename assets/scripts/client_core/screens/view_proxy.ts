@@ -189,10 +189,10 @@ export class ViewProxy extends Node {
     this.giveUp();
   }
 
-  /** It may be closed while it loads, and then nobody waits for it. */
-  override destroy() {
+  /** It may be closed while it loads, or end with its scene, and then nobody waits for it. */
+  protected override destroyBelow() {
     awaited.end(this);
-    super.destroy();
+    super.destroyBelow();
   }
 
   private giveUp() {

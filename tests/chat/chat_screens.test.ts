@@ -306,6 +306,30 @@ it("keeps private words that an update has interrupted for the one they were mea
   expect(bea.heard.at(-1)).toBe("Push only you");
 });
 
+it("keeps what was refused, and private words for the one they are for", async () => {
+  await world.meet(CAT, "Cat");
+  const window = await openChatWindow({ channelType: Private, receiverId: BEA });
+  const talkTo = (playerId: number) => Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
+  let refuse = (_isSent: boolean) => {};
+  const answer = new Promise<boolean>((resolve) => {
+    refuse = resolve;
+  });
+  vi.spyOn(ChatMgr, "sendChatMsg").mockReturnValue(answer);
+  type(window, "for Bea");
+  game.tap(window.inputNode.getChildByName("send") as Node);
+  window.edit.text = ", too";
+  talkTo(CAT);
+  expect(window.edit.text).toBe("");
+  window.edit.text = "for Cat";
+  refuse(false);
+  await game.play(0.5);
+  expect(window.edit.text).toBe("for Cat");
+  talkTo(BEA);
+  expect(window.edit.text).toBe("for Bea, too");
+  talkTo(CAT);
+  expect(window.edit.text).toBe("for Cat");
+});
+
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {
   const cat = await world.meet(CAT, "Cat");
   const window = await game.openWindow<FriendsWindow>("friends_window");

@@ -6,6 +6,7 @@ import CujuData, { ItemState, LevelState } from "#scripts/cuju/cuju_data";
 import type { CuJuMainWindow } from "#scripts/cuju/cuju_main_window";
 import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { LoginManager } from "#scripts/launch/login_manager";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
@@ -121,15 +122,19 @@ it("never chooses for the player", async () => {
   await game.findWindow("cuju_reward_select_window");
 });
 
-it("opens further doors after an answer that never came", async () => {
+it("opens one door for one ticket, however long that takes, and the next one after a lost line", async () => {
   const send = vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation(() => {});
   const asked = () => send.mock.calls.filter(([info]) => info?.className === "CujuOpenGrid").length;
   void CujuData.itemClick(16);
-  void CujuData.itemClick(16);
-  await game.play(2);
+  await game.play(20);
+  void CujuData.itemClick(15);
   expect([asked(), CujuData.isSelecting]).toEqual([1, true]);
+  send.mockRestore();
+  play.services.cut();
   await game.play(1.5);
   expect(CujuData.isSelecting).toBe(false);
+  play.services.reopen();
+  await game.until(() => LoginManager.completed);
 });
 
 it("leads through all tiers, and begins anew with the next run of the event", async () => {

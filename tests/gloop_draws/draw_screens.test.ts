@@ -30,6 +30,10 @@ beforeEach(async () => {
 
 async function openHub() {
   await game.enter(player);
+  return openPage();
+}
+
+async function openPage() {
   DrawRoleMain.tryOpenWindow();
   const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
   const page = await game.until(() => hub.node.getComponentsInChildren(DrawRoleForeverView)[0]);
@@ -101,6 +105,19 @@ it.each(["before the answer", "long before the answer", "in the second of suspen
     await game.play(0.5);
   },
 );
+
+it("draws once for who leaves the page and comes back before the answer", async () => {
+  const { hub, press } = await openHub();
+  await press("sheet/one:but");
+  hub.close();
+  await game.until(() => !hub.isValid || !hub.isShow);
+  const again = await openPage();
+  await again.press("sheet/one:but");
+  expect(game.server.requests("RoleDraw")).toHaveLength(1);
+  await game.server.answer("RoleDraw", { Code: 500 });
+  await again.press("sheet/one:but");
+  expect(game.server.requests("RoleDraw")).toHaveLength(1);
+});
 
 it("lets the player try again after a draw that failed", async () => {
   const { press } = await openHub();

@@ -154,6 +154,10 @@ describe("a new name", () => {
     window.onClickChange();
     expect((await box()).content.text).toContain("spending 5000 gems");
     expect(window.gem.active).toBe(true);
+    // While the question stands, one may still go through.
+    GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = 2;
+    (await box()).onClickRight();
+    expect(game.server.requests()).toEqual([]);
   });
 });
 

@@ -2,10 +2,14 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { DrawMessage } from "#scripts/draws/draw_message";
+import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { splitFrames } from "#scripts/protocol/frame_codec";
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
 import { stackOf } from "#server/game/bag";
 import { openSummons } from "../server/game/newcomer";
@@ -13,6 +17,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
+/** No document begins so. */
+const UNREADABLE = 0xc1;
 const GLOOP = 19010001;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
@@ -61,6 +67,31 @@ it.each([
 ] as const)("%s: who has paid and seen nothing hears that it is his", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(() => ask(name, fields))).toMatch(/^The connection broke off during your draw/);
+});
+
+it("who draws again from the window of results finds no old ones, but the news", async () => {
+  void DrawMessage.reqDrawCard("1", "min_draw");
+  const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
+  await game.until(() => !window.block.active);
+  await game.play(1);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  expect(await toldAfter(() => game.tap(window.minNode))).toMatch(
+    /^The connection broke off during your draw/,
+  );
+  expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
+});
+
+it("who gets an answer that this page can't read hears at once that it counted", async () => {
+  const decode = core.TCP.decodeMessage;
+  vi.spyOn(core.TCP, "decodeMessage").mockImplementation((bytes) => {
+    const { frames } = splitFrames(new Uint8Array(bytes));
+    for (const { id, body } of frames) if (id === -ClientProtocols.RoleDraw.protoId) body.fill(UNREADABLE);
+    return decode.call(core.TCP, bytes);
+  });
+  expect((await ask("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
+  const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  expect(box.content.text).toMatch(/It still counted/);
+  expect(game.takeExceptions()).toHaveLength(1);
 });
 
 it.each([

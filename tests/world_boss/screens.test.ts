@@ -6,9 +6,11 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import type { DungeonWindow } from "#scripts/dungeon/dungeon_detail_window";
 import { DungeonItem } from "#scripts/dungeon/dungeon_item";
 import type { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -112,6 +114,24 @@ it("comes to its outcome when a page of the hall takes the place of its last sig
   await game.play(2);
   expect(isOnMainLine()).toBe(true);
   await game.findWindow("worldboss_result_window");
+});
+
+it("comes late, and leaves nothing behind of the dungeon that the player has entered meanwhile", async () => {
+  const id = AppConst.DungeonTypeCoinId;
+  stackOf(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
+  services.service.deliver();
+  Jump.to(JumpTarget.Dungeon);
+  await game.play(1);
+  const entrance = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
+  await game.press(entrance.btnGo);
+  const page = GameViewFactory.findView("dungeon_view")[0].getMainComp() as DungeonView;
+  await game.until(() => page.nFight.active);
+  GameDataWorldBoss.c2sChallengeTarget();
+  await fightView();
+  await game.play(1);
+  FightManager.endReport();
+  await game.findWindow("worldboss_result_window");
+  expect([page.nFight.active, isOnMainLine()]).toEqual([false, true]);
 });
 
 describe("the way in", () => {

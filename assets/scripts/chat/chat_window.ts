@@ -7,6 +7,7 @@ import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -95,8 +96,8 @@ export class ChatWindow extends BaseWindow {
   @ncg({ path: "window.bg", type: "Align" }) contentBg: Align;
   /** By the place of the tab. */
   protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
-  /** What was typed and not sent, by channel. */
-  readonly inputStr = new Map<emChatChannel, string>();
+  /** What was typed and not sent: by channel, and private words by the player they are for. */
+  readonly inputStr = new Map<number, string>();
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private badges: Badges;
@@ -150,6 +151,10 @@ export class ChatWindow extends BaseWindow {
     return this.channels[this.tabContainer.getTabIdx()] ?? None;
   }
 
+  private get talk() {
+    return (this.channel === Private && this._selectSession) || this.channel;
+  }
+
   private tabOf(channel: emChatChannel) {
     return this.tabBar.getChildByName(this.tabs[this.channels.indexOf(channel)].toggle) as Node;
   }
@@ -158,8 +163,7 @@ export class ChatWindow extends BaseWindow {
 
   private onTabOpened(index: number, _page: Node) {
     this.title.text = this.tabs[index].title;
-    this.edit.text = this.inputStr.get(this.channel) ?? "";
-    this.resumeDraft();
+    this.resumeWords();
     this.showInput();
     const isPrivate = this.channel === Private;
     this.showButtons(isPrivate && Boolean(this.session?.isInSession()));
@@ -191,9 +195,10 @@ export class ChatWindow extends BaseWindow {
   // Private conversations
 
   private onSelect(playerId?: number) {
+    if (this.channel === Private) this.onTyped();
     this._selectSession = playerId;
     if (this.channel !== Private) return;
-    if (playerId) this.resumeDraft();
+    if (playerId) this.resumeWords();
     this.showInput();
     this.showButtons(Boolean(playerId));
   }
@@ -224,13 +229,14 @@ export class ChatWindow extends BaseWindow {
   // Writing
 
   /** Of private words it matters to whom they were written. */
-  private resumeDraft() {
+  private resumeWords() {
+    this.edit.text = this.inputStr.get(this.talk) ?? "";
     resumeDraft(this.edit, `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`);
     this.onTyped();
   }
 
   onTyped() {
-    this.inputStr.set(this.channel, this.edit.text);
+    this.inputStr.set(this.talk, this.edit.text);
   }
 
   @ccg("window.input.send")
@@ -238,20 +244,25 @@ export class ChatWindow extends BaseWindow {
     const { channel } = this;
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
+    const { talk } = this;
+    const words = this.edit.text;
+    // What he types while they are on their way is for the next message.
+    this.edit.text = "";
+    this.onTyped();
     this.isSending = true;
-    const receiver = this._selectSession;
-    const sent = this.edit.text;
-    const isSent = await ChatMgr.sendChatMsg(channel, text, receiver);
+    awaited.expect(this);
+    const isSent = await ChatMgr.sendChatMsg(channel, text, this._selectSession);
+    awaited.end(this);
     this.isSending = false;
-    if (!isSent || !this.isAlive) return;
-    // He may be writing to somebody else by now.
-    if (channel === Private && receiver !== this._selectSession) return;
-    const isOpen = channel === this.channel;
-    const typed = (isOpen ? this.edit.text : this.inputStr.get(channel)) ?? "";
-    // On a slow line he may have typed on meanwhile.
-    const left = typed.startsWith(sent) ? typed.slice(sent.length) : typed;
-    this.inputStr.set(channel, left);
-    if (isOpen) this.edit.text = left;
+    if (!isSent && this.isAlive) this.giveBack(talk, words);
+  }
+
+  /** In front of what he has typed since. */
+  private giveBack(talk: number, words: string) {
+    const isOpen = talk === this.talk;
+    const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
+    this.inputStr.set(talk, text);
+    if (isOpen) this.edit.text = text;
   }
 
   /** Nothing when it can't be sent; why, the player is told. */
@@ -259,7 +270,7 @@ export class ChatWindow extends BaseWindow {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
     if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
-    const typed = this.inputStr.get(channel);
+    const typed = this.inputStr.get(this.talk);
     if (!typed || ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
     const text = typed.trim();

@@ -53,8 +53,6 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends CuJuEvent {}
 }
 
-/** Seconds after which a door that got no answer holds back the others no longer. */
-const PATIENCE = 3;
 /** Seconds from the server's word to the window. */
 const OPENING = 0.1;
 
@@ -66,7 +64,7 @@ export default class CujuData extends ActivityDataStatic {
   /** The ticket, and how many a door costs. */
   static costItemData: { itemId: number; count: number } | undefined = undefined;
   static maxLevel = 0;
-  /** A door is being opened. */
+  /** A door is being opened. However long that takes, another one would cost another ticket. */
   static isSelecting = false;
   /** The grand prize that was picked and not sent yet. */
   static selectBigItemIdx = 0;
@@ -85,7 +83,6 @@ export default class CujuData extends ActivityDataStatic {
 
   /** Comes again with every login. */
   static initData() {
-    CujuData.endSelecting();
     const { cost, maxLevel } = cujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
     CujuData.costItemData = cost;
     CujuData.maxLevel = maxLevel;
@@ -105,7 +102,6 @@ export default class CujuData extends ActivityDataStatic {
   static async itemClick(key: number | string) {
     if (CujuData.isSelecting) return;
     CujuData.isSelecting = true;
-    scheduler.once(CujuData, CujuData.endSelecting, PATIENCE);
     const { Code, Data, RewardType } = await ask("CujuOpenGrid", { index: Number.parseInt(`${key}`, 10) });
     if (!Code) {
       const won = Object.entries<number>(Data ?? {});
@@ -114,11 +110,6 @@ export default class CujuData extends ActivityDataStatic {
       if (won.length > 1) result.rewards = Data;
       Notifier.trigger(FrameEvent.CujuItemDataBack, result);
     }
-    CujuData.endSelecting();
-  }
-
-  static endSelecting() {
-    scheduler.unschedule(CujuData, CujuData.endSelecting);
     CujuData.isSelecting = false;
   }
 

@@ -1,8 +1,7 @@
 import { scheduler } from "#engine/scheduler";
-import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
-import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
+import { ask } from "#scripts/protocol/ask";
 import type { DrawMode } from "./draw_const";
 import { sortRewards } from "./draw_rewards";
 import { rememberGoods } from "./drawn_goods";
@@ -42,8 +41,6 @@ export const DrawMessage = {
       const answer = await drawInPeace(pay());
       // Without an answer there is nothing to rest from.
       if (answer && (answer.Code ?? 0) >= 0) rest = REST;
-      // It would show what the draw before has brought, and keep back the news of this one.
-      if (answer?.Code === CONNECTION_LOST) ViewFactory.closeWindow("zhtw_draw_reward_window");
       if (DrawMessage.stages.size === 0) showDrawn(answer);
       return answer;
     } finally {

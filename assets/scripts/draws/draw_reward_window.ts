@@ -5,12 +5,15 @@ import { tween, tweens } from "#engine/tween";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import "#scripts/protocol/message_events";
 import type { DrawButton } from "./draw_button";
 import { buttonOf, initDrawButton } from "./draw_item";
 import { DrawMessage } from "./draw_message";
@@ -47,6 +50,11 @@ export class DrawRewardWindow extends BaseWindow {
   private startIdx = 0;
   private readonly spare: Node[] = [];
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.ANSWER_LOST, this.onAnswerLost, this);
+  }
+
   override onShow({ rewards }: { rewards: readonly DrawReward[] }) {
     this.rewards = rewards;
     this.best = GameDataDraw.bestOf(rewards);
@@ -69,6 +77,11 @@ export class DrawRewardWindow extends BaseWindow {
     this.close();
     Notifier.trigger(GameEventType.GUIDE_CLOSE_DRAWREWARD);
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  /** What it shows is older than that draw. With its buttons he would pay again before he hears that it counted. */
+  private onAnswerLost(name: MessageName) {
+    if (name === "Draw_Card" && this.isShow) this.onClickClose();
   }
 
   protected onRevealed(_reward: DrawReward) {}

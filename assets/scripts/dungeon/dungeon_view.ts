@@ -248,6 +248,10 @@ export class DungeonView extends GameView {
       run.isReportOver = true;
       this.showState(DungeonViewState.Normal);
       if (run.answer) this.closeReport(run);
+    } else if (run && !run.isReport && !run.isWon && type !== AppConst.DungeonTypes[run.id]) {
+      // A late report has taken the stage from the fight in here, and leads back to the main line.
+      this.run = undefined;
+      this.showState(DungeonViewState.Normal);
     }
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }

@@ -8,7 +8,6 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
 import draw from "./gamedata_draw_role_legend";
 import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
 
@@ -60,8 +59,7 @@ export class DrawRoleLegendView extends TimedDrawView {
     this.scheduleOnce(() => {
       this._drawTag = true;
     }, REST);
-    // On a slow line the buttons are back before the answer.
-    if (draw.getEquipRewardId()) return once(this, () => super.drawGloops(count));
+    if (draw.getEquipRewardId()) return super.drawGloops(count);
     this._drawTag = false;
     GF.showTip(CHOOSE);
   }

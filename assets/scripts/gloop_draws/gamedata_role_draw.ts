@@ -16,6 +16,7 @@ import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
 
 /** Row of the rounds that a pool can be played, and how many there are without it. */
 const ROUNDS = 12041;
@@ -145,11 +146,11 @@ class RoleDraw {
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
-  /** `HERO_DRAW_CARD` tells what came of it, even if that is nothing. */
+  /** `HERO_DRAW_CARD` tells what came of it, even if that is nothing: also to a page that was opened again. */
   async roleDrawCard(poolId: number, drawCnt: number) {
-    const answer = await ask("GloopDrawCard", { poolId, drawCnt });
+    const answer = await once(this, () => ask("GloopDrawCard", { poolId, drawCnt }));
     // Cut off, or refused by another message: the listener has heard nothing.
-    if (answer !== this.drawn) this.onDrawn(answer);
+    if (answer && answer !== this.drawn) this.onDrawn(answer);
   }
 
   getDrawCarInfo() {

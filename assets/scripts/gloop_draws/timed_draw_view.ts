@@ -19,6 +19,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { once } from "#scripts/protocol/once";
 
 export type DrawAnswer = AnswerFields<typeof ClientProtocols.RoleDraw>;
 
@@ -90,9 +91,12 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected async drawGloops(count: number) {
     this._drawTag = false;
-    rememberGloops();
-    const answer = await drawInPeace(this.request(count));
-    if (answer.Code) {
+    // However late the answer is, and also when he leaves the page and comes back: one tap, one draw.
+    const answer = await once(this.draw, () => {
+      rememberGloops();
+      return drawInPeace(this.request(count));
+    });
+    if (!answer || answer.Code) {
       this._drawTag = true;
       return;
     }

@@ -74,6 +74,10 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private showName() {
     fill(this.nameBox, this.currentName, settingOr(GuildSetting.LongestName, 8));
+    this.showCost();
+  }
+
+  private showCost() {
     const isPaid = this.renames > 0;
     this.diamond.active = isPaid;
     this.cost.text = isPaid ? ConfigLoad.GlobalConfigData.getString(GuildSetting.RenamePrice) : "i18n_886";
@@ -117,17 +121,23 @@ export class GuildChangeTipWindow extends BaseWindow {
   }
 
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
+    const { renames } = this;
+    const callback = () => {
+      // An earlier name may have gone through while the question stood.
+      if (renames === this.renames) void this.send(change);
+      else if (this.isAlive) this.showCost();
+    };
     openWindow("msg_box_window", {
       title: "i18n_3",
       content,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.send(change) }],
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
     });
   }
 
   private async send(change: { Name: string; Notice: string; Fields: GuildText }) {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
-    // While the free name is on its way, another one would cost gems, and the question says nothing of them.
+    // While one name is on its way, another one would cost gems, of which the question may say nothing.
     closeWhenDone(this, await once(GuildChangeTipWindow, () => ask("GuildSetting", fields)));
   }
 

@@ -66,8 +66,12 @@ export class ChangeNameWindow extends BaseWindow {
     Notifier.trigger(GameEventType.SETUP_SHOW_GAMECLUB);
   }
 
+  private get changes() {
+    return GameDataPlayer.getGamePlayer().UgcManager.editNickCnt;
+  }
+
   private get isFree() {
-    return !(GameDataPlayer.getGamePlayer().UgcManager.editNickCnt > 0);
+    return !(this.changes > 0);
   }
 
   private showCost() {
@@ -80,13 +84,18 @@ export class ChangeNameWindow extends BaseWindow {
   private confirm(nick: string) {
     // A change whose answer was lost may have been the free one.
     this.showCost();
+    const { changes } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
-    const btns = [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.rename(nick) }];
-    GF.msgBox({ content, btns });
+    const callback = () => {
+      // An earlier change may have gone through while the question stood.
+      if (changes === this.changes) void this.rename(nick);
+      else if (this.isAlive) this.showCost();
+    };
+    GF.msgBox({ content, btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }] });
   }
 
   private async rename(nick: string) {
-    // While the free one is on its way, another one would cost gems, and the question says nothing of them.
+    // While one is on its way, another one would cost gems, of which the question may say nothing.
     const answer = await once(ChangeNameWindow, () => ask("SetStringProp", { PropList: { nick } }));
     if (!answer || answer.Code || !this.isAlive) return;
     GF.showTip("i18n_961");

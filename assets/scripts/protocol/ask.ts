@@ -12,7 +12,7 @@ import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
 
-/** The `Code` of a request that ended with its connection, or whose answer nobody can read. The server's own codes are positive. */
+/** The `Code` of a request whose answer was lost, mostly with its connection. The server's own codes are positive. */
 export const CONNECTION_LOST = -2;
 
 type Answer = Record<string, unknown>;
@@ -47,7 +47,7 @@ export function followConnection() {
   Notifier.listen("Reconnect", onLogin, lines);
   Notifier.listen("GVGRegiser", onWarLogin, lines);
   Notifier.listen("ErrorMsg", onRefused, lines);
-  Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => lines.get(name)?.onUnreadable(), lines);
+  Notifier.listen(FrameEvent.ANSWER_UNREADABLE, onUnreadable, lines);
 }
 
 /** The guild war's own connection is lost. Its names open again with the next registration there. */
@@ -74,7 +74,7 @@ class PendingRequest {
 
 /** The requests of one message, in the order of asking. */
 class Line {
-  private inFlight?: PendingRequest;
+  inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
   /** A request has ended with its connection. Until the next login nobody would answer another one. */
   private closed = false;
@@ -102,12 +102,6 @@ class Line {
     this.sendNext();
   }
 
-  /** The server has done what it was asked for, and the record shows what came of it. */
-  onUnreadable() {
-    if (this.inFlight) Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
-    this.onAnswer({ Code: CONNECTION_LOST });
-  }
-
   onConnectionLost() {
     const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
     if (this.inFlight) this.giveUp();
@@ -123,6 +117,10 @@ class Line {
   private giveUp() {
     this.inFlight = undefined;
     this.closed = true;
+    this.tellOfLoss();
+  }
+
+  tellOfLoss() {
     Notifier.trigger(FrameEvent.ANSWER_LOST, this.info.className as MessageName);
   }
 
@@ -165,4 +163,11 @@ function onRefused({ Code, Err_ProtoId }: AnswerFields<typeof ClientProtocols.Er
   for (const [name, line] of lines) {
     if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
   }
+}
+
+/** What was asked for is done, but nobody will hear of it. Whoever waits is let go, as by a refusal. */
+function onUnreadable(name: MessageName) {
+  const line = lines.get(name);
+  if (line?.inFlight) line.tellOfLoss();
+  Notifier.trigger("ErrorMsg", { Code: CONNECTION_LOST, Err_ProtoId: ClientProtocols[name].protoId });
 }

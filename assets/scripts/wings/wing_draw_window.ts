@@ -22,6 +22,7 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 import gamedata_draw_wing from "./gamedata_draw_wing";
 import { GameDataWing } from "./gamedata_wing";
 
@@ -123,12 +124,13 @@ export class WingDrawWindow extends BaseWindow {
 
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
-    const { Code, Rewards } = await drawInPeace(ask("WingDraw", { DrawCount }));
-    if (Code) {
+    // Also when he leaves the window meanwhile and comes back.
+    const answer = await once(WingDrawWindow, () => drawInPeace(ask("WingDraw", { DrawCount })));
+    if (!answer || answer.Code) {
       this._drawTag = true;
       return;
     }
-    const rewards = (Rewards ?? []) as Reward[];
+    const rewards = (answer.Rewards ?? []) as Reward[];
     // Whoever has left meanwhile still gets to see what he has won.
     if (!this.isAlive || !this.isShow) return this.showRewards(rewards, DrawCount);
     this.onUpdate();

@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
+import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
@@ -35,7 +35,7 @@ const PLAYER_CLIENT = 1;
 const USUAL_FRAME_RATE = 30;
 
 /** The player waits for these fights, and a second one before the first has come would cost another ticket. */
-const FOUGHT_BY_SERVER: readonly string[] = ["LampFightResult", "WorldBossFightResult"];
+const FOUGHT_BY_SERVER = ["LampFightResult", "WorldBossFightResult"] as const;
 
 /** Names under which somebody can follow the life of a client. */
 export const ClientCbNames = {
@@ -136,10 +136,9 @@ Object.assign(globalThis, {
 
 /** The client's number does not matter here: there is one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
-  const info = ClientProtocolsProto[requestId];
-  if (!info) return;
-  if (FOUGHT_BY_SERVER.includes(info.className)) void askOnce(info.className as MessageName);
-  else ClientMessageHandle.sendTcp(info, fields as never);
+  const fight = FOUGHT_BY_SERVER.find((name) => ClientProtocols[name].protoId === requestId);
+  if (fight) void askOnce(fight);
+  else ClientMessageHandle.sendTcp(ClientProtocolsProto[requestId], fields as never);
 }
 
 /** Fight time begins at the device's time and runs with the frames, faster or slower by the scale. */

@@ -1,3 +1,4 @@
+import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -73,12 +74,15 @@ function expectAnswer(name: MessageName) {
 
 export const tellOfLostFight = () => tell("i18n_31100004");
 
-const tell = (content: string) => inTurn("news", () => GF.msgBox({ title: "i18n_3", content }));
+const tell = (content: string) => inTurn("loss", () => GF.msgBox({ title: "i18n_3", content }));
 
-/** Nobody but the record knows what became of them when the line broke. */
-function onLogin() {
-  const counted = [...lost].filter(([name, before]) => countOf(name) > before).map(([name]) => name);
-  lost.clear();
+/** Seconds that the record may take to follow an answer. */
+const SOON = 0.5;
+
+/** Nobody but the record knows what became of them. */
+function tellOf(asked: readonly MessageName[]) {
+  const counted = asked.filter((name) => countOf(name) > (lost.get(name) ?? Number.POSITIVE_INFINITY));
+  for (const name of asked) lost.delete(name);
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
@@ -86,4 +90,6 @@ function onLogin() {
 
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
-Notifier.listen(GameEventType.GAME_PLAYER_INIT, onLogin);
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));
+// The line still stands, and no login will follow.
+Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => scheduler.once({}, () => tellOf([name]), SOON));

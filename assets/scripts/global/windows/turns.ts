@@ -97,6 +97,8 @@ const waitsFor = {
   /** It points at something for as long as it takes, so whoever is about to speak comes first. */
   hint: (): boolean =>
     waitsFor.lesson() || turns.some(({ speaker }) => speaker !== "hint" && !mustWait(speaker)),
+  /** Of what the player has paid for and not seen: he would pay again. Older wins may lie below it. */
+  loss: () => isReserved("result"),
   /** May be told over any window but what was won. */
   news: isWinning,
   /** More power, or less: it flies by. */

@@ -27,9 +27,12 @@ export class PaceByAddress {
     private readonly atOnce: number,
   ) {}
 
-  /** False when the address has to wait, with what is about somebody. Whoever is on this machine can do anything anyhow. */
-  take(address = "", about: string | number = "") {
-    const what = `${homeOf(address)} ${about}`;
+  /**
+   * False when the address has to wait. It has a pace of its own towards everybody whom `to` names. Whoever is on this
+   * machine can do anything anyhow.
+   */
+  take(address = "", to = "") {
+    const what = `${homeOf(address)} ${to}`;
     return isThisMachine(address) || this.pace.take(what, this.pause, (this.atOnce - 1) * this.pause);
   }
 }

@@ -1,4 +1,4 @@
-import { partnerIn } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, partnerIn } from "#scripts/protocol/chat_codes";
 import { crowdsLast, findCrowd, foremost, liveTogether } from "#server/game/households";
 import { isInhabitant } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
@@ -20,7 +20,7 @@ export interface Message {
   sentAt: number;
   /** Nobody but the sender may see it. */
   isKeptBack?: boolean;
-  /** One of more than anybody elsewhere could read: only those at the sender's address may see it. */
+  /** One of more than anybody elsewhere cares to read: only those at the sender's address may see it. */
   isLoud?: boolean;
 }
 
@@ -92,6 +92,8 @@ const MESSAGES_KEPT = 100;
 const KEPT_FROM_HOME = 50;
 /** When more speak from one address, there is room for so many: a class was there before the guests that a script makes. */
 const CLASS = 40;
+/** A third of a client's first page. */
+const MONOLOGUE = 10;
 const REPORTS_KEPT = 1000;
 /**
  * Talks with those who are no friends: so many in which he has said something, and as many others. All of them are opened
@@ -110,6 +112,10 @@ export const newMember = (): Member => ({
   forgotten: {},
   reports: { until: 0, about: [] },
 });
+
+/** Whether everybody may listen. */
+export const isPublic = (channelType: number) =>
+  channelType === emChatChannelType.WorldChat || channelType === emChatChannelType.CustomChat;
 
 export const headOf = ({ id, sender, sentAt, isKeptBack, isLoud }: Message): MessageHead => ({
   ...{ id, sender, sentAt },
@@ -162,12 +168,25 @@ export class ChatBook {
     const channel = this.channels.open(draft.channelId, () => []);
     this.messages.put(message.id, message);
     channel.push(headOf(message));
+    if (isPublic(draft.channelType)) this.leaveRoom(channel, draft.sender);
     if (channel.length > MESSAGES_KEPT) {
       const gone = this.firstToGo(channel);
       channel.splice(channel.indexOf(gone), 1);
       this.messages.remove(gone.id);
     }
     return message;
+  }
+
+  /**
+   * For others on the first page: who comes in elsewhere finds only the latest of what one address has said by itself,
+   * however slowly. Where people take turns, nothing is lost, and whoever knows of a message can still read it.
+   */
+  private leaveRoom(channel: MessageHead[], speaker: number) {
+    let room = MONOLOGUE;
+    for (const head of channel.filter(({ isLoud }) => !isLoud).reverse())
+      if (!liveTogether(head.sender, speaker)) room += 1;
+      else if (room > 0) room -= 1;
+      else head.isLoud = true;
   }
 
   /** The oldest, but a crowd behind one address pushes out its own words. */
@@ -190,13 +209,16 @@ export class ChatBook {
     return foremost(this.players, [...housemates, id], most).includes(id);
   }
 
-  /** Whether the other one in a private talk is a friend, or has said something, too. */
-  hasAnswered(channelId: string, id: number) {
-    const other = partnerIn(channelId, id) ?? 0;
-    return (
-      this.member(id).friends.includes(other) ||
-      this.headsIn(channelId).some(({ sender }) => sender === other)
-    );
+  /**
+   * Whether somebody writes to his friends only, or has had an answer. In a group, those at his own address don't count: a
+   * crowd would answer itself.
+   */
+  isWelcome(channelId: string, id: number) {
+    const { friends } = this.member(id);
+    const elsewhere = this.group(channelId)?.members.filter((member) => !liveTogether(member, id));
+    const others = elsewhere ?? [partnerIn(channelId, id) ?? 0];
+    const hasSpoken = (other: number) => this.headsIn(channelId).some(({ sender }) => sender === other);
+    return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
 
   /** For those who may see the message. */

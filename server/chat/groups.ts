@@ -57,7 +57,7 @@ function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins 
   const { owner, admins } = group;
   if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
     throw new ChatRefusal(CommonOpCode.CommonPermissionDenied);
-  checkGroupPace(speaker.player);
+  checkGroupPace(speaker);
   return { channelId, group: chat.book.openGroup(channelId) };
 }
 
@@ -75,7 +75,7 @@ export const handlers: ChatHandlers = {
     if (!hasRoom(chat, speaker.id)) throw new ChatRefusal(CommonOpCode.CommonStatusError);
     const others = free(chat, ids);
     if (others.length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
-    checkGroupPace(speaker.player);
+    checkGroupPace(speaker);
     const members = [...new Set([speaker.id, ...others])].slice(0, MOST);
     const group: Group = {
       ...{ name: name.slice(0, LONGEST_NAME), pic: pic.slice(0, LONGEST_NAME), status: GroupStatusTypeNomal },

@@ -7,7 +7,7 @@ import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { Pace, PaceByAddress } from "#server/pace";
-import type { ChatBook, Message } from "./chat_book";
+import { type ChatBook, isPublic, type Message } from "./chat_book";
 import { ChatRefusal } from "./chat_handler";
 import type { Speaker } from "./speaker";
 
@@ -45,9 +45,13 @@ const JITTER = 10;
 const AT_ONCE = 20;
 /** Whoever shares his farm shows it to all his friends. */
 const SHARED_AT_ONCE = 50;
-/** The game's own messages are short, too. Those that only name a thing are the shortest. */
-const LONGEST_JSON = 300;
-const LONGEST_NAMING = 100;
+/** The game's own messages are short, too: most of them only name a thing. */
+const longestOfGames: Partial<Record<number, number>> = {
+  [chatGameType.share]: 100,
+  [chatGameType.charge]: 100,
+  [chatGameType.bbqsos]: 300,
+};
+const LONGEST_IN_GROUPS = 300;
 
 /** Clients break a line where a player has typed "\n", too. */
 const BREAKS = /\\n|\n/g;
@@ -90,75 +94,87 @@ export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRefusal(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
-  const isNaming = gameType === chatGameType.share || gameType === chatGameType.charge;
-  const longestJson = isNaming ? LONGEST_NAMING : LONGEST_JSON;
-  const longest = gameType || !rules ? longestJson : longestOf(sender, rules);
+  const longest = longestOfGames[gameType] ?? (rules ? longestOf(sender, rules) : LONGEST_IN_GROUPS);
   if (content.length > longest || !isGenuine(draft, record))
     throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
 }
 
-/**
- * What is said in public from one address: a class of forty has room, however fast each of them writes, and a script with
- * many guests waits. Where it has used up the room, the class still has its own.
- */
-const crowds = new PaceByAddress(TIME_ONE_SEC / 8, 100);
-
-/** What is written in private from one address: forty in a class can do it all the time, a script fills no disk. */
-const letters = new PaceByAddress(TIME_ONE_SEC / 20, 400);
-/** What one player gets from there of those who are no friends, as long as he says nothing: a whole class can greet him. */
-const approaches = new PaceByAddress(TIME_ONE_SEC, 50);
-
 const paces = new WeakMap<Player, Pace>();
 
-function keepPace(speaker: Player, kind: string, pause: number, ahead: number) {
+/** `pause` and `ahead` in seconds. */
+function hasTurn(speaker: Player, kind: string, pause: number, ahead = 0) {
   const pace = paces.get(speaker) ?? new Pace();
   paces.set(speaker, pace);
-  if (!pace.take(kind, pause * TIME_ONE_SEC, ahead * TIME_ONE_SEC))
-    throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+  return pace.take(kind, pause * TIME_ONE_SEC, ahead * TIME_ONE_SEC);
 }
 
+function demand(isAllowed: boolean) {
+  if (!isAllowed) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
+}
+
+/*
+ * What follows is shared by all behind one address. A class of forty has room, however fast each of them writes; a script
+ * with a hundred guests soon has none. Since others may use the same address, something is always left to each, or to
+ * those who have come farthest.
+ */
+
+/** Said in public. */
+const words = new PaceByAddress(TIME_ONE_SEC / 8, 100);
+/**
+ * And heard by everybody: a class says hello, and later a word every other second. It hears all that it says itself, and
+ * those elsewhere can still read what they say to each other.
+ */
+const voices = new PaceByAddress(2 * TIME_ONE_SEC, 40);
+/** So many are heard in any case. */
+const FEW = 3;
+
+/** Written to friends, groups and others. A class can show all its farms to all its friends, but nobody fills the disk. */
+const letters = new PaceByAddress(TIME_ONE_SEC / 10, 2000);
+/** Each has one of his own after so many seconds. */
+const LETTER = 10;
+
+/** What reaches somebody who has not asked for it: a whole class can greet him. */
+const approaches = new PaceByAddress(5 * TIME_ONE_SEC, 100);
+/** Here, too. */
+const APPROACH = 600;
+
+const mayWrite = ({ player, address }: Speaker) => hasTurn(player, "letter", LETTER) || letters.take(address);
+
+const mayApproach = ({ player, address }: Speaker, whom: string) =>
+  hasTurn(player, `approach ${whom}`, APPROACH) || approaches.take(address, whom);
+
 export function checkPace(
-  { id, player, address }: Speaker,
+  speaker: Speaker,
   { channelType, channelId, gameType, receiverId }: Draft,
   book: ChatBook,
 ) {
+  const { id, player, address } = speaker;
   const pause = chatLimit[channelType]?.frequency ?? 1;
   // There is always somebody else to write to, so all private talks and groups have one pace.
   if (channelType === PrivateChat || channelType === GroupChat) {
-    if (gameType === chatGameType.share) keepPace(player, "shares", pause, SHARED_AT_ONCE);
-    else keepPace(player, "talks", pause, AT_ONCE);
-    const isWelcome = channelType === GroupChat || book.hasAnswered(channelId, id);
-    if (!letters.take(address) || !(isWelcome || approaches.take(address, receiverId)))
-      throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
-    return;
+    const isShare = gameType === chatGameType.share;
+    demand(hasTurn(player, isShare ? "shares" : "talks", pause, isShare ? SHARED_AT_ONCE : AT_ONCE));
+    demand(book.isWelcome(channelId, id) || mayApproach(speaker, receiverId || channelId));
+    return demand(mayWrite(speaker));
   }
-  keepPace(player, `${channelId} ${gameType}`, pause, JITTER);
-  if (channelType === AllianceChat || crowds.take(address)) return;
-  if (!book.isForemost(channelId, id)) throw new ChatRefusal(CommonOpCode.ExceedRateLimit);
-  keepPace(player, "in a crowd", pause, JITTER);
+  demand(hasTurn(player, `${channelId} ${gameType}`, pause, JITTER));
+  if (channelType === AllianceChat || words.take(address)) return;
+  demand(book.isForemost(channelId, id) && hasTurn(player, "in a crowd", pause, JITTER));
 }
-
-/**
- * What everybody hears of one address: a class says hello, and then a word each second. It hears all that it says itself,
- * and those elsewhere can still read what they say to each other.
- */
-const FEW = 5;
-const voices = new PaceByAddress(TIME_ONE_SEC, 40);
 
 /** Whether those elsewhere are spared a message. */
 export const isTooLoud = ({ id, address }: Speaker, { channelType, channelId }: Draft, book: ChatBook) =>
-  (channelType === WorldChat || channelType === CustomChat) &&
-  !voices.take(address) &&
-  !book.isForemost(channelId, id, FEW);
+  isPublic(channelType) && !book.isForemost(channelId, id, FEW) && !voices.take(address);
 
-/** All members hear of what is changed in their group. */
-export const checkGroupPace = (speaker: Player) => keepPace(speaker, "groups", 1, AT_ONCE);
+/** All members hear of what is changed in their group, and nobody asks them whether they want to be in it. */
+export const checkGroupPace = (speaker: Speaker) =>
+  demand(hasTurn(speaker.player, "groups", 1, AT_ONCE) && mayApproach(speaker, "groups"));
 
 /** Seconds after which somebody may ask the same one again. He may have tapped by mistake, so twice more at once. */
 const ASK_AGAIN = 600;
 
 /** Whoever is asked hears of it at once. */
-export function checkFriendPace(speaker: Player, asked: number) {
-  keepPace(speaker, "friends", 1, AT_ONCE);
-  keepPace(speaker, `friend ${asked}`, ASK_AGAIN, 2 * ASK_AGAIN);
-}
+export const checkFriendPace = (speaker: Player, asked: number) =>
+  demand(
+    hasTurn(speaker, "friends", 1, AT_ONCE) && hasTurn(speaker, `friend ${asked}`, ASK_AGAIN, 2 * ASK_AGAIN),
+  );

@@ -9,8 +9,8 @@ import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
 const MOST_FOUND = 10;
-/** Of the players with these letters in their names, some may be on other servers. */
-const SEARCHED = 100;
+/** Of the players with these letters in their names, some may be on other servers, or a crowd that gives way. */
+const SEARCHED = 1000;
 /** As many profiles as one question brings. */
 const MOST_PROFILES = 100;
 

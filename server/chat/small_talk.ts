@@ -71,9 +71,13 @@ export class SmallTalk {
     this.letters = this.letters.filter(({ time }) => time > now);
     // Nobody holds a talk any more that the player has thrown away meanwhile.
     for (const letter of written) if (this.chat.book.headsIn(letter.channelId).length > 0) this.say(letter);
+    const done = new Set<string>();
     for (const speaker of this.chat.speakers())
-      for (const channelId of speaker.joined)
-        if (speaker.typeOf(channelId) === WorldChat) this.goOnIn(channelId, speaker.language);
+      for (const channelId of speaker.joined) {
+        if (done.has(channelId) || speaker.typeOf(channelId) !== WorldChat) continue;
+        done.add(channelId);
+        this.goOnIn(channelId, speaker.language);
+      }
   }
 
   /** What was said since the last look. The same channel says the same at the same time, so nothing is lost by a restart. */

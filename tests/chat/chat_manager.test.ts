@@ -210,6 +210,26 @@ it("follows the guild into its channel and out of it", async () => {
   expect([cleared.mock.calls.length, ChatMgr.allianceId]).toEqual([1, ""]);
 });
 
+it("shows a farm to each of many friends, once, however often the button is tapped", async () => {
+  const [first, most] = [200, 45];
+  const friends = Array.from({ length: most }, (_, place) => first + place);
+  for (const id of friends) world.enterGame(id);
+  const { book } = world.chat;
+  book.openMember(ME).friends = friends;
+  await FriendsMgr.loadFriends();
+  const share = { shareItemId: "farm_101", shareChannelType: Private };
+  for (let tap = 0; tap < 2; tap++) Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
+  await game.play(1);
+  const told = friends.map((id) => book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length);
+  expect([told, tips.mock.calls]).toEqual([friends.map(() => 1), [["i18n_12694"]]]);
+  // Later he shares it again.
+  Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
+  await game.play(1);
+  expect(book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
+  book.openMember(ME).friends = [];
+  await FriendsMgr.loadFriends();
+});
+
 it("posts purchases, shares and calls for help", async () => {
   const content = () => bea.heard.at(-1)?.replace("Push ", "") ?? "";
   Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId: "H5_P20551_LifeCard" } as never);

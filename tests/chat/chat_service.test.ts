@@ -390,6 +390,13 @@ it("finds players by id and by name, whoever they are", async () => {
   ]);
 });
 
+it("finds a player whose name a hundred guests have taken", async () => {
+  for (const id of range(100, 220)) world.enterGame(Number(id), "Carl", "192.0.2.9");
+  world.enterGame(300, "Carl", "198.51.100.7");
+  const [first] = await bob.searchUsers("carl");
+  expect(Number(first.userId)).toBe(300);
+});
+
 it("holds to the limits that it tells its clients", async () => {
   expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
     IMErrorCode.ChatLimit_Length_Error,
@@ -494,13 +501,70 @@ it("has room for a class, whatever a crowd of new guests does behind the same ad
   expect(heard(await say(["again"]))).toBe(40);
   const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
   expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
-  const seenBy = ({ id }: Chatter) =>
-    world.chat.book
-      .headsIn(ann.worldChannelId)
-      .filter((head) => world.chat.speaker(id)?.maySee(ann.worldChannelId, head)).length;
-  expect([pupils[0], ann].map(seenBy), "a class hears itself, and is not all that others hear").toEqual([
-    100, 16,
-  ]);
+});
+
+/** What somebody finds in the world chat who comes in now. */
+function findsNow({ id }: Chatter) {
+  const { book } = world.chat;
+  const heads = book.headsIn(ann.worldChannelId);
+  const visible = heads.filter((head) => world.chat.speaker(id)?.maySee(ann.worldChannelId, head));
+  return visible.map((head) => book.message(head.id)?.content);
+}
+
+const withoutLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
+
+it("lets everybody hear a whole class say hello, and nobody's words be drowned by it", async () => {
+  const pupils: Chatter[] = [];
+  for (const id of range(100, 140)) pupils.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
+  const say = (word: string) => Promise.all(pupils.map((pupil) => pupil.reqSendChatMsgToWorld(word, Text)));
+  for (let count = 0; count < 20; count++) {
+    await ann.reqSendChatMsgToWorld("elsewhere", Text);
+    await rest();
+  }
+  const heardBy = ({ heard }: Chatter, word: string) => heard.filter((one) => one.endsWith(word)).length;
+  await say("hello");
+  await calm();
+  expect(heardBy(ann, "hello")).toBe(40);
+  await say("noise");
+  await calm();
+  expect([ann, pupils[0]].map((one) => heardBy(one, "noise"))).toEqual([6, 40]);
+
+  const page = findsNow(ann).slice(-30);
+  expect(page.filter((word) => word === "elsewhere").length).toBeGreaterThanOrEqual(15);
+  expect(findsNow(pupils[0]).slice(-40)).toEqual(Array(40).fill("noise"));
+
+  // After a restart nobody knows who lives together, until they are back.
+  for (const { id } of pupils) noteHome(id, `198.51.100.${id}`);
+  expect(findsNow(ann).slice(-30)).toEqual(page);
+  const alone = findsNow(pupils[0]).length;
+  for (const { id } of pupils.slice(0, 20)) noteHome(id, "192.0.2.9");
+  expect(findsNow(pupils[0]).length).toBeGreaterThan(alone);
+});
+
+it("brings nobody the letters of a hundred guests, and leaves some to each at their address", async () => {
+  const guests: Chatter[] = [];
+  for (const id of range(100, 150)) guests.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
+  const { channelBase } = await guests[0].createGroup("campers", "", [2, ...range(101, 149).map(Number)]);
+  const { channelId = "", channelType = 0 } = channelBase ?? {};
+  const send = (write: (guest: Chatter, text: string) => Promise<unknown>) =>
+    Promise.all(
+      range(0, 5).flatMap((text) => guests.slice(0, 49).map((guest) => codeOf(write(guest, text)))),
+    );
+  const arrived = async () => {
+    await calm();
+    return bob.heard.splice(0).length;
+  };
+  // One from each, and a hundred more.
+  await send((guest, text) => guest.reqSendChatMsgToPrivate(2, text, Text));
+  expect(await arrived()).toBe(149);
+  await send((guest, text) => guest.reqSendChatMsg(channelType, channelId, text, Text));
+  expect(await arrived()).toBe(149);
+  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "I mean it", Text))).toBe(0);
+  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "really", Text))).toBe(
+    CommonOpCode.ExceedRateLimit,
+  );
+  await bob.reqSendChatMsgToPrivate(149, "hello!", Text);
+  expect(await codeOf(guests[49].reqSendChatMsgToPrivate(2, "at last", Text))).toBe(0);
 });
 
 it("keeps the talks with friends, and of the others the latest", async () => {

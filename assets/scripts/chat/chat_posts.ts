@@ -7,6 +7,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
+import { once } from "#scripts/protocol/once";
 import { checkErrCode } from "./chat_errors";
 import type { ChatLimits } from "./chat_limits";
 import { ChatLog } from "./chat_log";
@@ -37,31 +38,38 @@ export class ChatPosts {
       .catch((error) => ChatLog.log("nobody heard of the purchase:", error));
   }
 
+  /** A second tap shares nothing again before the first has got through. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
+    return once(this, () => Promise.all(this.share(shareItemId, channel)));
+  }
+
+  private share(shareItemId: string, channel: emChatChannel): Promise<unknown>[] {
     const message = [
       JSON.stringify({ shareItemId, shareChannelType: channel }),
       MessageType.Text,
       chatGameType.share,
     ] as const;
+    let isShown = false;
     const follow = (sending: Sending, isTold = false) =>
       sending.then(
         () => {
-          GF.showTip("i18n_12694");
+          // One word is enough, however many friends he has.
+          if (!isShown) GF.showTip("i18n_12694");
+          isShown = true;
           Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
         },
         (error: IMResponse) => isTold || checkErrCode(error),
       );
-    if (channel === World) return void follow(this.sdk.reqSendChatMsgToWorld(...message));
-    if (channel === Guild) return void follow(this.sdk.reqSendChatMsgToAlliance(...message));
-    if (channel === Activity)
-      return void follow(this.sender.performSendMsgToLongTermActivity(...message), true);
-    if (channel !== Private) return;
+    if (channel === World) return [follow(this.sdk.reqSendChatMsgToWorld(...message))];
+    if (channel === Guild) return [follow(this.sdk.reqSendChatMsgToAlliance(...message))];
+    if (channel === Activity) return [follow(this.sender.performSendMsgToLongTermActivity(...message), true)];
+    if (channel !== Private) return [];
     const { friendsList } = bus.FriendsMgr;
-    if (friendsList.length === 0) return GF.showTip("i18n_12202");
-    for (const user of friendsList) {
+    if (friendsList.length === 0) GF.showTip("i18n_12202");
+    return friendsList.map((user) => {
       this.sessions.addLocalPrivateSession({ key: "private", user });
-      void follow(this.sdk.reqSendChatMsgToPrivate(user.playerId, ...message));
-    }
+      return follow(this.sdk.reqSendChatMsgToPrivate(user.playerId, ...message));
+    });
   }
 
   /** Asks everybody for help at the barbecue. */

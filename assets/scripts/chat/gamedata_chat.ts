@@ -218,7 +218,7 @@ export class GameDataChatClass extends IMSdk {
 
   private onShare({ shareItemId, shareChannelType }: { shareItemId: string; shareChannelType: number }) {
     if (this._init && shareItemId && shareChannelType && getChatShareCfg(shareItemId))
-      this.sendShareMsg(shareItemId, shareChannelType);
+      void this.sendShareMsg(shareItemId, shareChannelType);
   }
 }
 

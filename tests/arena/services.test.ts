@@ -250,7 +250,7 @@ it("pays every day and at the end of the season, and moves whoever did well up",
   expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
 });
 
-it("pays the last one as well, though he stands behind all places of the table", () => {
+it("pays the last one as well, though 51 stand in a league of 50", () => {
   ask(player, "ArenaRankInfo", { kingRank: 0 });
   if (player.notes.arena) player.notes.arena.now.score = 0;
   setTime("2026-12-31 12:00:00");

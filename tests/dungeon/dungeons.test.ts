@@ -264,17 +264,27 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
 });
 
 it("opens with the level chosen last, or the highest one", async () => {
-  record.DungeonMgr.Records.add(BOSSES, 5);
-  services.service.deliver();
-  await game.play(0.2);
+  const reach = async (level: number) => {
+    record.DungeonMgr.Records.add(BOSSES, level);
+    services.service.deliver();
+    await game.play(0.2);
+  };
+  await reach(5);
   const dungeons = page["config" as never] as unknown as {
     saveSelectedLvById(id: number, level: number): void;
   };
-  const shown = async (choice: number) => {
-    dungeons.saveSelectedLvById(BOSSES, choice);
+  const shown = async (choice?: number) => {
+    if (choice !== undefined) dungeons.saveSelectedLvById(BOSSES, choice);
     return text((await openDungeon(BOSSES)).node, "windowNode/c_content/lv_node/lv:lab");
   };
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
+  await shown(5);
+  await reach(6);
+  expect(await shown(), "the one that has opened since").toBe("6");
+  await reach(2);
+  expect(await shown(1), "chosen though there is a second one").toBe("1");
+  core.Storage.removeItem(`${core.UserInfo.playerId}DungeonSelectedLv${BOSSES}of`);
+  expect(await shown(), "an older page did not note what was open").toBe("2");
 });
 
 it("opens its page before the door to which a quest leads", async () => {

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, it } from "vitest";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { EVERYBODY, readPlaces } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { references } from "./table_rules";
@@ -80,6 +81,17 @@ describe("the data tables", () => {
       gaps(what, valuesOf(exists), looks, where),
     );
     expect(found).toEqual([]);
+  });
+
+  it.each([
+    ["ArenaRewardData", "rankLevel"],
+    ["ChampionRewardsConfigData", "DanId"],
+    ["MineFightRewardsConfigData", "DanId"],
+    ["UltimateAdventurerRewardConfigData", "ActId"],
+  ])("%s has a prize for whoever is last, however many compete", (table, league) => {
+    const lastRows = new Map(tables[table].map((row) => [row[league], row]));
+    const lastPlace = ({ rankEnd, Ranking }: Row) => rankEnd ?? readPlaces(String(Ranking)).last;
+    expect(new Set([...lastRows.values()].map(lastPlace))).toEqual(new Set([EVERYBODY]));
   });
 
   it("give every box in the bag its contents", () => {

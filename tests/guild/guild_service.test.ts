@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
@@ -14,6 +15,7 @@ import { apply } from "#server/game/guild/guild_members";
 import { noteHome } from "#server/game/households";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import type { Players } from "#server/game/players";
 import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { settle, startDayIfDue } from "#server/game/upkeep";
@@ -147,18 +149,50 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
-it("whoever has been away for a week makes room in a full guild of inhabitants", () => {
-  let id = 100;
-  const somebody = () => {
-    const player = createPlayer(own.players, id++);
-    player.record.MineManager.Deep = 80;
-    player.record.timeManger.LastLoginTime = clock.now() / 1000;
-    return player;
-  };
-  while (join(somebody(), FREE) === 0);
+/** Somebody who has just been here, and whether he found a place. */
+function visitor(players: Players, id: number) {
+  const player = createPlayer(players, id);
+  player.record.MineManager.Deep = 80;
+  player.record.timeManger.LastLoginTime = clock.now() / 1000;
+  return { player, isIn: join(player, FREE) === 0 };
+}
+
+/** Its inhabitants rest from now on: with their experience it would have more places. */
+function fillFreeGuild({ players }: Player) {
+  const members: Player[] = [];
+  let next = visitor(players, 100);
+  for (; next.isIn; next = visitor(players, next.player.id + 1)) members.push(next.player);
+  const guild = openGuild(players, FREE) as Guild;
+  guild.lived = Number.MAX_SAFE_INTEGER;
+  return { members, guild };
+}
+
+it("whoever has been away for a week makes room in a full guild of inhabitants, one for each newcomer", () => {
+  const { players } = own;
+  const { members, guild } = fillFreeGuild(own);
+  const [first, second, ...others] = members;
+  for (const { id } of others.slice(1)) guild.members[id].position = GuildPosition.Vice;
+  others[0].isHere = true;
+  pass(7 * 24 - 1);
   expect(join(own, FREE)).toBe(1766);
-  pass(7 * 24 + 1);
-  expect([join(own, FREE), idOf(own)]).toEqual([0, FREE]);
+  pass(1);
+  first.record.timeManger.LastLoginTime += 1;
+  const known = new GameEntity.GameGuildRecommendObj();
+  known.MsgReadFromBuffer(toImage(ask(own, "GuildSearch", { GuildId: FREE }).Data)[1] as SentImage);
+  expect(known.MemberCount, "the list shows a free place").toBe(Object.keys(guild.members).length - 1);
+  expect([join(own, FREE), idOf(own), idOf(second), idOf(first)]).toEqual([0, FREE, 0, FREE]);
+  expect(join(friend, FREE), "the other one was here a second later").toBe(1766);
+  pass(1);
+  expect([join(friend, FREE), idOf(first), visitor(players, 99).isIn]).toEqual([0, 0, false]);
+  expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
+  expect(join(second, CHOOSY), "he need not wait").toBe(0);
+});
+
+it("nobody makes room in a guild that a player has founded, whoever leads it now", () => {
+  const { members, guild } = fillFreeGuild(own);
+  own.players.shared.shelf("guilds").put(FREE, { ...guild, founder: members[0].id });
+  pass(30 * 24);
+  expect(join(own, FREE)).toBe(1766);
 });
 
 it("tells all members of a change, and nobody else", () => {

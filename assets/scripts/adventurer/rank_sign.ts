@@ -1,5 +1,6 @@
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { placesText } from "#scripts/commons/rewards/arena_reward_item";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const NOT_RANKED = "i18n_876";
@@ -12,7 +13,7 @@ export function showPlace(label: Label, medal: Sprite, first: number, last = fir
   if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
   if (first < 0) label.text = NOT_RANKED;
   else if (hasMedal) label.text = "";
-  else label.text = first === last ? `${first}` : `${first}-${last}`;
+  else label.text = placesText(first, last);
 }
 
 /** The player's own row stands out. */

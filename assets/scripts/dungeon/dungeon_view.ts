@@ -268,22 +268,16 @@ export class DungeonView extends GameView {
       id: run.id,
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
-      closeCallBack: () => {
-        this.chooseNewLevel(run);
-        // Whoever is led to his quest's reward finds the way free.
-        if (!neighbour("GuideManager").leadsToQuest()) this.showDetailWindow(run);
-      },
+      // Whoever is led to his quest's reward finds the way free.
+      closeCallBack: () => neighbour("GuideManager").leadsToQuest() || this.showDetailWindow(run),
     });
   }
 
   /** A level that has just opened is the one to try next. */
-  private chooseNewLevel({ id, isLastLv }: Run) {
-    const level = isLastLv ? this.config.getDungeonLvById(id) : undefined;
-    if (level) this.config.saveSelectedLvById(id, level);
-  }
-
-  private showDetailWindow({ id }: Run) {
-    openWindow("dungeon_detail_window", { id });
+  private showDetailWindow({ id, isLastLv }: Run) {
+    const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
+    if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);
+    openWindow("dungeon_detail_window", { id, selectedLv });
   }
 
   private backMainWar() {

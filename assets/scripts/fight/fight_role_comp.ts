@@ -53,6 +53,9 @@ const WIDEST = 460;
 /** In a duel everybody of the other side stands as much further away: helpers stay with whom they help. */
 const DUEL_DISTANCE = 140;
 
+/** An opponent of whom the field has this share in the picture is wholly there. */
+const ENOUGH = 0.25;
+
 const RUN = "run";
 const STAND = "stand";
 const WHITE = "#ffffff";
@@ -247,16 +250,18 @@ export class FightRoleComp extends BaseComponent {
     this.stand();
   }
 
-  /**
-   * Weapons reach further than the picture, and most opponents fall where it ends. Whoever the field has inside by a
-   * quarter is wholly inside already.
-   */
+  /** Weapons reach further than the picture, and most opponents fall where it ends: they come in sooner than the field says. */
   private stand() {
     const x = this._x + this.distance;
-    const inside = rightEdge() - this.width / 2;
-    const outside = x - inside;
-    const entering = this.isHeld ? 0 : Math.max(0, 4 * outside - 3 * this.width);
-    this.node.x = this.isOpponent ? inside + Math.min(outside, entering) : x;
+    const innermost = rightEdge() - this.width / 2;
+    this.node.x = this.isOpponent && x > innermost ? innermost + this.hidden(x - innermost) : x;
+  }
+
+  /** How much of a figure is outside when the field has so much of it there. */
+  private hidden(outside: number) {
+    if (this.isHeld) return 0;
+    const entered = (this.width - outside) / ENOUGH;
+    return Math.min(outside, Math.max(0, this.width - entered));
   }
 
   private onPause(paused: boolean) {

@@ -123,10 +123,9 @@ function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
   return season.place ?? 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
 }
 
-/** Players stand beside a league's inhabitants: whoever is behind the table's last place gets what that is worth. */
 function rewardsAt(player: Player, season: ArenaSeason, at: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);
-  return rewardRow(rows, placeAt(player, season, at)) ?? rows.at(-1);
+  return rewardRow(rows, placeAt(player, season, at));
 }
 
 function nextLevel(player: Player, season: ArenaSeason, at: number) {

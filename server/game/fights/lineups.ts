@@ -1,12 +1,17 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
+import type { Player } from "../player";
 import { Code, idList, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
 
-const { MainFieldType, TournamentType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
+const { MainFieldType, TournamentType, WestJourney, SpecialAssistanceGloopId } = AppConst;
+const { DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType } = AppConst;
+
+const LAND_FIGHTS = [DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType];
 
 /** Three that fight and three that support. */
 const MOST_GLOOPS = 6;
@@ -35,8 +40,30 @@ function placesIn(record: GamePlayer, type: number) {
   return 1 + (locked < 0 ? rows.length : locked);
 }
 
-/** Mirrored for whoever looks at a gloop alone. */
-export function settle({ record }: { record: GamePlayer }) {
+declare module "../player" {
+  interface Notes {
+    /** His line-ups for land and farm are his own choice. */
+    hasChosenTeams?: true;
+  }
+}
+
+/**
+ * Pages used to propose the first gloop alone for the first fight over land or farm, and from then on he defended them
+ * alone. Needed as long as a host may come from a version before 27 December 2026.
+ */
+function forgetLoneDefenders({ record, notes }: Player) {
+  if (notes.hasChosenTeams) return;
+  notes.hasChosenTeams = true;
+  for (const type of LAND_FIGHTS) {
+    const gloops = record.LineupMgr.get(type)?.GloopIds.values().filter(Boolean) ?? [];
+    if (gloops.length === 1 && gloops[0] === FIRST_GLOOP) record.LineupMgr.remove(type);
+  }
+}
+
+export function settle(player: Player) {
+  const { record } = player;
+  forgetLoneDefenders(player);
+  // Mirrored for whoever looks at a gloop alone.
   const [leader] = lineupOf(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);
 }

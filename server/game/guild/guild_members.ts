@@ -4,6 +4,7 @@ import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/
 import { seconds } from "../days";
 import { crowdsLast } from "../households";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
+import { sendMail } from "../mail";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { type Guild, isFull, memberIds, openGuild, presidentOf, tellNews } from "./guild_book";
@@ -20,6 +21,9 @@ export const GuildNewsText = {
   renamed: "i18n_31710006",
 } as const;
 
+/** "Somebody else has your place in the guild." */
+const PLACE_GIVEN_UP = 14;
+
 export const nameOf = (players: Players, id: number) => peopleOf(players).find(id)?.name ?? "";
 
 export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<Guild>) {
@@ -31,11 +35,8 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
 /** A player must not be in another guild; whether he may join is for the caller to say. */
 export function admit(players: Players, guild: Guild, id: number, position = GuildPosition.Member) {
   const now = seconds();
-  const away = isFull(guild) ? whoMakesRoom(players, guild) : undefined;
-  if (away) {
-    dismiss(players, guild, away, GuildSetting.WaitAfterExpulsion);
-    tellNews(guild, GuildNewsText.sentAway, nameOf(players, away));
-  }
+  const away = whoMakesRoom(players, guild);
+  if (away) makeRoom(players, guild, away);
   withdraw(players, guild, id);
   guild.members[id] = { joined: now, position };
   tellNews(guild, GuildNewsText.joined, nameOf(players, id));
@@ -48,26 +49,42 @@ export function admit(players: Players, guild: Guild, id: number, position = Gui
   Object.assign(manager, { GuildId: guild.id, JoinGuildTime: now });
 }
 
-/** Who has been away for a week gives up his place in a full guild that nobody but an inhabitant could send him from. */
+/**
+ * Whoever has been away for a week gives up his place in a full guild of inhabitants: nobody there would send him away, and
+ * newcomers find no other. What players have founded, and who leads with others, stays.
+ */
 function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
-  if (!isInhabitant(presidentOf(guild))) return undefined;
-  const seenAt = (id: number) =>
-    players.present(id)?.isHere ? seconds() : (players.faceOf(id)?.lastSeen ?? 0);
-  const [longest] = memberIds(guild)
-    .filter((id) => !isInhabitant(id))
-    .sort((one, other) => seenAt(one) - seenAt(other));
-  return longest && seconds() - seenAt(longest) > TIME_ONE_WEEK_SEC ? longest : undefined;
+  if (!isFull(guild) || !isInhabitant(guild.founder)) return undefined;
+  const away = Object.entries(guild.members).flatMap(([key, { joined, position }]) => {
+    const id = Number(key);
+    const mayStay = isInhabitant(id) || position !== GuildPosition.Member || players.present(id)?.isHere;
+    const since = mayStay ? seconds() : Math.max(joined, players.faceOf(id)?.lastSeen ?? 0);
+    return seconds() - since >= TIME_ONE_WEEK_SEC ? [{ id, since }] : [];
+  });
+  return away.sort((one, other) => one.since - other.since)[0]?.id;
+}
+
+/** He did nothing wrong: he may join another guild at once, and hears why. */
+function makeRoom(players: Players, guild: Guild, id: number) {
+  dismiss(players, guild, id);
+  tellNews(guild, GuildNewsText.left, nameOf(players, id));
+  const player = players.get(id);
+  if (player) sendMail(player, PLACE_GIVEN_UP);
 }
 
 export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || whoMakesRoom(players, guild) !== undefined;
 
+/** As whoever looks for a guild counts them. */
+export const takenPlaces = (players: Players, guild: Readonly<Guild>) =>
+  memberIds(guild).length - Number(whoMakesRoom(players, guild) !== undefined);
+
 /** `wait` is the row of the time that must pass before the player may join again. */
-export function dismiss(players: Players, guild: Guild, id: number, wait: GuildSetting) {
+export function dismiss(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
   delete guild.members[id];
   const manager = players.get(id)?.record.GuildManager;
   if (!manager) return;
-  const NextJoinTime = seconds() + tables.GlobalConfigData.getInt(wait);
+  const NextJoinTime = wait ? seconds() + tables.GlobalConfigData.getInt(wait) : 0;
   Object.assign(manager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
 }
 

@@ -15,6 +15,7 @@ import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { shuffleWith } from "../inhabitants/dice";
 import type { Player } from "../player";
+import type { Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -42,6 +43,7 @@ import {
   hasRoom,
   meetsCondition,
   nameOf,
+  takenPlaces,
   withdraw,
 } from "./guild_members";
 import { signIn } from "./guild_sign_ins";
@@ -92,7 +94,7 @@ export function readJoining(type: unknown, condition: unknown) {
 
 const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.Price));
 
-function recommendations(guilds: readonly Readonly<Guild>[]) {
+function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
   const entries = guilds.map((guild, index) => {
     const entry = Object.assign(new GameEntity.GameGuildRecommendObj(), {
       GuildId: guild.id,
@@ -100,7 +102,7 @@ function recommendations(guilds: readonly Readonly<Guild>[]) {
       GuildIcon: guild.icon,
       GuildLevel: levelOf(guild),
       JoinCondition: guild.joinCondition,
-      MemberCount: memberIds(guild).length,
+      MemberCount: takenPlaces(players, guild),
     });
     return [index + 1, entry.MsgWriteAll()];
   });
@@ -128,12 +130,12 @@ export const handlers: Handlers = {
     const fitting = shuffleWith(Math.random, open).sort(
       (a, b) => Number(meetsCondition(record, b)) - Number(meetsCondition(record, a)),
     );
-    return { Data: recommendations(fitting.slice(0, RECOMMENDED)) };
+    return { Data: recommendations(players, fitting.slice(0, RECOMMENDED)) };
   },
 
   GuildSearch({ players }, { GuildId }) {
     const guild = findGuild(players, whole(GuildId));
-    return { Data: recommendations(guild ? [guild] : []) };
+    return { Data: recommendations(players, guild ? [guild] : []) };
   },
 
   GuildCreate(player, { IconId, JoinType, JoinCondition }) {

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, give, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
+import { lineupOf, setLineup } from "#server/game/fights/lineups";
 import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer, openSummons } from "./newcomer";
@@ -81,6 +83,24 @@ it("wakes a gloop from its fragments, once", () => {
   // A gloop that is here already comes as fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
   expect(stackOf(player.record, 11062002).Count).toBe(25);
+});
+
+it("the first gloop no longer defends the land alone because a page once proposed it, but where he is chosen", () => {
+  const player = newcomer();
+  const { record } = player;
+  addGloop(record, TONK);
+  const land = (...gloops: number[]) => {
+    setLineup(record, AppConst.DomainFight, gloops);
+    settle(player);
+    return lineupOf(record, AppConst.DomainFight);
+  };
+  const usual = [DOLLOP, TONK];
+  setLineup(record, AppConst.MainFieldType, usual);
+  expect(land(DOLLOP)).toEqual([DOLLOP]);
+  player.notes.hasChosenTeams = undefined;
+  expect(land(DOLLOP)).toEqual(usual);
+  player.notes.hasChosenTeams = undefined;
+  expect(land(TONK)).toEqual([TONK]);
 });
 
 it("lets only gloops into a line-up that the player has, and places that are open", () => {

@@ -3,13 +3,14 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { parseItems } from "#scripts/game_data/tables/items";
+import { EVERYBODY } from "#scripts/game_data/tables/places";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** What some places of a ranking get. */
 export interface PlaceReward {
   first: number;
-  /** Missing for all who come after. */
+  /** Missing, or `EVERYBODY`, for all who come after. */
   last?: number;
   rewards: readonly string[];
   isOwn: boolean;
@@ -38,6 +39,6 @@ export class ArenaRewardItem extends CommonTableCell {
 }
 
 export function placesText(first: number, last: number | undefined) {
-  if (last === undefined) return `${first}+`;
+  if (last === undefined || last >= EVERYBODY) return `${first}+`;
   return first === last ? `${first}` : `${first}-${last}`;
 }

@@ -1,5 +1,5 @@
 import { emChatChannelType, partnerIn } from "#scripts/protocol/chat_codes";
-import { crowdsLast, findCrowd, foremost, liveTogether } from "#server/game/households";
+import { crowdsLast, findCrowd, foremost, liveTogether } from "#server/game/housemates";
 import { isInhabitant } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 import type { SharedBook, Shelf } from "#server/game/shared_book";

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode, FriApplyStatus } from "#scripts/protocol/chat_codes";
-import { crowdsLast } from "#server/game/households";
+import { crowdsLast } from "#server/game/housemates";
 import { isInhabitant } from "#server/game/inhabitants/people";
 import type { Apply } from "./chat_book";
 import { type ChatHandlers, ChatRefusal } from "./chat_handler";

@@ -3,7 +3,7 @@ import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { guildOf } from "#server/game/guild/guild_book";
-import { crowdsLast } from "#server/game/households";
+import { crowdsLast } from "#server/game/housemates";
 import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";

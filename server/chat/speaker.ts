@@ -10,7 +10,7 @@ import {
   serverRegion,
   worldChannelId,
 } from "#scripts/protocol/chat_codes";
-import { liveTogether } from "#server/game/households";
+import { liveTogether } from "#server/game/housemates";
 import type { Player } from "#server/game/player";
 import { Outbox } from "#server/outbox";
 import type { ChatBook, Message, MessageHead } from "./chat_book";

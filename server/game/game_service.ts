@@ -14,7 +14,7 @@ import type { Store } from "#server/store";
 import { Connection } from "./connection";
 import { seconds } from "./days";
 import { features } from "./features";
-import { noteHome } from "./households";
+import { noteHome } from "./housemates";
 import type { Player } from "./player";
 import { Players } from "./players";
 import { settle, startDayIfDue } from "./upkeep";

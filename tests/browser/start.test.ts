@@ -89,7 +89,8 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
     await page.reload();
   }
   await page.getByText(notice).waitFor();
-  await page.unrouteAll();
+  // The page may go away while its answer is on its way.
+  await page.unrouteAll({ behavior: "ignoreErrors" });
   await page.waitForEvent("load");
   await game.see("refuse:but");
   expect(await page.getByText(notice).count()).toBe(0);
@@ -168,7 +169,7 @@ it("starts again by itself when it connects to services that are newer than the 
   );
   await page.reload();
   await page.getByText("The game has a new version").waitFor();
-  await page.unrouteAll();
+  await page.unrouteAll({ behavior: "ignoreErrors" });
   await page.waitForEvent("load");
   await game.see("hall_main_view");
   expect(game.errors).toEqual([]);

@@ -19,7 +19,7 @@ import { chatNotLimitUid } from "#server/chat/limits";
 import { readOldChat } from "#server/chat/old_chat";
 import type { Speaker } from "#server/chat/speaker";
 import type { GameService } from "#server/game/game_service";
-import { noteHome } from "#server/game/households";
+import { noteHome } from "#server/game/housemates";
 import { peopleOf } from "#server/game/inhabitants/people";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";

@@ -12,7 +12,7 @@ import { type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
 import { apply } from "#server/game/guild/guild_members";
-import { noteHome } from "#server/game/households";
+import { noteHome } from "#server/game/housemates";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";

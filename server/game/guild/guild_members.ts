@@ -2,7 +2,7 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
-import { crowdsLast } from "../households";
+import { crowdsLast } from "../housemates";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
 import { sendMail } from "../mail";
 import type { Players } from "../players";

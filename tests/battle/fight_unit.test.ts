@@ -165,15 +165,13 @@ describe("a boss that counts what it takes", () => {
     expect([foe.isDying(), foe.getDamagedHp()]).toEqual([true, 81]);
   });
 
-  it("of the guild tells all that it has felt in this fight, and of the hardest blow not much more", () => {
+  it("of the guild tells all that it has lost in this fight", () => {
     const { foe, hit } = meet(AppConst.GuildBossType);
     const told = vi.spyOn(ClientCallBack, "client_recall");
     Object.assign(foe._props, { HpProp: 100, Hp: 100 });
-    for (const amount of [30, 0, 40, 1e40]) hit(amount);
+    for (const amount of [30, 0, 40]) hit(amount);
     const damages = told.mock.calls.filter(([name]) => name === "BossDamaged").map(([, , , sum]) => sum);
-    // In its first second: a thousand times the logarithm.
-    expect(damages).toEqual([3434, 4263, 92103]);
-    expect(foe.getDamagedHp()).toBe(92103);
+    expect(damages).toEqual([30, 70]);
     told.mockRestore();
   });
 });

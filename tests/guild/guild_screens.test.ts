@@ -4,6 +4,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -11,6 +12,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
@@ -277,6 +279,8 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
   await game.until(() => FightManager.isInFighting);
+  const losses: number[] = [];
+  Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, (loss: number) => losses.push(loss), view);
   expect([FightManager.getCurrentType(), view.dungeons.active]).toEqual([AppConst.GuildBossType, false]);
   const result = await game.until(() => {
     const found = ViewFactory.findView("guild_boss_win_window")[0]?.getMainComp() as
@@ -287,6 +291,9 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   const boss = new GameEntity.GuildBossRecord();
   boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId: 1 }).Data);
   expect(boss.TotalDamage).toBeGreaterThan(0);
+  // His bar goes down little by little, to about where the services say that he is.
+  const shown = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
+  expect([shown[0] < 0.1, shown[1] > 0.8, shown[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
   expect([result.count.text, stackOf(player.record, TICKET).Count, view.isShow]).toEqual(["+20", 3, false]);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);

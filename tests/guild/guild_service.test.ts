@@ -4,12 +4,13 @@ import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { BOSS_DAMAGE, GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
 import { newMember } from "#server/chat/chat_book";
 import { stackOf } from "#server/game/bag";
 import { type Guild, openGuild } from "#server/game/guild/guild_book";
-import { creditGuildBoss } from "#server/game/guild/guild_boss";
+import { creditGuildBoss, hitBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
 import { apply } from "#server/game/guild/guild_members";
 import { noteHome } from "#server/game/housemates";
@@ -309,6 +310,8 @@ function record(player: Player, BossId = 1) {
   return boss;
 }
 
+const dealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
+
 it("members wear the boss down together, with a ticket for each fight", () => {
   found();
   join(friend, idOf(own));
@@ -319,15 +322,11 @@ it("members wear the boss down together, with a ticket for each fight", () => {
   hit(own, 5);
   expect([count(own, TICKET), count(own, COIN)]).toEqual([2, 40]);
   const { TotalDamage, ChallengeRecords } = record(friend);
-  expect([
-    TotalDamage,
-    ChallengeRecords.get(7)?.ChallengeDamage,
-    ChallengeRecords.get(8)?.ChallengeCount,
-  ]).toEqual([35, 15, 1]);
-  expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(35);
+  expect([dealt(own), dealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([15, 20, 1]);
+  expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
   // Nobody does a thousand times what he can.
   hit(own, 1e12);
-  expect(record(own).TotalDamage).toBeLessThan(1e6);
+  expect(dealt(own)).toBeLessThan(1e6);
   hit(own, 1);
   expect([count(own, TICKET), enter()]).toEqual([0, 501]);
   hit(own, 1);
@@ -346,13 +345,35 @@ it("believes damage that was done with blessings, whenever they ended, and none 
     for (const blessing of own.record.BlessMgr.CurrBless.values())
       Object.assign(blessing, { Level: 30, ExpireTime });
     settle(own);
-    const before = record(own).TotalDamage;
+    const before = dealt(own);
     hit(own, 1e12);
-    return record(own).TotalDamage - before;
+    return dealt(own) - before;
   };
   const [never, during, after] = [0, now + 60, now - 60].map(most);
-  expect(during).toBeGreaterThan(never);
+  expect(during).toBeGreaterThan(3 * never);
   expect(after / during).toBeCloseTo(1);
+});
+
+it("friends who lie a million times apart both count, and one of them alone brings the boss down", () => {
+  found();
+  join(friend, idOf(own));
+  const guild = openGuild(own.players, idOf(own)) as Guild;
+  const most = BOSS_DAMAGE * fightingPower(own.record);
+  const wound = (player: Player, damage: number) => {
+    const before = guild.bosses[1]?.damage ?? 0;
+    hitBoss(own.players, guild, player.id, damage);
+    return (guild.bosses[1].damage - before) / guildBossHealth(1);
+  };
+  const wounds = [wound(own, most), wound(own, 1e9 * most), wound(friend, most / 1e6), wound(friend, 0)];
+  expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
+  guild.bosses[1].damage = 0.95 * guildBossHealth(1);
+  // Both were in the fight when he fell.
+  const coins = [own, friend].map((player) => {
+    const before = count(player, COIN);
+    hit(player, 10);
+    return count(player, COIN) - before;
+  });
+  expect([coins, record(own).KillerId]).toEqual([[110, 20], 7]);
 });
 
 it("a fight that is told of twice counts once, and its result is told twice", () => {
@@ -360,7 +381,7 @@ it("a fight that is told of twice counts once, and its result is told twice", ()
   const push = vi.spyOn(own, "push");
   const check = (stage = BOSS) =>
     ask(own, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
-  expect([check(), check(), count(own, TICKET), record(own).TotalDamage]).toEqual([0, 0, 3, 5]);
+  expect([check(), check(), count(own, TICKET), dealt(own)]).toEqual([0, 0, 3, 5]);
   const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[COIN, 20]] };
   const told = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));

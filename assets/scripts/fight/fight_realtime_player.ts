@@ -141,8 +141,10 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   onBossDamaged(_client: number, unit: FightUnit, damage: number) {
-    if (this.getCurrentType() === GuildBossType && unit._corp_id > CorpType.Self)
-      Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, damage);
+    if (this.getCurrentType() !== GuildBossType || unit._corp_id <= CorpType.Self) return;
+    const { _fight_field: field } = unit;
+    const time = field.getFieldRunTime(2) / field._fight_time_duration;
+    Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, neighbour("GuildManager").bossLoss(damage, time));
   }
 
   onRoleRun(speed: number) {

@@ -1,5 +1,7 @@
 import "./guild_settings";
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { bus } from "#scripts/client_core/modules/business";
+import { bossWound } from "#scripts/game_data/rules/guild_rules";
 import { GuildBadges } from "./guild_badges";
 
 /** A boss in battle, and what the whole guild had done to him when the fight began. */
@@ -22,6 +24,12 @@ export class GuildManagerClass extends GuildBadges {
 
   getBattleBossData() {
     return this.bossFight;
+  }
+
+  /** What the boss has lost by now, when somebody has dealt so much in that part of his time. */
+  bossLoss(damage: number, time: number) {
+    const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
+    return guildBossHealth(this.bossFight?.id ?? 0) * time * bossWound(damage / time, Math.max(...powers));
   }
 }
 

@@ -23,12 +23,14 @@ export interface Membership {
 
 export interface BossHits {
   count: number;
+  /** As his fights tell it. */
   damage: number;
   /** The latest. */
   at: number;
 }
 
 export interface BossBattle {
+  /** What he has lost of his health, by all of them. */
   damage: number;
   /** Who brought him down; 0 as long as he stands. */
   killer: number;

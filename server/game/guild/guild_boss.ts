@@ -1,14 +1,14 @@
-import { feltDamage, guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_DAMAGE, BOSS_TICKET, bossWound, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
 import { nextDay, seconds } from "../days";
-import { believedDamage, LUCKY } from "../fights/claimed_damage";
+import { believedDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
@@ -20,15 +20,13 @@ import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { type BossBattle, findGuild, type Guild, openGuild, tellNews } from "./guild_book";
+import { type BossBattle, findGuild, type Guild, memberIds, openGuild, tellNews } from "./guild_book";
 import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
-/** Seconds. */
-const FIGHT = 60;
-/** So people of a power fare, measured in real fights. */
-const DAMAGE = { byPower: 200, luck: 0.2 };
+/** So much better or worse may an inhabitant's fight go. */
+const LUCK = 0.2;
 
 const rowOf = (bossId: number) => tables.GuildBossConfigData.getOne(bossId);
 const newBattle = (): BossBattle => ({ damage: 0, killer: 0, hits: {} });
@@ -39,13 +37,17 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
   const battle = guild.bosses[guild.bossId];
   const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
   battle.hits[id] = { count: count + 1, damage: before + damage, at };
-  battle.damage += damage;
+  const health = guildBossHealth(guild.bossId);
+  battle.damage += Math.round(health * bossWound(damage, strongestOf(players, guild)));
   guild.exp += FIGHT_EXP;
-  if (battle.killer || battle.damage < guildBossHealth(guild.bossId)) return false;
+  if (battle.killer || battle.damage < health) return false;
   battle.killer = id;
   tellNews(guild, GuildNewsText.bossBeaten, nameOf(players, id), at);
   return true;
 }
+
+const strongestOf = (players: Players, guild: Guild) =>
+  Math.max(...memberIds(guild).map((id) => peopleOf(players).find(id)?.power ?? 0));
 
 /** A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. */
 export function changeBoss(players: Players, guild: Guild) {
@@ -79,11 +81,9 @@ function payPrize(player: Player, bossId: number, items: readonly ItemCount[], f
 const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
 
-const usualDamage = (power: number) => feltDamage(DAMAGE.byPower * power, FIGHT);
-
 export function damageOf({ id, power }: Person, at: number) {
-  const luck = 1 + DAMAGE.luck * (2 * diceOf("guild boss", id, at)() - 1);
-  return usualDamage(power * luck);
+  const luck = 1 + LUCK * (2 * diceOf("guild boss", id, at)() - 1);
+  return Math.round(BOSS_DAMAGE * power * luck);
 }
 
 // Tickets
@@ -122,14 +122,7 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
     return repeatBossNotice(player);
   }
   const guild = openGuild(players, record.GuildManager.GuildId) as Guild;
-  const luck = usualDamage(LUCKY) - usualDamage(1);
-  const believed = believedDamage(
-    damage,
-    AppConst.GuildBossType,
-    stage.ID,
-    record,
-    (tried, power) => Math.max(tried, usualDamage(power)) + luck,
-  );
+  const believed = believedDamage(damage, AppConst.GuildBossType, stage.ID, record);
   pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
   const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);

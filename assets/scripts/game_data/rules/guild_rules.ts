@@ -64,6 +64,18 @@ export const GUILD_ICONS = 6;
 export const GUILD_COIN = 11022004;
 export const BOSS_TICKET = 11022005;
 
+/** What somebody of power 1 does to the boss in a whole fight, measured. */
+export const BOSS_DAMAGE = 200;
+/** Of the boss's health: what a fight costs him whoever comes, and up to how much more by strength. */
+const WOUND = { sure: 0.1, earned: 0.1 };
+
+/**
+ * The share of his health that a fight costs the guild's boss. Friends who began together soon lie a million times
+ * apart, so it goes by how somebody compares with the strongest member, and by the tenth root of that.
+ */
+export const bossWound = (damage: number, strongest: number) =>
+  damage > 0 ? WOUND.sure + WOUND.earned * Math.min(1, damage / (BOSS_DAMAGE * strongest)) ** 0.1 : 0;
+
 /** "id,text,stage" by "|": what a guild may ask of those who join, and the stage that they must have passed. */
 export const joinConditions = (setting: string) =>
   setting.split("|").map((entry) => {

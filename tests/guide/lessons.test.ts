@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -7,6 +8,7 @@ import type { GuideRow } from "#scripts/commons/guide/guide_def";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump } from "#scripts/global/facts/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
@@ -19,6 +21,7 @@ import { enterHall, startServices } from "../support/real_services";
 const [GEMS, COINS, RELIC_STONE, COPPER, CARROT_SEED] = [11011001, 11011002, 11013001, 11070004, 11210001];
 const LAST_LESSON_QUEST = 51010045;
 const PETS = 51010033;
+const DIG = 51010041;
 const [TWIG, APRON] = [11031001, 11032001];
 const [PEBBLE, CLOUD] = [11051001, 11051002];
 
@@ -30,7 +33,7 @@ const LESSONS = [
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
   { what: "the boss rush", steps: [10610, 10612], stage: 220102090, quest: 51010037 },
   { what: "the coin cave", steps: [10630, 10632], stage: 220102090, quest: 51010038 },
-  { what: "the mine", steps: [10730, 10745], stage: 220102096 },
+  { what: "the mine", steps: [10730, 10745], stage: 220102096, quest: DIG },
   { what: "the lab", steps: [10750, 10764], stage: 220103056, inside: "mine_main_window" },
   { what: "the relic village", steps: [10860, 10862], stage: 220107046 },
   { what: "relics", steps: [10870, 10875], stage: 220109046 },
@@ -195,5 +198,33 @@ it.each([
     service.close();
     // A boss may have won meanwhile, and has words of his own.
     expect(seen.filter((id) => id > 0)).toEqual(steps);
+  },
+);
+
+it.each([
+  { who: "goes there before the guide does", dug: 0, steps: [10742, 10743, 10744] },
+  { who: "has dug all that the quest asks for", dug: 10, steps: [] },
+])(
+  "teaches the mine in the mine, if at all, to somebody who $who",
+  { timeout: 60_000 },
+  async ({ dug, steps }) => {
+    const { service, signIn } = startServices();
+    const { record } = signIn() as Player;
+    await game.play(0.5);
+    comeTo(record, 220102096, DIG);
+    Object.assign(record.GameSimpleTaskManager.get(DIG) as object, { count: dug });
+    record.GuideMgr.ID = 10729;
+    service.deliver();
+    signIn();
+    // The last lesson has just ended, and the next one leaves him some time.
+    GuideManager.lastFinish = clock.steady();
+    await enterHall(game);
+    // A hint in the hall is no reason to wait.
+    GuideManager.insist(-5);
+    expect(GuideManager.current?.id).toBe(-5);
+    Jump.to("mine");
+    const seen = await followGuide(10744);
+    service.close();
+    expect(seen.filter((id) => id > 0 && id < 10745)).toEqual(steps);
   },
 );

@@ -14,10 +14,13 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { FightResultFail } from "#scripts/hall/fight_result_fail";
+import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { AppConst } from "#scripts/protocol/app_const";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
@@ -188,6 +191,24 @@ it("shows a beaten player without coins the chest, once for each defeat", async 
   expect(GuideManager.current).toBeUndefined();
   await lose();
   expect(GuideManager.current?.id).toBe(-5);
+});
+
+it("shows a beaten player his free blessings first, until he has them", async () => {
+  const hall = await openHall();
+  GuideManager.skipGudie();
+  GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
+  core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
+  const missed = vi.spyOn(BlessingData, "isMissed").mockReturnValue(true);
+  const { begin, lose } = roadOf(hall);
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key === SystemTargetType.BLESSING_ICON);
+  await begin(5);
+  await lose();
+  await hall.until(() => GuideManager.current?.id === -6);
+  // He may have taken them in a window that came by itself.
+  const window = await hall.openWindow<BaseWindow>("set_up_window");
+  missed.mockReturnValue(false);
+  window.close();
+  await hall.until(() => GuideManager.current?.id !== -6);
 });
 
 it("covers the field after a defeat, but not while the first fight, or one of another kind, is on its way", async () => {

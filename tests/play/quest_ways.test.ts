@@ -9,8 +9,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const STAGE = 220601015;
-const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS] = [
-  51010042, 51010044, 51010065, 51010082, 51010211, 51010049,
+const [LEVEL_UP, RESEARCH, USE_DUST, FIGHT_BOSS, MOUNT_TRIAL, TALENTS, DIG] = [
+  51010042, 51010044, 51010065, 51010082, 51010211, 51010049, 51010062,
 ];
 const [DUST, LADLE] = [11013001, 810010001];
 const MAIN_LINE = 1;
@@ -52,6 +52,7 @@ function holdDust(count: number) {
 it.each([
   ["who can still grow", LEVEL_UP, () => fight([FULL, 5]), `${HEROES}/upgrade:but`],
   ["who needs a star", LEVEL_UP, () => fight([FULL, FULL], S), `${HEROES}/break:but`],
+  ["the mine", DIG, () => {}, "mine_main_window"],
   ["the lab", RESEARCH, () => {}, "research_main_window"],
   ["the talents", TALENTS, () => {}, "personal_mastery_window"],
   [

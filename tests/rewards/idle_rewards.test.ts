@@ -36,6 +36,11 @@ it.each([
   expect((await openRewards()).time.text).toBe(text);
 });
 
+it("tells whoever comes within a minute of the last time when there will be something", async () => {
+  GameDataIdleReward.lastRewardTime = 43;
+  expect((await openRewards({})).time.text).toBe("Rewards in 17 seconds");
+});
+
 it("shows the coins apart from the items, which stand in rows of four by their ids", async () => {
   const window = await openRewards();
   expect([window.coinCount.text, window.perMinute.text]).toEqual(["1.5A", "19/m"]);

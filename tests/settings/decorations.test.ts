@@ -69,6 +69,10 @@ it("writes titles on ribbons that are as long as their words, and clears them fo
   showTitle(ribbon, 11142018);
   expect(look()).toEqual([true, "New Server Champion", 18, true]);
   expect(ribbon.node.width).toBeGreaterThan(short + 100);
+  showTitle(ribbon, 11142018, 200);
+  expect(ribbon.node.scale * ribbon.node.width).toBeCloseTo(200);
+  showTitle(ribbon, 11142020, 200);
+  expect(ribbon.node.scale, "a short one after it").toBe(1);
   expect([showTitle(ribbon, 11142000), look()[0], ribbon.frame]).toEqual([false, false, undefined]);
 });
 

@@ -109,6 +109,8 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   has_equip_partner: () => neighbour("gamedata_partner").hasWornPartner() === true,
   has_partner_onekey: () => Boolean(neighbour("gamedata_partner").canOneKeyWear()),
 
+  blessed: () => !neighbour("GameDataBlessing").isMissed(),
+
   opened_mine: () => GameDataGuide.getGuideFlag(GuideFlagType.Mine),
   opened_research: () => GameDataGuide.getGuideFlag(GuideFlagType.Research),
   has_guide_flag: ({ name }) => Boolean(name) && GameDataGuide.getGuideFlag(name as string),

@@ -1,7 +1,7 @@
 import { arrivals } from "#engine/arrivals";
 import { clock } from "#engine/clock";
 import { game } from "#engine/game";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { bus } from "#scripts/client_core/modules/business";
@@ -11,6 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideFinishEvent, type GuideRow } from "#scripts/commons/guide/guide_def";
+import { isCovered } from "#scripts/commons/guide/guide_focus";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
@@ -90,6 +91,10 @@ export const GuideManager = {
       GuideUtils.logGuide("in guide");
       if (GuideManager.current.canAutoFinish()) GuideManager.finishGuide();
       else if (GuideManager.current.isCovered()) GuideManager.interruptGuide();
+      else if (holdsUpLesson(GuideManager.current)) {
+        GuideManager.interruptGuide();
+        GuideManager.tryGuide();
+      }
       return;
     }
     if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
@@ -351,6 +356,14 @@ function nextRow(): GuideRow | undefined {
     GuideUtils.logGuide("auto finish on start", row.ID);
     GameDataGuide.finishGuide(true);
   }
+}
+
+/** A hint that belongs to no lesson, and that nobody sees under the window in which one is due. */
+function holdsUpLesson({ id, target }: GuideEntity) {
+  const hidden = GuideTargetHandler.getTarget(target);
+  if (id > 0 || !(hidden instanceof Node) || !isCovered(hidden)) return false;
+  const next = nextRow();
+  return next !== undefined && GuideCondHandler.canStart(next);
 }
 
 bus.setModule("GuideManager", GuideManager);

@@ -1,4 +1,5 @@
 /** What the game knows of the mine without a screen. */
+import "./enter_mine";
 import "./gamedata_mine";
 import "./mine_message";
 import "./mine_utils";

@@ -1,5 +1,11 @@
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/facts/global_functions";
+import { JumpModule } from "#scripts/global/facts/jump_module";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
+
+const { MINE } = SystemTargetType;
 
 /** The mine has to be there before its window shows it. False when nobody lets the player in. */
 export async function enterMine() {
@@ -8,3 +14,8 @@ export async function enterMine() {
   openWindow("mine_main_window");
   return true;
 }
+
+/** Where quests on digging lead. */
+JumpModule.registerTarget("mine", {
+  onHandleJump: () => (SystemLock.isUnlock(MINE) ? void enterMine() : GF.showTip(SystemLock.getDesc(MINE))),
+});

@@ -23,6 +23,9 @@ import { flyHaul, readHaul } from "./idle_haul";
 
 const COIN_ICONS = 5;
 const LIMIT_REACHED = "i18n_1177";
+/** Seconds before which there is nothing to collect. */
+const SHORTEST_IDLE = 60;
+const NOTHING_YET = "i18n_31100005";
 const EXTRA = "i18n_1178";
 const [SECONDS, MINUTES] = ["i18n_923", "i18n_924"];
 
@@ -132,6 +135,8 @@ const inWords = (minutes: number) =>
 
 /** A privilege card lets the gloops go on where the others rest. */
 function timeText() {
+  const wait = SHORTEST_IDLE - GameDataIdleReward.lastRewardTime;
+  if (wait > 0) return `${NOTHING_YET}(${I18N.getCfgString(`i18n_746(${wait})`)})`;
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
   const hasCard = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;

@@ -41,7 +41,7 @@ export class RankListTopPlayer extends BaseComponent {
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, title, color);
     this.progress.text = levels;
-    showTitle(this.title, titleOf(entry));
+    showTitle(this.title, titleOf(entry), this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = entry;
     const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
     this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });
@@ -56,7 +56,7 @@ export class RankListTopPlayer extends BaseComponent {
     this.showName(guild.GuildName, longestGuildName(), NAME_SIZE.guild);
     write(this.colorProgress, Util.formatNumber(guild.GuildFp));
     this.progress.text = "";
-    showTitle(this.title, guild.PresidentUsingTitle);
+    showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.role.setComp({
       roleId: guild.PresidentBlopId || FIRST_GLOOP,
       fashion: guild.PresidentFashionId,

@@ -97,6 +97,7 @@ export class TerritoryLineupWindow extends BaseWindow {
   @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecues: Node[];
   @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("vs_bg") powers: Node;
   @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPower: Label;
   @ncg({ path: "vs_bg.other_fp:lab", type: "Label" }) otherPower: Label;
   @ncg({ path: "bottom_bg.btn_fight.layout.btn_name:lab", type: "Label" }) fightLabel: Label;
@@ -223,7 +224,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   private async showOpponent() {
     const { param } = this;
-    this.otherView.active = Boolean(param?.aimID);
+    this.otherView.active = this.powers.active = Boolean(param?.aimID);
     if (!param?.aimID) return;
     const { gloopInfo, wingGroupIds, fashionIds, seniorWingIds } = param;
     this.drawOpponent(gloopInfo, wingGroupIds, fashionIds, seniorWingIds);

@@ -61,7 +61,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.guildGroup.active = false;
     showHead(this.head.node, entry, 0.54);
     this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
-    showTitle(this.title, entry.UsingTitle);
+    showTitle(this.title, entry.UsingTitle, this.node.width);
     this.damageGroup.active = true;
     this.damage.text = Util.formatNumber(entry.BossDamage);
     this.powerGroup.active = true;
@@ -79,7 +79,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     GF.setTexture(this.head, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
     this.showName(guild.GuildName, GUILD_NAME_LENGTH, NAME_SIZE.guild);
-    showTitle(this.title, guild.PresidentUsingTitle);
+    showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.damageGroup.active = true;
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
     this.progressGroup.active = true;

@@ -31,7 +31,7 @@ export default class PartyRankTopPlayers extends BaseComponent {
     showGuest(this.head, guest, 0.62);
     writeName(this.nameLabel, guest.Name, Const.NameLimitLength);
     this.score.text = guest.Score;
-    showTitle(this.title, guest.UsingTitle);
+    showTitle(this.title, guest.UsingTitle, this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;
     const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
     this.figure.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });

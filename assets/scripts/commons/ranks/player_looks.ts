@@ -13,11 +13,13 @@ const RIBBON = { before: 1.04, behind: 0.52, letters: 0.45 };
 /** Smaller letters are hard to read. */
 const SMALLEST = 18;
 
-/** False for somebody without a title. */
-export function showTitle(ribbon: Sprite, title: number | undefined) {
+/** False for somebody without a title. One that is longer than its room shrinks. */
+export function showTitle(ribbon: Sprite, title: number | undefined, room = Number.POSITIVE_INFINITY) {
   const isWorn = Boolean(title) && title !== NO_TITLE;
-  if (isWorn) drawTitle(ribbon, title as number);
-  else GF.setSpriteFrame(ribbon, undefined);
+  if (isWorn) {
+    drawTitle(ribbon, title as number);
+    ribbon.node.scale = Math.min(1, room / ribbon.node.width);
+  } else GF.setSpriteFrame(ribbon, undefined);
   const words = ribbon.node.getChildByName(WORDS);
   if (words) words.active = isWorn;
   return isWorn;

@@ -5,6 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -57,7 +58,7 @@ export class BlessingBuffEntrance extends BaseComponent {
     const isBlessed = active.some(Boolean);
     // A boss stands in front of the icon: who grows weaker under his blows is told why.
     const hasEnded = this.face.grey && !isBlessed && !isAlwaysBlessed();
-    if (hasEnded && isReserved("boss")) GF.showTip(RUN_OUT);
+    if (hasEnded && isReserved("boss") && ViewManager.canShowWarFlyCoin()) GF.showTip(RUN_OUT);
     // While a blessing lasts there is less to come here for.
     this.face.grey = isBlessed;
     this.redpoint.active = BlessingData.isBlessingRed();

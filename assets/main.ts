@@ -16,6 +16,7 @@ import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { whenFought } from "#scripts/fight/current_fight";
 import { Const } from "#scripts/global/facts/const2";
 import { keepDrafts } from "#scripts/global/windows/drafts";
+import { whenTold } from "#scripts/global/windows/untold";
 import "#scripts/launch/native_loading";
 import { whenReadable } from "#scripts/launch/when_readable";
 import { openResources } from "./resources/bundle";
@@ -27,11 +28,14 @@ declare global {
 }
 
 // The build tells of every script that did not come when it was needed.
-const lostScripts = new LostScripts((reason) => {
-  // Until then the player may type on.
-  window.addEventListener("pagehide", keepDrafts);
-  startAgain(reason);
-}, whenFought);
+const lostScripts = new LostScripts(
+  (reason) => {
+    // Until then the player may type on.
+    window.addEventListener("pagehide", keepDrafts);
+    startAgain(reason);
+  },
+  () => whenTold().then(whenFought),
+);
 window.addEventListener("vite:preloadError", ({ payload }) => lostScripts.onLost(payload.message));
 Notifier.listen(FrameEvent.TCP_OPENED, () => lostScripts.onConnected());
 

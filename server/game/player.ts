@@ -33,7 +33,7 @@ export class Player {
     return this.record.PlayerUid;
   }
 
-  /** When his client was heard of last, in seconds. Services that ended badly know only when it came. */
+  /** When his client was heard of last, in seconds. Services that ended badly know only on which day. */
   get lastSeen() {
     const { LastOfflineTime, LastLoginTime } = this.record.timeManger;
     return Math.max(LastOfflineTime, LastLoginTime);

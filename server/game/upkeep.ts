@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 import type { Bonus } from "./bonus";
-import { nextDay, nextWeek, resetNear } from "./days";
+import { nextDay, nextWeek, resetNear, seconds } from "./days";
 import { features } from "./features";
 import { follow } from "./following";
 import type { Player } from "./player";
@@ -16,6 +16,8 @@ export function startDayIfDue(player: Player) {
   const times = record.timeManger;
   if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
+  // A page may stay open for weeks, and services that are killed can't say then when he left.
+  if (player.isHere) times.LastOfflineTime = seconds();
   for (const feature of features) feature.newDay?.(player);
   if (clock.now() >= resetNear(1000 * times.dailyWeekTaskResetTime)) {
     times.dailyWeekTaskResetTime = nextWeek() / 1000;

@@ -187,6 +187,10 @@ it("whoever has been away for a week makes room in a full guild of inhabitants, 
   expect([join(friend, FREE), idOf(first), visitor(players, 99).isIn]).toEqual([0, 0, false]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
   expect(join(second, CHOOSY), "he need not wait").toBe(0);
+  // The services are killed while somebody has had his page open all the time.
+  startDayIfDue(others[0]);
+  others[0].isHere = false;
+  expect([visitor(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
 });
 
 it("nobody makes room in a guild that a player has founded, whoever leads it now", () => {

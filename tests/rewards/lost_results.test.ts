@@ -5,6 +5,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import { untold } from "#scripts/global/windows/untold";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
@@ -44,17 +45,25 @@ beforeAll(async () => {
 }, 60_000);
 beforeEach(() => startAfresh(game));
 
-/** Loses the line before the answer; back in the game, answers what the player is told. */
+/**
+ * Loses the line before the answer; back in the game, answers what the player is told. A new version must not start the
+ * page anew before he has read it.
+ */
 async function toldAfter(request: () => unknown) {
   request();
   play.services.cut();
+  expect(untold.size).toBe(1);
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
   await game.until(() => LoginManager.completed);
   await game.play(2);
-  const [box] = ViewFactory.findWindow("msg_box_window");
-  return (box?.getMainComp() as unknown as MsgBoxWindow | undefined)?.content.text;
+  const [found] = ViewFactory.findWindow("msg_box_window");
+  const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
+  expect(untold.size).toBe(box ? 1 : 0);
+  if (box) await game.press(box.right);
+  expect(untold.size).toBe(0);
+  return box?.content.text;
 }
 
 it.each([
@@ -91,6 +100,7 @@ it("who gets an answer that this page can't read hears at once that it counted",
   expect((await ask("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(box.content.text).toMatch(/It still counted/);
+  await game.press(box.right);
   expect(game.takeExceptions()).toHaveLength(1);
 });
 

@@ -26,6 +26,7 @@ import { fightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
+import { prepareResult } from "./result_screens";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
@@ -166,6 +167,7 @@ export class HallFightView extends BaseComponent {
 
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
+    prepareResult(stage.Type);
     // Advice about the road may still have been on its way when the player went elsewhere.
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;

@@ -7,6 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
+import { untold } from "#scripts/global/windows/untold";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -69,12 +70,23 @@ const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePl
 const lost = new Map<MessageName, number>();
 
 function expectAnswer(name: MessageName) {
-  if (name in counters) lost.set(name, countOf(name));
+  if (!(name in counters)) return;
+  lost.set(name, countOf(name));
+  untold.add(name);
+}
+
+function forget(name: MessageName) {
+  lost.delete(name);
+  untold.delete(name);
 }
 
 export const tellOfLostFight = () => tell("i18n_31100004");
 
-const tell = (content: string) => inTurn("loss", () => GF.msgBox({ title: "i18n_3", content }));
+function tell(content: string) {
+  untold.add(content);
+  const callback = () => untold.delete(content);
+  inTurn("loss", () => GF.msgBox({ title: "i18n_3", content, callback }));
+}
 
 /** Seconds that the record may take to follow an answer. */
 const SOON = 0.5;
@@ -82,14 +94,14 @@ const SOON = 0.5;
 /** Nobody but the record knows what became of them. */
 function tellOf(asked: readonly MessageName[]) {
   const counted = asked.filter((name) => countOf(name) > (lost.get(name) ?? Number.POSITIVE_INFINITY));
-  for (const name of asked) lost.delete(name);
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
+  asked.forEach(forget);
 }
 
 Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
-for (const name of names) messageManager.listen(ClientProtocols[name], () => lost.delete(name));
+for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));
 // The line still stands, and no login will follow.
 Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) => scheduler.once({}, () => tellOf([name]), SOON));

@@ -92,7 +92,9 @@ const MESSAGES_KEPT = 100;
 const KEPT_FROM_HOME = 50;
 /** When more speak from one address, there is room for so many: a class was there before the guests that a script makes. */
 const CLASS = 40;
-/** A third of a client's first page. */
+/** Of a client's history. */
+const FIRST_PAGE = 30;
+/** So much of it one address may fill by itself, however many others have spoken. */
 const MONOLOGUE = 10;
 const REPORTS_KEPT = 1000;
 /**
@@ -179,11 +181,14 @@ export class ChatBook {
 
   /**
    * For others on the first page: who comes in elsewhere finds only the latest of what one address has said by itself,
-   * however slowly. Where people take turns, nothing is lost, and whoever knows of a message can still read it.
+   * however slowly. Where people take turns, or hardly anybody else speaks, the page is full, and whoever knows of a message
+   * can still read it.
    */
   private leaveRoom(channel: MessageHead[], speaker: number) {
-    let room = MONOLOGUE;
-    for (const head of channel.filter(({ isLoud }) => !isLoud).reverse())
+    const heard = channel.filter(({ isLoud }) => !isLoud);
+    const others = heard.filter(({ sender }) => !isInhabitant(sender) && !liveTogether(sender, speaker));
+    let room = Math.max(MONOLOGUE, FIRST_PAGE - others.length);
+    for (const head of heard.reverse())
       if (!liveTogether(head.sender, speaker)) room += 1;
       else if (room > 0) room -= 1;
       else head.isLoud = true;

@@ -541,6 +541,15 @@ it("lets everybody hear a whole class say hello, and nobody's words be drowned b
   expect(findsNow(pupils[0]).length).toBeGreaterThan(alone);
 });
 
+it("shows a quiet world's words to whoever comes in later, though they are all from one address", async () => {
+  const words = range(0, 15);
+  for (const word of words) {
+    await ann.reqSendChatMsgToWorld(word, Text);
+    await rest();
+  }
+  expect(findsNow(await world.meet(3, "Carl", "198.51.100.7"))).toEqual(words);
+});
+
 it("brings nobody the letters of a hundred guests, and leaves some to each at their address", async () => {
   const guests: Chatter[] = [];
   for (const id of range(100, 150)) guests.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));

@@ -4,6 +4,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -33,6 +34,7 @@ import type { GuildDetailsWindow } from "#scripts/guild/guild_details_window";
 import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { GuildLogItem } from "#scripts/guild/guild_log_item";
 import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
+import { bossHealth } from "#scripts/guild/guild_looks";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -298,6 +300,20 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   expect([result.count.text, stackOf(player.record, TICKET).Count, view.isShow]).toEqual(["+20", 3, false]);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
+
+it("a boss who has lost just what he had stands up again", () => {
+  const [fresh, wounded, beaten, again] = [0, 0.5, 1, 1.25].map((part) =>
+    bossHealth(1, part * guildBossHealth(1)),
+  );
+  expect([fresh, wounded]).toEqual([
+    { isBeaten: false, share: 1 },
+    { isBeaten: false, share: 0.5 },
+  ]);
+  expect([beaten, again]).toEqual([
+    { isBeaten: true, share: 1 },
+    { isBeaten: true, share: 0.75 },
+  ]);
+});
 
 it("a fight that has no screen, or loses it to a page of the hall, costs nothing", async () => {
   await haveGuild();

@@ -31,8 +31,8 @@ export function bossFigure(bossId: number) {
 /** How the boss stands; beaten once, he gets up again. */
 export function bossHealth(bossId: number, damage: number) {
   const health = guildBossHealth(bossId);
-  const isBeaten = damage > health;
-  return { isBeaten, share: health > 0 ? (health - (isBeaten ? damage % health : damage)) / health : 0 };
+  if (health <= 0) return { isBeaten: false, share: 0 };
+  return { isBeaten: damage >= health, share: (health - (damage % health)) / health };
 }
 
 /** How a guild takes people in, as a text. */

@@ -75,16 +75,19 @@ export class WebSpeaker implements Speaker {
     };
     const stop = () => {
       rest("stop");
-      if (element) this.free.push(element);
+      if (!element) return;
+      URL.revokeObjectURL(element.src);
+      this.free.push(element);
       element = undefined;
     };
     const end = () => {
       stop();
       onEnd();
     };
-    this.find(clip, true).then(
-      ({ address: src }) => {
+    this.fetchMusic(clip).then(
+      (music) => {
         if (wish === "stop") return;
+        const src = URL.createObjectURL(music);
         element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
         start();
       },
@@ -126,11 +129,15 @@ export class WebSpeaker implements Speaker {
     }, console.error);
   }
 
-  /** Music is the longest file of all, and an element fetches it by itself. */
-  private async find(clip: Sound | string, isMusic = false) {
-    const sound = typeof clip === "string" ? await this.load(clip) : clip;
-    if (isMusic) await traffic.store(sound.address);
-    return sound;
+  /** The longest files of all. Elements would fetch them past whoever waits, and in some browsers a second time. */
+  private async fetchMusic(clip: Sound | string) {
+    const sound = await this.find(clip);
+    await traffic.store(sound.address);
+    return new Blob([await sound.bytes()], { type: "audio/mpeg" });
+  }
+
+  private async find(clip: Sound | string) {
+    return typeof clip === "string" ? this.load(clip) : clip;
   }
 
   private buffer(clip: Sound | string) {

@@ -35,7 +35,8 @@ export class Traffic {
   private readonly awaited = new Map<object, number>();
   /** Each begins its delivery. */
   private readonly waiting: ((delivery: Delivery) => void)[] = [];
-  private current: Delivery | undefined;
+  /** One of those that have waited, or the urgent ones. */
+  private readonly current = new Set<Delivery>();
   /** Files on their way to the browser's store, or there. */
   private readonly stored = new Map<string, Promise<void>>();
   private heard = Number.NEGATIVE_INFINITY;
@@ -95,44 +96,57 @@ export class Traffic {
 
   /**
    * Brings a file that nobody waits for to the browser's store, before somebody uses it. Ends also when it can't be had:
-   * whoever uses it then asks for it himself, and tells.
+   * whoever uses it then asks for it himself, and tells. On a good line, urgent ones such as sounds don't queue.
    */
-  store(address: string): Promise<void> {
+  store(address: string, isUrgent = false): Promise<void> {
     let stored = this.stored.get(address);
     if (!stored) {
-      stored = this.bring(address);
+      stored = this.bring(address, isUrgent && !this.isNarrow);
       this.stored.set(address, stored);
     }
     return stored;
   }
 
-  private async bring(address: string) {
+  private async bring(address: string, isUrgent: boolean) {
     for (let losses = 0; losses < TRIES; ) {
-      const delivery = await new Promise<Delivery>((begin) => {
-        this.waiting.push(begin);
-        this.look();
-      });
+      const delivery = isUrgent ? this.begin() : await this.queue();
+      isUrgent = false;
       const isThere = await fetch(address, { signal: delivery.cut.signal, priority: "low" })
         .then((answer) => this.listen(answer, delivery).arrayBuffer())
         .then(Boolean, () => false);
-      this.current = undefined;
+      this.current.delete(delivery);
       this.look();
       if (isThere) return;
       if (!delivery.givesWay) await new Promise((resolve) => setTimeout(resolve, REST * 2 ** losses++));
     }
   }
 
+  private queue() {
+    return new Promise<Delivery>((begin) => {
+      this.waiting.push(begin);
+      this.look();
+    });
+  }
+
+  private begin() {
+    const delivery: Delivery = { cut: new AbortController(), heard: clock.steady(), givesWay: false };
+    this.current.add(delivery);
+    this.look();
+    return delivery;
+  }
+
   private look() {
     const now = clock.steady();
     const waits = [...this.awaited.values()].map((since) => now - since).filter((wait) => wait < LONGEST);
-    if (this.current) {
-      this.current.givesWay ||= waits.some((wait) => wait > SHORT);
-      if (this.current.givesWay || now - this.current.heard > LONGEST) this.current.cut.abort();
-    } else if (waits.length === 0 && this.waiting.length > 0) {
-      this.current = { cut: new AbortController(), heard: now, givesWay: false };
-      this.waiting.shift()?.(this.current);
+    for (const delivery of this.current) {
+      delivery.givesWay ||= waits.some((wait) => wait > SHORT);
+      if (delivery.givesWay || now - delivery.heard > LONGEST) delivery.cut.abort();
     }
-    if (this.current || this.waiting.length > 0)
+    if (this.current.size === 0 && waits.length === 0) {
+      const next = this.waiting.shift();
+      next?.(this.begin());
+    }
+    if (this.current.size > 0 || this.waiting.length > 0)
       this.timer ??= setTimeout(() => {
         this.timer = undefined;
         this.look();

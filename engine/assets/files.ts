@@ -45,7 +45,7 @@ export class WebFiles implements Files {
 
   /** Sounds. Nobody waits for one, but a good line brings it in time. */
   async bytes(file: string) {
-    if (traffic.isNarrow) await traffic.store(this.address(file));
+    await traffic.store(this.address(file), true);
     return this.read(file, (answer) => answer.arrayBuffer());
   }
 

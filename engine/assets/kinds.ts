@@ -16,7 +16,6 @@ export class JsonAsset {
   }
 }
 
-/** A sound: short ones are decoded from their bytes, music plays from its address while it arrives. */
 export class AudioClip implements Sound {
   constructor(
     readonly path: string,

@@ -9,9 +9,20 @@ let pieces: Piece[] | undefined;
 /** The file of the page's font that holds a sign. */
 export function fontFileOf(sign: string) {
   const code = sign.codePointAt(0) ?? 0;
+  return readPieces().find(({ ranges }) =>
+    ranges.some(([first, last = first]) => first <= code && code <= last),
+  )?.file;
+}
+
+/** Chinese signs come in files that are named after the language whose texts need them. */
+export function signFilesOf(language: string) {
+  const own = new RegExp(`/signs_${language}_\\d`);
+  return new Set(readPieces().flatMap(({ file }) => (own.test(file) ? file : [])));
+}
+
+function readPieces() {
   pieces ??= [...document.styleSheets].flatMap(fontRulesOf).flatMap(readPiece);
-  return pieces.find(({ ranges }) => ranges.some(([first, last = first]) => first <= code && code <= last))
-    ?.file;
+  return pieces;
 }
 
 function fontRulesOf(sheet: CSSStyleSheet) {

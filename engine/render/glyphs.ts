@@ -3,7 +3,7 @@ import { isEmoji } from "../text_layout";
 import { traffic } from "../traffic";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
-import { fontFileOf } from "./font_pieces";
+import { fontFileOf, signFilesOf } from "./font_pieces";
 import { Page, SIDE } from "./glyph_page";
 
 const FAMILY = "Fredoka";
@@ -148,10 +148,11 @@ export class GlyphPages {
       this.waiting.clear();
     };
     const load = () => document.fonts.load(font, letter);
-    // Some names hold Chinese signs: 80 kB for each piece, and to most players no more than a name.
-    const isForeign = letter >= FIRST_SIGN && !host.language.startsWith("zh");
-    const file = isForeign ? fontFileOf(letter) : undefined;
-    (file ? traffic.store(file).then(load) : load()).then(settle, settle);
+    const file = letter >= FIRST_SIGN ? fontFileOf(letter) : undefined;
+    if (!file) load().then(settle, settle);
+    else if (isInTexts(file)) load().then(settle, settle).then(prepareSigns);
+    // Names hold signs that no text does: up to 200 kB for each piece, and nobody waits to read them.
+    else traffic.store(file).then(load).then(settle, settle);
     return false;
   }
 
@@ -189,6 +190,15 @@ export class GlyphPages {
     }
     return set;
   }
+}
+
+/** Traditional texts need the signs that both ways of writing share, too. */
+const isInTexts = (file: string) =>
+  host.language.startsWith("zh") && ["zh", host.language].some((language) => signFilesOf(language).has(file));
+
+/** What the next screens' texts will need. */
+function prepareSigns() {
+  for (const file of signFilesOf(host.language)) void traffic.store(file);
 }
 
 /** Letters stand between pixels; painted finer than the screen, they stay as crisp as those of a page. */

@@ -1,3 +1,4 @@
+import { resolveObjectURL } from "node:buffer";
 import { afterEach, expect, it, vi } from "vitest";
 import { WebSpeaker } from "#engine/audio";
 import { fakeClock } from "#engine/clock";
@@ -8,7 +9,8 @@ afterEach(() => vi.unstubAllGlobals());
 it("keeps its elements, so that music goes on without a touch where a first one started it", async () => {
   let touch = () => {};
   let touched = false;
-  const heard: string[] = [];
+  const heard: number[] = [];
+  const pieces: string[] = [];
   // As phones do it: an element that a touch has started once may start by itself from then on.
   class Element {
     src = "";
@@ -18,7 +20,8 @@ it("keeps its elements, so that music goes on without a touch where a first one 
     async play() {
       this.allowed ||= touched;
       if (!this.allowed) throw Object.assign(new Error(), { name: "NotAllowedError" });
-      heard.push(`${this.src} ${this.volume}`);
+      heard.push(this.volume);
+      pieces.push(this.src);
     }
     pause() {}
   }
@@ -47,11 +50,13 @@ it("keeps its elements, so that music goes on without a touch where a first one 
   touched = false;
   await settle();
   hall.stop();
-  const late = speaker.play("late", true, 1, ends);
+  const late = speaker.play("late", true, 0.2, ends);
   late.stop();
   const boss = speaker.play("boss", false, 1, ends);
   await settle();
-  expect(heard).toEqual(["hall 0.5", "boss 1"]);
+  expect(heard).toEqual([0.5, 1]);
+  const isKept = pieces.map((piece) => resolveObjectURL(piece) !== undefined);
+  expect(isKept, "what was stopped is let go of").toEqual([false, true]);
 
   // What is over has no say any more.
   hall.volume = 0;

@@ -14,6 +14,7 @@ beforeEach(() => {
   fetched = {};
   vi.stubGlobal("fetch", (address: string, { signal }: RequestInit) => {
     return new Promise((resolve, reject) => {
+      signal?.throwIfAborted();
       fetched[address] = () => resolve(new Response("content"));
       signal?.addEventListener("abort", () => {
         delete fetched[address];
@@ -83,6 +84,27 @@ it("brings files one by one, lets go of one that the player has to wait for, and
   await end("screen");
   await end("music");
   expect(done).toEqual(["screen", "music", "music"]);
+});
+
+it("brings urgent files beside the others, until the player waits or the line is narrow", async () => {
+  void traffic.store("music");
+  for (const name of ["hit", "bonk"]) void traffic.store(name, true);
+  await pass(0.5);
+  expect(Object.keys(fetched).sort()).toEqual(["bonk", "hit", "music"]);
+  const tap = {};
+  traffic.expect(tap);
+  await pass(2);
+  void traffic.store("late", true);
+  await pass(0.5);
+  expect(fetched).toEqual({});
+  traffic.end(tap);
+  await pass(0.5);
+  expect(Object.keys(fetched), "now they queue").toHaveLength(1);
+
+  for (let files = 0; files < 3; files++) tell(6);
+  void traffic.store("slam", true);
+  await pass(0.5);
+  expect(Object.keys(fetched)).toHaveLength(1);
 });
 
 it("is not held up for ever by an answer that never comes, nor by files that hang or can't be had", async () => {

@@ -13,7 +13,7 @@ export const resourcesFolder = join(publicFolder, "resources");
 const memoryFile = join(project, ".cache/resources.json");
 
 /** Counts up when the form of what is written changes. */
-const VERSION = "7";
+const VERSION = "8";
 
 /** What each folder gave at the last build, and the state of its files then. */
 type Memory = Record<string, Product & { state: string }>;

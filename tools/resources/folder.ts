@@ -20,11 +20,16 @@ const EACH = /.+/;
  * shows a few kinds; money, frames and faces, which most screens show, stay together.
  */
 const families: Record<string, RegExp> = {
+  "animation/boss": EACH,
+  "animation/fashion": EACH,
   "animation/monster": EACH,
+  // Front and back.
+  "animation/mount/spine": /.+(?=_(?:qian|hou)$)/,
   "animation/pet": EACH,
   "images/background": EACH,
   "images/event": EACH,
   "images/fight/head": EACH,
+  "images/hall/activity/bannerlist": EACH,
   "images/hall/decorate": /^(?!1901)\d{4}/,
   "images/hall/upgrade": EACH,
   "images/item": /^item_(?!1101)\d{4}/,

@@ -54,14 +54,13 @@ export class Traffic {
     }).observe({ type: "resource", buffered: true });
   }
 
-  /** What comes from the browser's store has no size, and music is fetched no faster than it plays. */
+  /** What comes from the browser's store has no size. */
   judge({
     transferSize,
     responseStart,
     responseEnd,
-    initiatorType,
-  }: Pick<PerformanceResourceTiming, "transferSize" | "responseStart" | "responseEnd" | "initiatorType">) {
-    if (!(transferSize >= TELLING) || initiatorType === "audio") return;
+  }: Pick<PerformanceResourceTiming, "transferSize" | "responseStart" | "responseEnd">) {
+    if (!(transferSize >= TELLING)) return;
     const isSlow = transferSize / (responseEnd - responseStart) < NARROW / 1000;
     this.slowFiles = isSlow ? this.slowFiles + 1 : 0;
   }

@@ -6,7 +6,7 @@ export interface Files {
   /** `anew` asks for the file itself, past whatever keeps copies on the way. */
   text(file: string, anew?: boolean): Promise<string>;
   bytes(file: string): Promise<ArrayBuffer>;
-  /** An address for what fetches by itself, such as fonts and music. */
+  /** An address by which the browser's store knows it. */
   address(file: string): string;
 }
 

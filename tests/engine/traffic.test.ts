@@ -30,8 +30,8 @@ afterEach(() => {
 });
 
 /** A file of 50 kB that takes so many seconds. */
-function tell(seconds: number, transferSize = 50_000, initiatorType = "fetch") {
-  traffic.judge({ transferSize, initiatorType, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
+function tell(seconds: number, transferSize = 50_000) {
+  traffic.judge({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
 }
 
 async function pass(seconds: number) {
@@ -53,11 +53,7 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof tell>[]]>([
   ["behind a busy processor", false, [[6], [6], [0.1], [6], [6]]],
   ["that has become narrow", true, [[0.1], [6], [6], [6]]],
   ["that has become wide", false, [[6], [6], [6], [0.1]]],
-  [
-    "that else only brought crumbs, music, and what the browser had",
-    false,
-    [[6], [6], [6, 500], [60, 500_000, "audio"], [6, 0]],
-  ],
+  ["that else only brought crumbs, and what the browser had", false, [[6], [6], [6, 500], [6, 0]]],
 ])("knows a narrow line: one %s", (_what, isNarrow, files) => {
   for (const file of files) tell(...file);
   expect(traffic.isNarrow).toBe(isNarrow);

@@ -56,8 +56,6 @@ interface Run {
   isReportOver?: boolean;
   /** All stages are beaten: the reward is due. */
   isWon?: boolean;
-  /** It led up to a level that was closed before. */
-  isLastLv?: boolean;
   answer?: FinishAnswer;
 }
 
@@ -223,7 +221,6 @@ export class DungeonView extends GameView {
   private askForReward() {
     const { run, config } = this;
     if (!run?.isWon || run.level === undefined) return;
-    run.isLastLv = run.id !== DungeonTypeLampId && run.level === config.getDungeonLvById(run.id);
     config.requestFinishWar(run.id, run.level);
   }
 
@@ -269,15 +266,8 @@ export class DungeonView extends GameView {
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
       // Whoever is led to his quest's reward finds the way free.
-      closeCallBack: () => neighbour("GuideManager").leadsToQuest() || this.showDetailWindow(run),
+      closeCallBack: () => neighbour("GuideManager").leadsToQuest() || openDoor(run.id),
     });
-  }
-
-  /** A level that has just opened is the one to try next. */
-  private showDetailWindow({ id, isLastLv }: Run) {
-    const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
-    if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);
-    openWindow("dungeon_detail_window", { id, selectedLv });
   }
 
   private backMainWar() {
@@ -291,7 +281,7 @@ export class DungeonView extends GameView {
   }
 
   private giveUp(run: Run) {
-    this.showDetailWindow(run);
+    openDoor(run.id);
     this.backMainWar();
   }
 
@@ -310,7 +300,7 @@ export class DungeonView extends GameView {
     const { run } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
-    if (run) this.showDetailWindow(run);
+    if (run) openDoor(run.id);
   }
 
   /** The services have no fight to show, or won't believe in the one that ran here. */

@@ -69,7 +69,7 @@ const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePl
 /** Draws, fights and purchases without an answer, and what was counted before them. */
 const lost = new Map<MessageName, number>();
 
-function expectAnswer(name: MessageName) {
+function remember(name: MessageName) {
   if (!(name in counters)) return;
   lost.set(name, countOf(name));
   untold.add(name);
@@ -100,7 +100,7 @@ function tellOf(asked: readonly MessageName[]) {
   asked.forEach(forget);
 }
 
-Notifier.listen(FrameEvent.ANSWER_LOST, expectAnswer);
+Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));
 // The line still stands, and no login will follow.

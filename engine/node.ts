@@ -234,6 +234,8 @@ export class Node {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
+    // What was switched off out of sight must not come back into it.
+    if (live && this._picture) this.changed(Dirty.visual);
     for (const own of [...this.components]) {
       if (this._live !== live) return;
       live ? runComponent(own) : restComponent(own);

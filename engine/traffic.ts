@@ -71,7 +71,7 @@ export class Traffic {
 
   /** What else nobody waits for would have to queue. */
   get isFull() {
-    return this.waiting.length > 0;
+    return this.isNarrow && this.waiting.length > 0;
   }
 
   /** Passes on what a file's answer brings, and notes when. */

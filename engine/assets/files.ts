@@ -92,9 +92,9 @@ export class Packs {
     return pack;
   }
 
-  /** Before a pack is opened that nobody waits for. */
+  /** Before a pack is opened that nobody waits for. On a good line it comes at once, so that the next screen is whole. */
   async prepare(file: string) {
-    if (!this.packs.has(file)) await traffic.store(this.files.address(file));
+    if (traffic.isNarrow && !this.packs.has(file)) await traffic.store(this.files.address(file));
   }
 
   /** A download that was cut short stays with the browser for a year, so an unreadable one is fetched anew. */

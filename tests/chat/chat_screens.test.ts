@@ -136,6 +136,10 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
   expect(textIn(cell.node)).toContain("Me");
 
+  tips.mockReset();
+  type(window, "");
+  await game.press(window.inputNode.getChildByName("send"));
+  expect(tips, "a second tap").not.toHaveBeenCalled();
   const refusals: [text: string, tip: string | undefined][] = [
     ["too soon", "i18n_1029"],
     ["", undefined],

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { Component, type ComponentName, component, updatingCount } from "#engine/component";
 import { game } from "#engine/game";
-import { Node, NodeEvent } from "#engine/node";
+import { changedNodes, Dirty, Node, NodeEvent } from "#engine/node";
 import { copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
 import { Scheduler, scheduler, setErrorHandler } from "#engine/scheduler";
 import { captured, type TouchEvent, touches } from "#engine/touch";
@@ -143,6 +143,18 @@ describe("the tree", () => {
     target.scaleX = 2;
     target.width = 5;
     expect(told()).toBe("position-changed scale-changed size-changed");
+  });
+
+  it("tells the picture of what comes back into sight: it may have been switched off meanwhile", () => {
+    const scene = new Node("scene");
+    const page = node("page", scene);
+    const seen = node("seen", page);
+    game.run(scene);
+    seen._picture = {};
+    page.active = false;
+    for (const changed of changedNodes.splice(0)) changed._dirty = 0;
+    page.active = true;
+    expect(seen._dirty & Dirty.visual).toBeTruthy();
   });
 
   it("loses everything but kept nodes with its scene", () => {

@@ -16,6 +16,7 @@ import { openGame } from "../support/open_game";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
 const MAIN_LINE = { Type: 1 } as never;
+const BOSS = { Type: 1, BossFieldID: -1 } as never;
 const WORLD_BOSS = { Type: 15 } as never;
 const LINEUP = [19010001, 19010002, 19010003];
 
@@ -134,6 +135,22 @@ it("greets the player a second after it has opened", async () => {
   expect(starts).toEqual([]);
   await hall.play(1);
   expect(starts).toHaveLength(1);
+});
+
+it("hears no offer from the moment in which a boss is on his way until the road goes on", async () => {
+  await open();
+  Object.assign(SystemInfo, { popWnds: 0, guideOpen: 0 });
+  neighbour("GuideManager").clear();
+  const offer = vi.fn();
+  Notifier.trigger(FightEventType.END, AppConst.EndReason.Win, BOSS);
+  inTurn("offer", offer);
+  for (const stage of [BOSS, MAIN_LINE]) {
+    await hall.play(1);
+    expect(offer).not.toHaveBeenCalled();
+    Notifier.trigger(FightEventType.BEGIN, stage, 1000);
+  }
+  await hall.play(1);
+  expect(offer).toHaveBeenCalledOnce();
 });
 
 it("lets the fight go on that a greeting has stopped, also when another has taken the stage", async () => {

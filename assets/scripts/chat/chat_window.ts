@@ -269,9 +269,11 @@ export class ChatWindow extends BaseWindow {
   private textToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
-    if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
     const typed = this.inputStr.get(this.talk);
-    if (!typed || ChatMgr.checkChargeLock()) return undefined;
+    // As after the second of two taps: the first has sent his words.
+    if (!typed) return undefined;
+    if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
+    if (ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
     const text = typed.trim();
     if (!this.noLimit && !ALLOWED.test(text)) return refuse("i18n_848");

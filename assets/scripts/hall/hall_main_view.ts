@@ -155,6 +155,7 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.CHNAGE_LR_STATE, this.onLeftRightState, this);
     Notifier.listen(FightEventType.ROLE_DEAD, this.onRoleDead, this);
     Notifier.listen(FightEventType.BEGIN, this.onFightBegin, this);
+    Notifier.listen(FightEventType.END, this.onFightEnd, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
     Notifier.listen(GameEventType.VIEW_OPEN, this.onViewOpen, this);
     Notifier.listen(GameEventType.VIEW_CLOSE, this.onViewClose, this);
@@ -272,6 +273,11 @@ export class HallMainView extends BaseComponent {
     (this.FPLab.node.parent as Node).active = true;
     this.chat?.showEnter(stage.Type);
     this.nodeBottom.active = stage.Type !== AppConst.WorldBossType;
+  }
+
+  /** A boss is on his way while the road's last monster falls: what opens now would cover him. */
+  private onFightEnd(_reason: number, next?: FieldStateConfig) {
+    if (next?.BossFieldID === BOSS_STAGE) reserve("boss", Number.POSITIVE_INFINITY);
   }
 
   private onRoleDead(gloopId: number, team?: number) {

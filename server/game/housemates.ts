@@ -35,7 +35,7 @@ export function findCrowd(ids: readonly number[], most: number) {
 }
 
 /** Who has come farthest in the game comes first. Equals keep their order. */
-function farthestFirst(players: Players, ids: readonly number[]) {
+export function farthestFirst(players: Players, ids: readonly number[]) {
   const stages = new Map(ids.map((id) => [id, players.faceOf(id)?.stage ?? 0]));
   const stageOf = (id: number) => stages.get(id) ?? 0;
   return ids.toSorted((one, other) => stageOf(other) - stageOf(one));

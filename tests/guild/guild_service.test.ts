@@ -9,7 +9,7 @@ import { BOSS_DAMAGE, GuildPosition, GuildText, MemberOption } from "#scripts/ga
 import { pack } from "#scripts/protocol/message_pack";
 import { newMember } from "#server/chat/chat_book";
 import { stackOf } from "#server/game/bag";
-import { type Guild, openGuild } from "#server/game/guild/guild_book";
+import { allGuilds, type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss, hitBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
 import { apply } from "#server/game/guild/guild_members";
@@ -150,6 +150,30 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
+it("when all guilds of the inhabitants are full, some of them begin one more, and live there", () => {
+  const { players } = own;
+  const joined = clock.now() / 1000;
+  for (const { id } of allGuilds(players)) {
+    const { members } = openGuild(players, id) as Guild;
+    for (let guest = 100; Object.keys(members).length < 15; guest++)
+      members[guest] = { joined, position: GuildPosition.Member };
+  }
+  // Whose president wants to be asked helps nobody today.
+  found(friend, 2);
+  const listed = () =>
+    Object.values(toImage(ask(own, "GuildList").Data)).map((entry) => {
+      const guild = new GameEntity.GameGuildRecommendObj();
+      guild.MsgReadFromBuffer(entry as SentImage);
+      return guild.GuildId;
+    });
+  const [begun = 0] = listed().filter((id) => id !== idOf(friend));
+  expect([listed().length, join(own, begun)]).toEqual([2, 0]);
+  pass(24);
+  const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(own);
+  expect(MemberCount).toBe(6);
+  expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
+});
+
 /** Somebody who has just been here, and whether he found a place. */
 function visitor(players: Players, id: number) {
   const player = createPlayer(players, id);
@@ -193,11 +217,42 @@ it("whoever has been away for a week makes room in a full guild of inhabitants, 
   expect([visitor(players, 98).isIn, idOf(others[0])]).toEqual([false, FREE]);
 });
 
-it("nobody makes room in a guild that a player has founded, whoever leads it now", () => {
+it("veterans on holiday keep their places as long as somebody who looked in once can make room", () => {
+  const { members } = fillFreeGuild(own);
+  const [veteran, partner, ...guests] = members;
+  for (const { id } of members) noteHome(id, `198.51.100.${id}`);
+  for (const { id, record } of [veteran, partner]) {
+    noteHome(id, "192.0.2.1");
+    record.MaxProgress += 1;
+    record.timeManger.LastLoginTime -= 1;
+  }
+  pass(8 * 24);
+  expect([join(own, FREE), idOf(veteran), idOf(partner)]).toEqual([0, FREE, FREE]);
+  expect(guests.filter((guest) => idOf(guest) === 0)).toHaveLength(1);
+});
+
+it("in a guild that a player has founded inhabitants make room for players, and nobody else ever does", () => {
+  const { players } = own;
   const { members, guild } = fillFreeGuild(own);
-  own.players.shared.shelf("guilds").put(FREE, { ...guild, founder: members[0].id });
+  players.shared.shelf("guilds").put(FREE, { ...guild, founder: members[0].id });
   pass(30 * 24);
-  expect(join(own, FREE)).toBe(1766);
+  const friends: Player[] = [];
+  let next = visitor(players, 200);
+  for (; next.isIn; next = visitor(players, next.player.id + 1)) friends.push(next.player);
+  // But for those who lead it.
+  const others = [...look(friends[0]).Members.keys()].filter((id) => Number(id) > 900_000_000);
+  expect([friends.length, others.length]).toEqual([6, 2]);
+  expect([...members, ...friends].every((player) => idOf(player) === FREE)).toBe(true);
+});
+
+it("a president can take in a friend in place of an inhabitant, and his client knows it", () => {
+  found(own, 2);
+  const guild = openGuild(own.players, idOf(own)) as Guild;
+  const joined = clock.now() / 1000;
+  for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
+    guild.members[id] = { joined, position: GuildPosition.Member };
+  expect([join(friend, guild.id), look(own).MemberCount]).toEqual([0, 14]);
+  expect([manage(own, friend, MemberOption.Approve), idOf(friend)]).toEqual([0, guild.id]);
 });
 
 it("tells all members of a change, and nobody else", () => {
@@ -416,25 +471,37 @@ it("a beaten boss makes room on the next morning, and his ranking is paid once",
   expect(record(own, 1).KillerId).toBe(7);
 });
 
-it("the last boss pays each time that he is beaten, and a guild that closes pays at once", () => {
+const prizes = ({ record: { MailMgr } }: Player) =>
+  MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
+
+function beatBoss(guildId: number, bossId: number, by: readonly number[]) {
+  const hits = Object.fromEntries(by.map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]));
+  const battle = { damage: 18, killer: by[0], hits };
+  Object.assign(openGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
+}
+
+it("who goes from guild to guild, or founds another one, is paid no more than who stays", () => {
+  found();
+  join(friend, FREE);
+  beatBoss(idOf(own), 1, [7]);
+  beatBoss(FREE, 2, [7, 8]);
+  ask(own, "GuildDisband");
+  pass(2);
+  found();
+  beatBoss(idOf(own), 1, [7]);
+  pass(22);
+  expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
+});
+
+it("a boss who comes again pays again, as in a new guild, and a guild that closes pays at once", () => {
   found();
   join(friend, idOf(own));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
-  const prizes = ({ record: { MailMgr } }: Player) =>
-    MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
-  const beat = () => {
-    const hits = Object.fromEntries(
-      [7, 8].map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]),
-    );
-    Object.assign(openGuild(own.players, idOf(own)) as Guild, {
-      bossId: last,
-      bosses: { [last]: { damage: 18, killer: 7, hits } },
-    });
-  };
-  for (let day = 1; day <= 3; day++) {
-    beat();
+  const beat = (bossId = last) => beatBoss(idOf(own), bossId, [7, 8]);
+  for (const [day, bossId] of [1, 1, last].entries()) {
+    beat(bossId);
     pass(24);
-    expect(prizes(own)).toHaveLength(day);
+    expect(prizes(own)).toHaveLength(day + 1);
   }
   beat();
   expect(ask(own, "GuildDisband").Code).toBe(0);

@@ -4,7 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { BOSS_DAMAGE, BOSS_TICKET, bossWound, GuildSetting } from "#scripts/game_data/rules/guild_rules";
-import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
 import { nextDay, seconds } from "../days";
@@ -49,8 +49,11 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const strongestOf = (players: Players, guild: Guild) =>
   Math.max(...memberIds(guild).map((id) => peopleOf(players).find(id)?.power ?? 0));
 
-/** A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. */
-export function changeBoss(players: Players, guild: Guild) {
+/**
+ * A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. `dayEnd` is that of
+ * the day whose fights are paid, in seconds.
+ */
+export function changeBoss(players: Players, guild: Guild, dayEnd: number) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
   const prizes = (rowOf(guild.bossId)?.RankReward ?? []).map((entry) => {
@@ -60,23 +63,17 @@ export function changeBoss(players: Players, guild: Guild) {
   for (const [index, [id, { at }]] of ranked(battle).entries()) {
     const player = players.get(Number(id));
     const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
-    if (player && prize) payPrize(player, guild.bossId, prize.items, at);
+    if (!player || !prize || !isDue(player.record, at)) continue;
+    player.record.GuildManager.ExpeditionBossRecords.add(guild.bossId, dayEnd);
+    sendMail(player, GUILD_LETTER, prize.items);
   }
   if (rowOf(guild.bossId + 1)) guild.bossId += 1;
   guild.bosses[guild.bossId] = newBattle();
 }
 
-/**
- * Once for each boss, however many guilds somebody meets it in. The last one comes again and again, and pays whoever has
- * fought it since the last prize.
- */
-function payPrize(player: Player, bossId: number, items: readonly ItemCount[], foughtAt: number) {
-  const paid = player.record.GuildManager.ExpeditionBossRecords;
-  const isLast = !rowOf(bossId + 1);
-  if ((paid.get(bossId) ?? 0) > (isLast ? foughtAt : 0)) return;
-  paid.add(bossId, seconds());
-  sendMail(player, GUILD_LETTER, items);
-}
+/** One prize for each day of fights: who changes guilds, or founds new ones, earns no more than who stays. */
+const isDue = ({ GuildManager }: GamePlayer, foughtAt: number) =>
+  !GuildManager.ExpeditionBossRecords.values().some((end) => foughtAt < end && end <= nextDay() / 1000);
 
 const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);

@@ -14,6 +14,7 @@ import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
 import { noteGuildLevel } from "./guild_levels";
+import { takenPlaces } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 
 /* A guild as its members' clients hold it. They hear of each change as soon as it is there. */
@@ -92,7 +93,8 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     ServerId: 1,
     JoinType: guild.joinType,
     JoinCondition: guild.joinCondition,
-    MemberCount: memberIds(guild).length,
+    // The president's client takes in nobody when all places are taken.
+    MemberCount: takenPlaces(players, guild),
     CreateTime: guild.created,
     CreateRoleId: guild.founder,
     PresidentRoleId: presidentOf(guild),

@@ -13,9 +13,9 @@ import { GEM } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
 import { tables } from "../tables";
-import { allGuilds, type Guild, isFull, memberIds, presidentOf, tellNews } from "./guild_book";
+import { allGuilds, type Guild, memberIds, presidentOf, tellNews } from "./guild_book";
 import { tellGuild } from "./guild_image";
-import { answer, dismiss, GuildNewsText, nameOf } from "./guild_members";
+import { answer, dismiss, GuildNewsText, hasRoom, nameOf } from "./guild_members";
 import { ownGuild, readIcon, readJoining } from "./guilds";
 
 /* What the leaders of a guild decide. */
@@ -116,7 +116,7 @@ export const handlers: Handlers = {
       return lead(player, Vice, (guild) => {
         const isWelcome = option === MemberOption.Approve;
         if (!guild.applicants[id]) throw new Refusal(Code.NoSuchMember);
-        if (isWelcome && isFull(guild)) throw new Refusal(Code.NotWantedInGuild);
+        if (isWelcome && !hasRoom(player.players, guild)) throw new Refusal(Code.NotWantedInGuild);
         answer(player.players, guild, id, isWelcome);
       });
     }

@@ -1,5 +1,10 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import {
+  GUILD_ICONS,
+  GuildJoinType,
+  GuildPosition,
+  GuildSetting,
+} from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
 import { diceOf, shuffleWith } from "../inhabitants/dice";
 import { isInhabitant, nearestFirst, peopleOf } from "../inhabitants/people";
@@ -7,6 +12,7 @@ import type { Players } from "../players";
 import { tables } from "../tables";
 import {
   findGuild,
+  foundGuild,
   type Guild,
   isFull,
   memberIds,
@@ -31,6 +37,8 @@ const ANSWER = 60;
 /** So many inhabitants find a new guild, the first after some minutes, each later one after three times as long. */
 const VISITORS = 9;
 const FIRST_VISIT = 180;
+/** So many inhabitants begin a guild together. */
+const FOUNDERS = 5;
 /** Of what the inhabitants did before, nobody can tell. */
 const LONGEST = 7 * TIME_ONE_DAY_SEC;
 
@@ -57,7 +65,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
   const residents = memberIds(guild).filter(isInhabitant);
   for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += TIME_ONE_DAY_SEC) {
     const reset = day + TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(3);
-    events.push({ at: reset, happen: (open) => changeBoss(players, open) });
+    events.push({ at: reset, happen: (open) => changeBoss(players, open, reset) });
     for (const id of residents) events.push(...deeds(players, id, day));
   }
   return events;
@@ -109,17 +117,35 @@ function visits(players: Players, { created }: Readonly<Guild>): Event[] {
 
 /** Somebody without a guild, and about as strong as its founder. */
 function welcome(players: Players, guild: Guild) {
-  const people = peopleOf(players);
+  const power = peopleOf(players).find(guild.founder)?.power ?? 0;
+  const near = withoutGuild(players, power).slice(0, 20);
+  const [visitor] = shuffleWith(diceOf("guild visitor", guild.id, guild.news.length), near);
+  if (!visitor || isFull(guild)) return;
+  if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id);
+  else apply(players, guild, visitor.id);
+}
+
+/** Inhabitants who are in no guild and ask for none, the nearest in strength first. */
+function withoutGuild(players: Players, power: number) {
   const taken = new Set(
     touchedGuilds(players).flatMap(({ members, applicants }) =>
       [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
     ),
   );
-  const free = people.madeUp().filter(({ id, guildId }) => !guildId && !taken.has(id));
-  const power = people.find(guild.founder)?.power ?? 0;
-  const near = nearestFirst(free, power).slice(0, 20);
-  const [visitor] = shuffleWith(diceOf("guild visitor", guild.id, guild.news.length), near);
-  if (!visitor || isFull(guild)) return;
-  if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id);
-  else apply(players, guild, visitor.id);
+  const free = peopleOf(players)
+    .madeUp()
+    .filter(({ id, guildId }) => !guildId && !taken.has(id));
+  return nearestFirst(free, power);
+}
+
+/** Some inhabitants of about that strength begin a guild, which takes everybody. None when all of them have one. */
+export function beginGuild(players: Players, power: number): Guild | undefined {
+  const [leader, ...friends] = withoutGuild(players, power).slice(0, FOUNDERS);
+  if (!leader) return undefined;
+  const icon = 1 + (leader.id % GUILD_ICONS);
+  const joining = { joinType: GuildJoinType.Free, joinCondition: 1 };
+  const guild = foundGuild(players, { icon, ...joining, founder: leader.id });
+  admit(players, guild, leader.id, GuildPosition.President);
+  for (const { id } of friends) admit(players, guild, id);
+  return guild;
 }

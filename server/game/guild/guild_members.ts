@@ -2,7 +2,7 @@ import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
-import { crowdsLast } from "../housemates";
+import { crowdsLast, farthestFirst } from "../housemates";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
 import { sendMail } from "../mail";
 import type { Players } from "../players";
@@ -50,18 +50,22 @@ export function admit(players: Players, guild: Guild, id: number, position = Gui
 }
 
 /**
- * Whoever has been away for a week gives up his place in a full guild of inhabitants: nobody there would send him away, and
- * newcomers find no other. What players have founded, and who leads with others, stays.
+ * Who gives up his place in a full guild. In one that a player has founded, the inhabitant who came last: his friends are
+ * to find room. In one of inhabitants, somebody who has been away for a week, for nobody there would send him away: whoever
+ * has hardly played goes first, as a veteran may only be on holiday. Leaders stay.
  */
 function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
-  if (!isFull(guild) || !isInhabitant(guild.founder)) return undefined;
-  const away = Object.entries(guild.members).flatMap(([key, { joined, position }]) => {
-    const id = Number(key);
-    const mayStay = isInhabitant(id) || position !== GuildPosition.Member || players.present(id)?.isHere;
-    const since = mayStay ? seconds() : Math.max(joined, players.faceOf(id)?.lastSeen ?? 0);
-    return seconds() - since >= TIME_ONE_WEEK_SEC ? [{ id, since }] : [];
-  });
-  return away.sort((one, other) => one.since - other.since)[0]?.id;
+  if (!isFull(guild)) return undefined;
+  const plain = memberIds(guild).filter((id) => guild.members[id].position === GuildPosition.Member);
+  const joined = (id: number) => guild.members[id].joined;
+  if (!isInhabitant(guild.founder))
+    return plain.filter(isInhabitant).sort((one, other) => joined(other) - joined(one))[0];
+  const lastSeen = (id: number) => Math.max(joined(id), players.faceOf(id)?.lastSeen ?? 0);
+  const away = plain
+    .filter((id) => !isInhabitant(id) && !players.present(id)?.isHere)
+    .filter((id) => seconds() - lastSeen(id) >= TIME_ONE_WEEK_SEC)
+    .sort((one, other) => lastSeen(other) - lastSeen(one));
+  return farthestFirst(players, away).at(-1);
 }
 
 /** He did nothing wrong: he may join another guild at once, and hears why. */

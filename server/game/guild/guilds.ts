@@ -11,9 +11,10 @@ import {
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
-import { midnightBefore, seconds } from "../days";
+import { midnightBefore, nextDay, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { shuffleWith } from "../inhabitants/dice";
+import { isInhabitant, peopleOf } from "../inhabitants/people";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
@@ -34,7 +35,7 @@ import {
 import { changeBoss, refillTickets } from "./guild_boss";
 import { followGuild, tellGuild, tellLateGuilds, wholeGuild } from "./guild_image";
 import { noteGuildLevel } from "./guild_levels";
-import { catchUp } from "./guild_life";
+import { beginGuild, catchUp } from "./guild_life";
 import {
   admit,
   apply,
@@ -124,9 +125,12 @@ export const handlers: Handlers = {
     return { Data: wholeGuild(players, guild) };
   },
 
-  /** Others each time, those first who take him. */
-  GuildList({ record, players }) {
+  /** Others each time, those first who take him. One of the inhabitants' always has room. */
+  GuildList({ record, players, id }) {
     const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
+    const isWelcome = open.some(({ founder }) => isInhabitant(founder));
+    const begun = isWelcome ? undefined : beginGuild(players, peopleOf(players).find(id)?.power ?? 0);
+    if (begun) open.push(begun);
     const fitting = shuffleWith(Math.random, open).sort(
       (a, b) => Number(meetsCondition(record, b)) - Number(meetsCondition(record, a)),
     );
@@ -173,7 +177,7 @@ export const handlers: Handlers = {
     const guild = ownGuild(player);
     if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
     // Who has beaten a boss today is not asked to wait for tomorrow.
-    changeBoss(players, guild);
+    changeBoss(players, guild, nextDay() / 1000);
     for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
     for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);
     closeGuild(players, guild.id);

@@ -296,6 +296,14 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
 });
 
+it("keeps half a sentence when a fight that begins closes the chat", async () => {
+  type(await openChatWindow({ channelType: World }), "half a sen");
+  await startAfresh(game);
+  const window = await openChatWindow({ channelType: World });
+  expect(window.edit.text).toBe("half a sen");
+  type(window, "");
+});
+
 it("keeps private words that an update has interrupted for the one they were meant for", async () => {
   const talkTo = async (receiverId: number) => {
     await startAfresh(game);

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { scheduler } from "#engine/scheduler";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -22,6 +23,7 @@ beforeEach(async () => {
   // Whatever a test has left in flight ends with a new connection.
   socket.open();
   await answer("Login", { Code: 0 });
+  scheduler.step(0);
   socket.requests();
   newPlayer();
   player.PlayerUid = PLAYER;

@@ -220,6 +220,24 @@ describe("the number of exchanges", () => {
     expect(callback.mock.calls).toEqual([[most]]);
   });
 
+  it("is asked until what comes back is there: the next tap would mean the goods behind", async () => {
+    const { window, callback } = await open(5, 1);
+    let answer = () => {};
+    callback.mockReturnValue(
+      new Promise<void>((resolve) => {
+        answer = resolve;
+      }),
+    );
+    for (let taps = 0; taps < 3; taps++) {
+      game.tap(find(window, "window/sure:but"));
+      await game.play(1.2);
+    }
+    expect([callback.mock.calls.length, window.isShow]).toEqual([1, true]);
+    answer();
+    await game.play(0.5);
+    expect(window.isShow).toBe(false);
+  });
+
   it.each([
     ["by who has too little", 5, 101],
     ["when the shop allows no more", 0, 1],

@@ -18,10 +18,15 @@ const owner = {};
 afterEach(() => {
   // Whatever a test has left in flight ends here, and all names are open again.
   socket.open();
-  socket.answer("Login", { Code: 0 });
+  logIn();
   Notifier.ignoreScope(owner);
   socket.sent.length = 0;
 });
+
+function logIn() {
+  socket.answer("Login", { Code: 0 });
+  scheduler.step(0);
+}
 
 /** What a promise has settled with, or "pending". */
 async function stateOf(promise: Promise<unknown>) {
@@ -125,7 +130,7 @@ it("ends requests with their connection and goes on after the next login", async
   const afterwards = ask("TaskGetReward", { TaskId: 4 });
   socket.answer("Login", { Code: 16 });
   expect(asked()).toEqual([]);
-  socket.answer("Login", { Code: 0 });
+  logIn();
   expect(asked()).toEqual([4]);
   socket.answer("TaskGetReward", { Code: 0, Rewards: { 5: 1 } });
   expect(await afterwards).toMatchObject({ Rewards: { 5: 1 } });

@@ -5,7 +5,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
-import { untold } from "#scripts/global/windows/untold";
+import { untold, whenTold } from "#scripts/global/windows/untold";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
@@ -18,8 +18,11 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
+const [DUST, CHIP, KEY] = [11013001, 11022046, 11022049];
 /** No document begins so. */
 const UNREADABLE = 0xc1;
+/** Among the offers of `ExchangeItemsConfigData`. */
+const ARENA_TICKET = 5;
 const GLOOP = 19010001;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
@@ -37,7 +40,8 @@ beforeAll(async () => {
     // The first servers open everything at once.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    for (const item of [GEM, TICKET, JOURNEY_TICKET]) stackOf(record, item).Count = 1_000_000;
+    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY])
+      stackOf(record, item).Count = 1_000_000;
   });
   void ask("GloopDrawMainInfo");
   void ask("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
@@ -49,13 +53,14 @@ beforeEach(() => startAfresh(game));
  * Loses the line before the answer; back in the game, answers what the player is told. A new version must not start the
  * page anew before he has read it.
  */
-async function toldAfter(request: () => unknown) {
+async function toldAfter(request: () => unknown, beforeLogin = () => {}) {
   request();
   play.services.cut();
   expect(untold.size).toBe(1);
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reopen();
+  beforeLogin();
   await game.until(() => LoginManager.completed);
   await game.play(2);
   const [found] = ViewFactory.findWindow("msg_box_window");
@@ -73,9 +78,27 @@ it.each([
   ["GloopDrawCard", { poolId: NEWCOMERS, drawCnt: 1 }],
   ["WingDraw", { DrawCount: 1 }],
   ["ArtifactDraw", { DrawType: 1, DrawCount: 1 }],
+  ["ActBingoPlay", { PlayCount: 10 }],
+  ["CujuOpenGrid", { index: 1 }],
+  ["RemainsFindNew", {}],
 ] as const)("%s: who has paid and seen nothing hears that it is his", async (name, fields) => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(() => ask(name, fields))).toMatch(/^The connection broke off during your draw/);
+});
+
+it.each([
+  ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
+  // Only the first name is free, and the question would say so of both.
+  ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
+] as const)("%s: who taps again before he is back in the game pays once", async (name, fields, paid) => {
+  const before = paid();
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const request = () => void ask(name, fields);
+  await toldAfter(request, request);
+  expect(paid()).toBe(before + 1);
+  request();
+  await game.play(0.5);
+  expect(paid(), "the next one is a new wish").toBe(before + 2);
 });
 
 it("who draws again from the window of results finds no old ones, but the news", async () => {
@@ -121,16 +144,32 @@ it.each([
   expect(await toldAfter(fight)).toMatch(/your last fight.* still counted/);
 });
 
-it("who has paid with token coins hears that he has bought", async () => {
+it.each([
+  ["GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }],
+  ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
+] as const)("%s: who has paid in a shop hears that he has bought", async (name, fields) => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  expect(await toldAfter(() => ask("GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }))).toBe(
-    "Purchase Complete",
-  );
+  expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
 });
 
-it("says nothing of a draw that the server never heard of", async () => {
+it("says nothing of a draw that the server never heard of, and makes the next one", async () => {
+  const drawn = () => play.player.record.RoleDrawManager.Count;
+  const before = drawn();
   vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
-  const draw = () => ask("Draw_Card", { drawType: "1", drawMode: "min_draw" });
-  expect(await toldAfter(draw)).toBeUndefined();
+  const draw = () => ask("RoleDraw", { DrawCount: 1 });
+  expect(await toldAfter(draw, draw)).toBeUndefined();
+  expect(drawn()).toBe(before + 1);
+});
+
+it("an update waits until the player has seen what he has just drawn", async () => {
+  void DrawMessage.reqDrawCard("1", "min_draw");
+  const startAgain = vi.fn();
+  void whenTold().then(startAgain);
+  const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
+  await game.until(() => !window.block.active);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(startAgain).not.toHaveBeenCalled();
+  window.close();
+  await game.until(() => startAgain.mock.calls.length);
 });

@@ -25,7 +25,7 @@ export class ComExchangeWindow extends CommonExchangeWindow {
       exchangeItemId: content.itemId,
       exchangeItemCount: content.count,
       exchangeMaxCount: left,
-      callback: (count) => void GameDataExchange.exchangeIem(exchangeId, count),
+      callback: (count) => GameDataExchange.exchangeIem(exchangeId, count),
     };
   }
 }

@@ -97,7 +97,7 @@ export class CeleShopItem extends BaseView {
       exchangeItemId: given.itemId,
       exchangeItemCount: given.count,
       exchangeMaxCount,
-      callback: (count: number) => void this.exchange(count),
+      callback: (count: number) => this.exchange(count),
     });
   }
 

@@ -69,6 +69,15 @@ const RIM = 20;
 const ALLOWED =
   /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
 
+/** They outlive the window: a fight that begins closes it. */
+const unsentWords = new Map<number | undefined, Map<number, string>>();
+
+function unsentWordsOf(player: number | undefined) {
+  const words = unsentWords.get(player) ?? new Map<number, string>();
+  unsentWords.set(player, words);
+  return words;
+}
+
 /** All channels, with the line to type in. */
 @component("chat_window")
 export class ChatWindow extends BaseWindow {
@@ -97,7 +106,7 @@ export class ChatWindow extends BaseWindow {
   /** By the place of the tab. */
   protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
   /** What was typed and not sent: by channel, and private words by the player they are for. */
-  readonly inputStr = new Map<number, string>();
+  readonly inputStr = unsentWordsOf(UserInfo.playerId);
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private badges: Badges;
@@ -254,12 +263,12 @@ export class ChatWindow extends BaseWindow {
     const isSent = await ChatMgr.sendChatMsg(channel, text, this._selectSession);
     awaited.end(this);
     this.isSending = false;
-    if (!isSent && this.isAlive) this.giveBack(talk, words);
+    if (!isSent) this.giveBack(talk, words);
   }
 
   /** In front of what he has typed since. */
   private giveBack(talk: number, words: string) {
-    const isOpen = talk === this.talk;
+    const isOpen = this.isAlive && talk === this.talk;
     const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
     this.inputStr.set(talk, text);
     if (isOpen) this.edit.text = text;

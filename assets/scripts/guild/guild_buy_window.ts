@@ -30,7 +30,7 @@ export class GuildBuyWindow extends CommonExchangeWindow {
       exchangeItemId: given.itemId,
       exchangeItemCount: given.count,
       exchangeMaxCount: Math.min(Possessions.leftOf(productId, stock.CircleBuyCount), MOST),
-      callback: (count) => void ExchangeShops.buy(shopId, productId, count),
+      callback: (count) => ExchangeShops.buy(shopId, productId, count),
     };
   }
 }

@@ -50,6 +50,11 @@ export function followConnection() {
   Notifier.listen(FrameEvent.ANSWER_UNREADABLE, onUnreadable, lines);
 }
 
+/** What was lost has been done. Whoever asked again before he knew would pay for the same twice. */
+export function endRepeated(name: MessageName) {
+  lines.get(name)?.endRepeated();
+}
+
 /** The guild war's own connection is lost. Its names open again with the next registration there. */
 export function endWarRequests() {
   for (const line of lines.values()) if (!line.usesGameSocket) line.onConnectionLost();
@@ -109,6 +114,10 @@ class Line {
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
+  endRepeated() {
+    if (this.closed) this.onConnectionLost();
+  }
+
   open() {
     this.closed = false;
     this.sendNext();
@@ -146,9 +155,12 @@ function endIfClosed() {
   if (!core.TCP.isOpened()) onConnectionLost();
 }
 
+/** By the next frame the player's record has told what became of the lost ones. */
 function onLogin({ Code }: { Code?: number }) {
-  if (!Code) openLines(true);
+  if (!Code) scheduler.once(lines, openGameLines);
 }
+
+const openGameLines = () => openLines(true);
 
 function onWarLogin({ Code }: { Code?: number }) {
   if (!Code) openLines(false);

@@ -9,6 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
 import { untold } from "#scripts/global/windows/untold";
 import { AppConst } from "#scripts/protocol/app_const";
+import { endRepeated } from "#scripts/protocol/ask";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -20,6 +21,8 @@ const cardsDrawn = ({ DrawManager }: GamePlayer) =>
 
 /** More than the draws that a box has before it is filled again. */
 const FULL_BOX = 10_000;
+
+const BINGO_CHIP = 11022046;
 
 /** What each request raises in the record, and nothing else does. */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
@@ -39,6 +42,11 @@ const draws: Counters = {
   ArtifactExtraReward: ({ ArtifactManager }) => -ArtifactManager.ArtifactExtra.Count,
   BaoKuDraw: ({ ActivityManager }) => ActivityManager.BaoKuActManager.ConsumeItemCnt,
   LinkageCardDraw: ({ LinkageCardMgr }) => sum(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
+  CujuOpenGrid: ({ CujuActManager }) => CujuActManager.ConsumeItemCnt,
+  // The board may be full, and the next number begins another one.
+  ActBingoPlay: () => -GameDataPlayer.getItemCount(BINGO_CHIP),
+  DomainFarmCropWatering: ({ DomainMgr }) => DomainMgr.DayCropWateringCount,
+  RemainsFindNew: ({ RemainsManager }) => RemainsManager.Remains.size,
 };
 
 /** `Corp` of an arena fight in which the player attacked. */
@@ -56,17 +64,27 @@ const fights: Counters = {
   WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
   MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
   WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
+  DungeonSweep: () => sum(Object.values(ConfigLoad.DungeonListData.getAll()), ({ ID }) => ticketsUsed(ID)()),
 };
 
 const purchases: Counters = {
   GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyCount }) => BuyCount),
+  ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
+  ShopExchange: ({ ShopMgr }) =>
+    sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
 };
 
-const counters = { ...draws, ...fights, ...purchases };
+/** These show themselves, but whoever doesn't know yet must not pay for another one: only the first is free. */
+const changes: Counters = {
+  SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
+  GuildSetting: ({ UgcManager }) => UgcManager.editGuildNameCnt,
+};
+
+const counters = { ...draws, ...fights, ...purchases, ...changes };
 const names = Object.keys(counters) as MessageName[];
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
-/** Draws, fights and purchases without an answer, and what was counted before them. */
+/** What was paid for and got no answer, and what was counted before. */
 const lost = new Map<MessageName, number>();
 
 function remember(name: MessageName) {
@@ -97,6 +115,7 @@ function tellOf(asked: readonly MessageName[]) {
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
+  counted.forEach(endRepeated);
   asked.forEach(forget);
 }
 

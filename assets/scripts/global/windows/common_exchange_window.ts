@@ -19,8 +19,8 @@ export interface Exchange {
   exchangeItemCount: number;
   /** The most exchanges that the shop allows. */
   exchangeMaxCount: number;
-  /** Gets the number of exchanges. */
-  callback?(count: number): void;
+  /** Gets the number of exchanges. The window stays until what comes back is there. */
+  callback?(count: number): unknown;
 }
 
 /** Asks how many of something the player wants for something else. */
@@ -77,11 +77,13 @@ export class CommonExchangeWindow extends BaseWindow {
   }
 
   @ccg("window.sure:but")
-  onClickSure() {
+  async onClickSure() {
     if (!this.isShow) return;
-    const { callback } = this.exchange;
-    this.close();
-    callback?.(this.count);
+    const { exchange, count } = this;
+    // Behind the window lie other goods: on a slow line the next tap would mean them.
+    this.sureButton.interactable = false;
+    await exchange.callback?.(count);
+    if (this.isAlive && this.exchange === exchange) this.close();
   }
 
   /** What is offered, by what the window was opened with. */

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock as device } from "#engine/clock";
 import { game as engine } from "#engine/game";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
@@ -13,7 +14,7 @@ import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
-import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -110,6 +111,44 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
+});
+
+it("whoever can't have barbecues yet reads when they open, before he chooses a team", async () => {
+  vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
+  vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const free = (await landsIn(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
+  Notifier.trigger(GameEventType.TERRITORY_CHAT_SOS_JUMP, { PlayerId: free.PlayerUid });
+  await game.play(0.5);
+  expect(ViewFactory.findWindow("territory_other_window")).toEqual([]);
+  TerritoryManager.gotoOtherTerritory(free.PlayerUid);
+  const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
+  await game.play(1.2);
+  const land = "territory_view/territory_main_window";
+  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
+  await tap(visit, `${land}/btn_bbq`);
+  const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
+  await tap(grill, "btn_attack");
+  expect([grill.isShow, textAt(grill, "none/text")]).toEqual([true, "Unlocks at Extreme 1-1"]);
+  expect(tips.mock.calls).toEqual([["i18n_29000111"], ["i18n_29000111"]]);
+});
+
+it("an eaten barbecue leaves word of the next one, and the owner's way leads home", async () => {
+  const { players, id } = play.player;
+  const now = device.now();
+  const eaten = { type: 1, grade: 0, holder: 0, from: now, until: now, isEaten: true };
+  players.shared.shelf("grills").put(id, eaten);
+  home.initTerritoryMain();
+  await game.play(0.5);
+  await tap(home, "btn_bbq");
+  const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
+  expect([textAt(grill, "none/title"), textAt(grill, "none/text")]).toEqual([
+    "All eaten!",
+    expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/),
+  ]);
+  const ways = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
+  await tap(grill, "btn_goto");
+  expect([ways.mock.calls.length, grill.isShow]).toEqual([1, false]);
 });
 
 async function openFight() {

@@ -124,6 +124,13 @@ it("a barbecue is taken, waited for and eaten", () => {
   expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 2023]);
 });
 
+it("who has eaten is gone, and the grill waits for fresh meat", () => {
+  now += 50 * TIME_ONE_MIN_MSEC;
+  const eaten = list(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
+  const left = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
+  expect([...left]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
+});
+
 it("who gives a barbecue up leaves it to the next one", () => {
   const owner = freeGrill();
   occupy(owner, 0);

@@ -53,7 +53,7 @@ export class GameDomainBBQ extends record("GameDomainBBQ", {
   GloopIds: plainMap,
   CreateTime: number,
   OccupyTime: number,
-  /** Milliseconds. */
+  /** In milliseconds. On an empty grill it tells when fresh meat comes. */
   ClaimTime: number,
   RewardRecord: mapOf("BBQRewardInfo"),
   GloopImage: string,

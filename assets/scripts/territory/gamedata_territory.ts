@@ -116,6 +116,11 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   async gotoOtherTerritory(playerUid: number, showList = true) {
+    // On a visit there would be nothing to harvest, but his own crops to steal.
+    if (playerUid === ownId()) {
+      ViewFactory.closeAllWindow();
+      return this.gotoMineTerritory();
+    }
     const data = await askOnce("DomainQueryOther", { PlayerUid: playerUid });
     if (!data || data.Code) return;
     ViewFactory.closeAllWindow([OTHER_WINDOW]);
@@ -146,10 +151,10 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {
     if (!call) return;
+    if (!this.isLiegeUnlock()) return GF.showTip(SystemLock.getDesc(SystemTargetType.LandVassal));
     ViewFactory.closeAllWindow([OTHER_WINDOW]);
-    if (call.PlayerId !== ownId()) return this.gotoOtherTerritory(call.PlayerId);
-    call.callback?.(0);
-    this.gotoMineTerritory();
+    if (call.PlayerId === ownId()) call.callback?.(0);
+    this.gotoOtherTerritory(call.PlayerId);
   }
 }
 

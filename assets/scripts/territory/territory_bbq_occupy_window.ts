@@ -14,8 +14,10 @@ import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -41,6 +43,8 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
+const whenOpen = () => SystemLock.getDesc(SystemTargetType.LandMeat);
+
 /** The barbecue on a land: who holds it, what it may bring, and what the player can do about that. */
 @component("territory_bbq_occupy_window")
 export class TerritoryBBQOccupyWindow extends BaseWindow {
@@ -51,11 +55,13 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg({ path: "title", type: "Label" }) title: Label;
-  @ncg({ list: "bbq_[1-3]" }) pictures: Node[];
+  @ncg({ list: "bbq_[0-3]" }) pictures: Node[];
   @ncg("bbq_state") clock: Node;
   @ncg({ path: "bbq_state.bbq_time", type: "Label" }) timeLabel: Label;
   @ncg("occupy_view") occupierView: Node;
   @ncg("none") none: Node;
+  @ncg({ path: "none.title", type: "Label" }) noneTitle: Label;
+  @ncg({ path: "none.text", type: "Label" }) noneText: Label;
   @ncg("list") list: Node;
   @ncg("list.content") rewards: Node;
   @ncg("btn_waive") abandonButton: Node;
@@ -72,10 +78,12 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     if (bbq) this.bbq.MsgReadFromBuffer(bbq);
     const { State, Type, PlayerUid } = this.bbq;
     const isOwn = PlayerUid === ownId();
-    this.title.text = BBQ_state_txt[Type];
-    for (const [place, picture] of this.pictures.entries()) picture.active = place + 1 === Type;
+    this.title.text = BBQ_state_txt[Type] || "i18n_444";
+    for (const [type, picture] of this.pictures.entries()) picture.active = type === Type;
     this.clock.active = State > BBQ_state.unoccupied;
     this.none.active = !PlayerUid;
+    this.noneTitle.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
+    this.noneText.text = TerritoryManager.isBBQUnlock() ? "i18n_434" : whenOpen();
     this.occupierView.active = PlayerUid > 0;
     this.occupyButton.active = State > BBQ_state.empty && !isOwn;
     this.abandonButton.active = State === BBQ_state.occupied && isOwn;
@@ -124,6 +132,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   }
 
   private async occupy() {
+    if (!TerritoryManager.isBBQUnlock()) return GF.showTip(whenOpen());
     const {
       Type,
       State,
@@ -169,7 +178,9 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   private tick() {
     const left = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
-    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
+    const time = TimeUtils.getFormatTime(Math.max(0, left));
+    this.timeLabel.text = time;
+    if (this.bbq.State === BBQ_state.empty) this.noneText.text = `i18n_31840009(${time})`;
     if (left <= 0) this.stopTimer(this.tick);
   }
 

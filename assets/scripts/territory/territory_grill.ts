@@ -67,10 +67,11 @@ export class TerritoryGrill extends BaseComponent {
     const { State, Type, PlayerUid, ClaimTime } = bbq;
     const isLaid = State > BBQ_state.empty;
     if (ClaimTime !== this.bbq?.ClaimTime) this.pause = FIRST_PAUSE;
-    this.bbq = State > BBQ_state.unoccupied ? bbq : undefined;
+    this.bbq = ClaimTime ? bbq : undefined;
     this.nameLabel.text = isLaid ? BBQ_state_txt[Type] : "i18n_444";
     this.figure.play(isLaid ? `${Type}` : "kong", { loop: true });
-    this.invitation.active = State === BBQ_state.unoccupied && !TerritoryManager.selfBBQInfo?.get(Type);
+    const isWanted = TerritoryManager.isBBQUnlock() && !TerritoryManager.selfBBQInfo?.get(Type);
+    this.invitation.active = State === BBQ_state.unoccupied && isWanted;
     if (State === BBQ_state.unclaimed && PlayerUid !== ownId()) {
       this.bbq = undefined;
       this.figure.node.active = false;
@@ -79,8 +80,9 @@ export class TerritoryGrill extends BaseComponent {
   }
 
   private tick() {
-    const left = ((this.bbq?.ClaimTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
-    this.clock.active = left > 0;
+    const { ClaimTime = 0, State = BBQ_state.uninit } = this.bbq ?? {};
+    const left = (ClaimTime - ServerTime.getServerTimeMS()) / 1000;
+    this.clock.active = left > 0 && State > BBQ_state.empty;
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
     if (left > 0) return;
     this.stopTimer(this.tick);

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { midnightBefore, seconds } from "../days";
@@ -24,13 +24,15 @@ const GUESTS = 6;
 const rowOf = (type: number) =>
   tables.LandMeatTypeConfigData.getOne(type) as TableRow<"LandMeatTypeConfigData">;
 
-/** When fresh meat came last, in milliseconds. */
-function lastDelivery() {
-  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",");
-  const deliveries = hours.map((hour) => Number(hour) * TIME_ONE_HOUR_SEC);
+/** When fresh meat came last and when it comes next, in milliseconds. */
+export function deliveries() {
+  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
   const midnight = midnightBefore(seconds());
-  const today = deliveries.findLast((delivery) => midnight + delivery <= seconds());
-  return 1000 * (midnight + (today ?? (deliveries.at(-1) ?? 0) - TIME_ONE_DAY_SEC));
+  const times = [(hours.at(-1) ?? 0) - 24, ...hours, hours[0] + 24].map(
+    (hour) => 1000 * (midnight + hour * TIME_ONE_HOUR_SEC),
+  );
+  const next = times.findIndex((time) => time > clock.now());
+  return { last: times[next - 1], next: times[next] };
 }
 
 function drawType(dice: Dice) {
@@ -47,7 +49,7 @@ const grillsOf = ({ shared }: Players) => shared.shelf("grills");
 
 /** What lies on somebody's grill now. */
 export function grillOf(players: Players, owner: Person): Grill {
-  const delivered = lastDelivery();
+  const delivered = deliveries().last;
   const touched = grillsOf(players).look(owner.id);
   if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
   const dice = diceOf("grill", owner.id, delivered);

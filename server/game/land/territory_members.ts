@@ -9,7 +9,7 @@ import type { Players } from "../players";
 import { liegeOf } from "./territory_bonds";
 import type { Grill } from "./territory_book";
 import { landFaceOf } from "./territory_faces";
-import { grillOf, grillState } from "./territory_grills";
+import { deliveries, grillOf, grillState } from "./territory_grills";
 import { openedAt } from "./territory_homes";
 
 /* The lands as they travel. */
@@ -39,6 +39,11 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
 /** With whoever is recorded at it, and the line-up that defends it. */
 export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
+  if (State === BBQ_state.empty) {
+    // Whoever ate it has gone home. What counts is when fresh meat comes.
+    Object.assign(shown, { State, ClaimTime: deliveries().next });
+    return;
+  }
   const { type: Type, from, until: ClaimTime } = grill;
   Object.assign(shown, person && landFaceOf(person), {
     Type,

@@ -35,7 +35,7 @@ export default () =>
       ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 440, labelName: "none:lab" }),
       label("title", "", "title", { y: HEIGHT / 2 + 6, width: 310, height: 56 }),
       inner("fire", { y: 312, width: WIDTH - 60, height: 190, tone: "peach" }),
-      ...[1, 2, 3].map((type) =>
+      ...[0, 1, 2, 3].map((type) =>
         sprite(`bbq_${type}`, `images/farm/bbq_${type}`, { y: 320, scale: 0.84, active: false }),
       ),
       node("bbq_state", { y: 192, width: WIDTH - 60, height: 40, components: [inLine(12)] }, [

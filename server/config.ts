@@ -17,6 +17,8 @@ const serverConfig = {
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
+  // Needs `logoffFormUrl`, the page on which players have their account deleted. Until then they ask the support team.
+  showLogoff: 0,
   chatNotLimitUid,
 };
 

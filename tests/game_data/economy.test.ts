@@ -126,6 +126,18 @@ it("packs and guides bring what their labels promise", () => {
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
+it("VIP levels bring what their page promises", () => {
+  const usualWait = Number(tables.GlobalConfigData?.find(({ ID }) => ID === 105)?.Value);
+  const brought = (bonus: string) => {
+    const [property, value] = bonus.split(":");
+    return property === "HangUpTimeProp" ? `${(Number.parseInt(value, 10) * usualWait) / 6000}h` : value;
+  };
+  const levels = tables.NewVIPData ?? [];
+  expect(levels.map(({ ShowNum }) => ShowNum)).toEqual(
+    levels.map(({ Privilege }) => Privilege.split(",").map(brought).join()),
+  );
+});
+
 it("all packs of a day and a week together are less than another day of play", () => {
   /** What a free player gets in a day of what makes heroes strong. */
   const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };

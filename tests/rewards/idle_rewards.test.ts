@@ -26,7 +26,7 @@ beforeEach(async () => {
 });
 
 it.each([
-  { minutes: 725, card: 4, text: "AFK for 12 h 5 min (Privilege Card: +5 min)" },
+  { minutes: 725, card: 4, text: "AFK for 12 h 5 min (Perks: +5 min)" },
   { minutes: 700, card: 4, text: "AFK for 11 h 40 min" },
   { minutes: 725, card: 0, text: "AFK for 12 h 5 min" },
 ])("tells of $minutes minutes with a card for $card", async ({ minutes, card, text }) => {

@@ -50,11 +50,11 @@ describe("the line-up of the main line", () => {
     pick(SS);
     pick(SSS);
     expect(chosen()).toEqual([SS, S, A]);
-    // Whoever stands behind moves up.
+    // The next one takes the free place, also that of the captain.
     pick(A);
     pick(SSS);
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [S, SS, SSS])]);
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [SSS, S, SS])]);
     expect(window.isShow).toBe(true);
   });
 
@@ -62,7 +62,8 @@ describe("the line-up of the main line", () => {
     const first = await open("select_heroes_window", { fieldType: MainFieldType });
     first.pick(A);
     await first.press("sheet/save:but");
-    expect(await saved()).toHaveLength(1);
+    // Whoever stands behind the free place moves up.
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [S])]);
     lineUp(game.player, MainFieldType, [S]);
     await game.sync();
     expect(first.window.isShow).toBe(false);

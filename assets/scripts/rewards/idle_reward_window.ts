@@ -133,14 +133,14 @@ const inWords = (minutes: number) =>
     minutes < 60 ? `i18n_735(${minutes})` : `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`,
   );
 
-/** A privilege card lets the gloops go on where the others rest. */
+/** Privilege cards and VIP levels let the gloops go on where the others rest. */
 function timeText() {
   const wait = SHORTEST_IDLE - GameDataIdleReward.lastRewardTime;
   if (wait > 0) return `${NOTHING_YET}(${I18N.getCfgString(`i18n_746(${wait})`)})`;
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
-  const hasCard = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
-  return hasCard && minutes > usual
+  const hasPerk = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
+  return hasPerk && minutes > usual
     ? `i18n_921(${inWords(minutes)},${inWords(minutes - usual)})`
     : `i18n_922(${inWords(minutes)})`;
 }

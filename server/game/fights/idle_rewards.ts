@@ -16,7 +16,7 @@ const CHESTS = 1;
 /** What one ad is worth, in minutes. */
 const EXTRA_MINUTES = 120;
 
-/** The longest time that counts; privilege cards make it longer. */
+/** The longest time that counts; privilege cards and VIP levels make it longer. */
 const longestWait = (record: GamePlayer) =>
   60 * tables.GlobalConfigData.getInt(105) * (1 + propValue(record, "HangUpTimeProp"));
 

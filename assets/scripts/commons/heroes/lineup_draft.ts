@@ -28,7 +28,7 @@ export interface DraftRules {
   places: readonly number[];
   /** Places that keep whoever stands there. */
   fixed?: readonly number[];
-  /** Whoever stands behind an empty place moves up. */
+  /** Whoever stands behind an empty place moves up, once the line-up is saved. */
   closesGaps?: boolean;
 }
 
@@ -65,7 +65,6 @@ export class LineupDraft {
   clear(place: number) {
     if (!this.places.includes(place)) return false;
     this.ids[place] = 0;
-    if (this.rules.closesGaps) this.stand(this.chosen);
     return true;
   }
 
@@ -78,7 +77,9 @@ export class LineupDraft {
 
   /** As it is saved: empty without anybody whom the player has chosen. */
   get result(): number[] {
-    if (this.chosen.length === 0) return [];
+    const { chosen } = this;
+    if (chosen.length === 0) return [];
+    if (this.rules.closesGaps) return chosen;
     const ids = [...this.ids];
     while (ids.length > this.saved.length && !ids.at(-1)) ids.pop();
     return ids;

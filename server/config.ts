@@ -19,6 +19,8 @@ const serverConfig = {
   decorateOpen: 1,
   // Needs `logoffFormUrl`, the page on which players have their account deleted. Until then they ask the support team.
   showLogoff: 0,
+  // Whoever likes the game would be led to a store that does not have it: there is no `markUrl`.
+  markHwAPP: 0,
   chatNotLimitUid,
 };
 

@@ -7,6 +7,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GuideRow } from "#scripts/commons/guide/guide_def";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
@@ -15,6 +16,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { comeTo, own } from "../gear/open_gear";
+import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -203,15 +205,19 @@ it.each([
 
 it.each([
   { who: "goes there before the guide does", dug: 0, steps: [10742, 10743, 10744] },
+  { who: "has been there and dug out the first block", dug: 1, steps: [10744] },
   { who: "has dug all that the quest asks for", dug: 10, steps: [] },
 ])(
   "teaches the mine in the mine, if at all, to somebody who $who",
   { timeout: 60_000 },
   async ({ dug, steps }) => {
     const { service, signIn } = startServices();
-    const { record } = signIn() as Player;
+    const player = signIn() as Player;
+    const { record } = player;
     await game.play(0.5);
     comeTo(record, 220102096, DIG);
+    ask(player, "MineOpen");
+    if (dug) ask(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
     Object.assign(record.GameSimpleTaskManager.get(DIG) as object, { count: dug });
     record.GuideMgr.ID = 10729;
     service.deliver();

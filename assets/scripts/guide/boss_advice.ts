@@ -93,11 +93,13 @@ class BossAdvice {
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
-  /** Nothing about the road lies over a fight of another kind. */
-  private leaveRoad({ Type }: FieldStateConfig) {
+  /** Nothing about the road lies over a fight of another kind, nor over a boss what shows a button that he hides. */
+  private leaveRoad({ Type, BossFieldID }: FieldStateConfig) {
     const guide = neighbour("GuideManager");
-    const isOwn = Object.values(step).some((id) => id === guide.current?.id);
-    if (Type !== MainFieldType && isOwn) guide.interruptGuide();
+    const shown = guide.current?.id;
+    const isHidden = BossFieldID === BOSS_STAGE && (shown === step.blessing || shown === step.chest);
+    const isOwn = Object.values(step).some((id) => id === shown);
+    if (isHidden || (Type !== MainFieldType && isOwn)) guide.interruptGuide();
   }
 
   /** Nothing else makes him so much stronger at once. */

@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DigTreasureData } from "#scripts/dig_treasure/dig_treasure_data";
@@ -68,12 +69,15 @@ it("opens the chest once all treasures have found their slots", async () => {
     false,
   ]);
   const blocks = coveredBlocks();
+  const sand = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
   const shovels = countOf(play.player.record, SHOVEL);
-  // All at once, and one of them twice: the treasures fly side by side.
-  for (const block of [blocks[0], ...blocks]) game.tap(blockAt(window, block));
+  const tips = vi.spyOn(UIUtils, "showTip");
+  // All at once, one of them twice, and one too many: the treasures fly side by side.
+  for (const block of [blocks[0], ...blocks, sand]) game.tap(blockAt(window, block));
   await game.play(0.5);
   expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
   await game.play(3);
+  expect(tips).not.toHaveBeenCalled();
   expect(isBadgeLit()).toBe(true);
   expect(window.blocks.children.some((block) => block.find("root")?.active)).toBe(false);
   expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([

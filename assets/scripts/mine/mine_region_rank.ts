@@ -147,14 +147,19 @@ export class MineRegionRank extends BaseWindow {
   @ccg("btm.Layout.share")
   onClickShare() {
     const { used, most } = this.shares;
-    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralWord(most)})`);
+    if (!core.Frame.canShare2SNS() && used >= most) return this.tellLimit();
     return once(this, () => this.share());
+  }
+
+  private tellLimit() {
+    GF.showTip(`i18n_12328(${numeralWord(this.shares.most)})`);
   }
 
   private async share() {
     try {
       const answer = await ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
       if (answer) showRewards(answer.Rewards);
+      else this.tellLimit();
     } catch (reason) {
       if (reason) GF.showTip(String(reason));
     }

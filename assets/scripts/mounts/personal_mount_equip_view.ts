@@ -98,8 +98,12 @@ export class PersonalMountEquipView extends BaseView {
 
   @ccg("btn_equip")
   onClickEquip() {
-    if (GameDataMount.getBattleUnlockByType(this.type)) void GameDataMount.equipMountSkill(this.mountId);
-    else GF.showTip(GameDataMount.getBattleDesUnlockByType(this.type));
+    const { type, mountId } = this;
+    if (!GameDataMount.getBattleUnlockByType(type))
+      return GF.showTip(GameDataMount.getBattleDesUnlockByType(type));
+    // Of a locked mount the player has copies at most.
+    if (!this.entry?.Level) return GF.showTip(`i18n_18 ${GameDataMount.getMountName(mountId)}`);
+    void GameDataMount.equipMountSkill(mountId);
   }
 
   /** Whatever is in the slot comes out. */

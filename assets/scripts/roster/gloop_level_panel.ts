@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { once } from "#scripts/protocol/once";
 import { GloopFeeding } from "./gloop_feeding";
 
 /** Row of `GlobalConfigData`: the items that a video brings. */
@@ -60,6 +61,7 @@ export class GloopLevelPanel extends BaseComponent {
       endCall: (count) => this.onClickAllUpgrade(count),
     });
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateVideo, this);
     // Nobody lifts the finger of an app that is not there any more.
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endPress, this);
   }
@@ -148,13 +150,13 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   @ccg("buttons.video:but")
-  async onClickVideo() {
-    try {
-      await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
-      // The count of the day follows a moment later.
-      this.scheduleOnce(this.updateVideo, 0.1);
-    } catch (reason) {
-      if (typeof reason === "string") GF.showTip(reason);
-    }
+  onClickVideo() {
+    return once(this, async () => {
+      try {
+        await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
+      } catch (reason) {
+        if (typeof reason === "string") GF.showTip(reason);
+      }
+    });
   }
 }

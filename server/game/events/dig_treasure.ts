@@ -144,8 +144,9 @@ export const handlers: Handlers = {
   OpreationTreasureHunt(player, claims) {
     const hunt = huntOf(player);
     const BlockId = whole(claims.BlockId);
-    if (hunt.BlockRecords.get(BlockId) !== COVERED || hunt.Level === hunt.MaxLevel)
-      throw new Refusal(Code.IllegalParameter);
+    // Whoever digs fast taps on until the last treasure has found its slot: no words for that.
+    if (hunt.Level === hunt.MaxLevel) throw new Refusal(Code.NotServed);
+    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new Refusal(Code.IllegalParameter);
     pay(player.record, [{ itemId: SHOVEL, count: 1 }]);
     hunt.BlockRecords.add(BlockId, DUG);
     const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));

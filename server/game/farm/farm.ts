@@ -110,7 +110,8 @@ export const handlers: Handlers = {
   DomainFarmCropHelpEventTake(player) {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
-    if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.Wait);
+    // Clients ask by themselves, and twice where a visit tells of it as well.
+    if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.NotServed);
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = Errand.None;
     keepFarm(players, farm);

@@ -57,7 +57,8 @@ export const handlers: Handlers = {
     const { players, record } = player;
     const farm = farmOf(players, personOf(player));
     const { StealCrop } = farm;
-    if (StealCrop.StealState !== Errand.Done) throw new Refusal(Code.Wait);
+    // As for help: nobody has tapped for it.
+    if (StealCrop.StealState !== Errand.Done) throw new Refusal(Code.NotServed);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = Errand.None;
     keepFarm(players, farm);

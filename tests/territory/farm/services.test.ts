@@ -82,7 +82,7 @@ it("a crop is planted, cared for and harvested", () => {
   now += TIME_ONE_MIN_MSEC;
   expect([ownFarm().HelpCrop.HelpState, ask(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
   expect(ask(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({ [EXPERIENCE]: 3, [HARVEST_COIN]: 4 });
-  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(1451);
+  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(9999);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   player.takePushes();
@@ -126,7 +126,7 @@ it("players help each other, steal, and drive thieves away", () => {
   take(CropUid, player.id, other);
   expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
-  expect(ask(other, "DomainFarmCropStealTake").Code).toBe(1451);
+  expect(ask(other, "DomainFarmCropStealTake").Code).toBe(9999);
 });
 
 it("thieves leave two thirds of a crop, however often they come", () => {

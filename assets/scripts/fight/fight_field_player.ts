@@ -254,7 +254,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   onUnitMove(
     _client: number,
-    _fightId: number,
+    _fightId: number | undefined,
     uid: number,
     dir: number,
     _elapsed: number,

@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { type FightNews, tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
@@ -84,8 +84,13 @@ const handlers = {
 type Handler = (...details: unknown[]) => unknown;
 type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
+/** Players take what they have something to show for. */
+type Handlers = {
+  [Name in keyof FightNews as (typeof handlers)[Name]]?: (...details: FightNews[Name]) => unknown;
+};
+
 /** A player that has units on the screen and shows reports or live fights. */
-interface FieldPlayer extends FightPlayerClass {
+interface FieldPlayer extends FightPlayerClass, Handlers {
   clearUnits?(): void;
   clear?(): void;
   getCurrentType?(): number | null | undefined;
@@ -246,7 +251,7 @@ export const FightManager = {
   },
 
   endReport() {
-    ClientCallBack.client_recall("fightEnd", 1, 1);
+    tell("fightEnd", 1, 1);
   },
 
   jumpFight() {

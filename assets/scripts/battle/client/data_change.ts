@@ -2,12 +2,13 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { Container } from "#scripts/entity/container";
 import type { GameObject } from "#scripts/entity/game_object";
 import { getGameObjectProp } from "#scripts/entity/game_object";
-import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientBase, type FightingPlayer } from "./client_base";
-import { ClientCallBack } from "./client_callback";
+import { tell } from "./client_callback";
 import { fightPropChanges } from "./prop_changes";
 
 /** Called with the record that holds the property, and its value before and now. */
@@ -17,12 +18,8 @@ const { MainFieldType, CorpType } = AppConst;
 
 const propFunctions = new Map<string, PropFunction[]>();
 
-/** The player that a record belongs to: maps lie in a manager, the manager in the player. */
-function playerAbove(record: { _parent?: unknown } | undefined, steps: number): FightingPlayer | undefined {
-  let holder: unknown = record;
-  for (let i = 0; i < steps; i++) holder = (holder as { _parent?: unknown } | undefined)?._parent;
-  return holder as FightingPlayer | undefined;
-}
+/** Whose record holds this manager. */
+const playerOf = (manager: Container | undefined) => manager?._parent as FightingPlayer | undefined;
 
 function currentField(player: FightingPlayer | undefined) {
   return player?._fight_fields?.[player._cur_fight_id ?? 0];
@@ -87,11 +84,11 @@ function changeSkill(player: FightingPlayer | undefined, group: number, now: Ski
   if (!unit) return;
   const removed = forgetGroup(unit, group);
   if (!now) {
-    if (removed) ClientCallBack.client_recall("RemoveSkill", 1, removed);
+    if (removed) tell("RemoveSkill", 1, removed);
     return;
   }
   learn(unit, now.ID, now.Level, group);
-  ClientCallBack.client_recall("LearnSkill", 1, now.ID);
+  tell("LearnSkill", 1, now.ID);
 }
 
 function learn(unit: battle.FightUnit, skillId: number, level: number, group?: number, rests = true) {
@@ -100,11 +97,11 @@ function learn(unit: battle.FightUnit, skillId: number, level: number, group?: n
   if (row) unit.learnSkill(-1, skill, rests ? row.BeginCD : 0);
 }
 
-function changePartner(player: FightingPlayer | undefined, slot: number, before: number, now: number) {
+/** The fight that is under way hears of a change, if there is one. */
+function tellFight(manager: GameObject, change: (field: battle.FightField, playerId: number) => void) {
+  const player = playerOf(manager);
   const field = currentField(player);
-  if (!player || !field) return;
-  if (before > 0) field.handleRemoveParnterUnit(player.PlayerUid, slot, before);
-  if (now > 0) field.handleAddParnterUnit(player.PlayerUid, slot, now);
+  if (player && field) change(field, player.PlayerUid);
 }
 
 function raiseWing(player: FightingPlayer | undefined, wingId: number, level: number | undefined) {
@@ -129,8 +126,7 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
 
 function changeBattleMount(player: FightingPlayer | undefined) {
   for (const unit of currentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
-    if (unit.isPlayer() && !unit.isAssistor())
-      ClientCallBack.client_recall("fightUnitChangeMount", 1, unit._unit_id, unit._unit_sid);
+    if (unit.isPlayer() && !unit.isAssistor()) tell("fightUnitChangeMount", 1, unit._unit_id, unit._unit_sid);
 }
 
 let isRegistered = false;
@@ -151,54 +147,38 @@ export const DataChange = {
     register_handler("GamePlayer", "CurProgress", (player, _key, before, now) =>
       changeProgress(player as FightingPlayer, Number(before), Number(now)),
     );
-    register_map_hander("GameSkillManager", 4, (map, key, _before, now) =>
-      changeSkill(playerAbove(map as never, 2), Number(key), now as SkillInEffect | undefined),
+    register_handler("GameSkillManager", "takeEffectSkills", (manager, group, _before, now) =>
+      changeSkill(playerOf(manager), Number(group), now),
     );
-    register_map_hander("GamePartnerManager", 0, (map, key, before, now) =>
-      changePartner(playerAbove(map as never, 2), Number(key), Number(before) || 0, Number(now) || 0),
+    register_handler("GamePartnerManager", "BattleRecord", (manager, slot, before = 0, now = 0) =>
+      tellFight(manager, (field, player) => {
+        if (before > 0) field.handleRemoveParnterUnit(player, Number(slot), before);
+        if (now > 0) field.handleAddParnterUnit(player, Number(slot), now);
+      }),
     );
-    register_map_hander("GameWingsManager", 3, (map, key, before, now) => {
-      const player = playerAbove(map as never, 2);
-      if (player)
-        currentField(player)?.handleChangeWing(
-          player.PlayerUid,
-          Number(key),
-          Number(before) || 0,
-          Number(now) || 0,
-        );
-    });
-    register_map_hander("GameWingsManager", 6, (map, key, before, now) => {
-      const player = playerAbove(map as never, 2);
-      if (player)
-        currentField(player)?.handleSeniorChangeWing(
-          player.PlayerUid,
-          Number(key),
-          Number(before) || 0,
-          Number(now) || 0,
-        );
-    });
-    register_map_hander("GameWingsManager", 4, (map, key) => {
-      const player = playerAbove(map as never, 2);
-      if (!player) return;
-      const wingId = Number(player.WingsManager.SeniorWingToWing.get(key)) || 0;
-      currentField(player)?.handleSeniorChangeWing(player.PlayerUid, wingId, Number(key), Number(key));
-    });
-    register_map_hander("GameWingsManager", 0, (map, key, _before, now) =>
-      raiseWing(playerAbove(map as never, 2), Number(key), (now as { Level?: number } | undefined)?.Level),
+    register_handler("GameWingsManager", "GloopToWing", (manager, gloop, before = 0, now = 0) =>
+      tellFight(manager, (field, player) => field.handleChangeWing(player, Number(gloop), before, now)),
     );
-    register_map_hander("GameMountManager", 5, (map, _key, before, now) => {
-      const player = playerAbove(map as never, 2);
-      if (player)
-        currentField(player)?.handleChangeMount(player.PlayerUid, Number(before) || 0, Number(now) || 0);
-    });
-    register_handler("GameMountManager", "BattleMountId", (manager) =>
-      changeBattleMount(playerAbove(manager as never, 1)),
+    register_handler("GameWingsManager", "WingToSeniorWing", (manager, wing, before = 0, now = 0) =>
+      tellFight(manager, (field, player) => field.handleSeniorChangeWing(player, Number(wing), before, now)),
     );
+    register_handler("GameWingsManager", "SeniorWings", (manager, key) => {
+      const senior = Number(key);
+      const wing = manager.SeniorWingToWing.get(senior) ?? 0;
+      tellFight(manager, (field, player) => field.handleSeniorChangeWing(player, wing, senior, senior));
+    });
+    register_handler("GameWingsManager", "Wings", (manager, wing, _before, now) =>
+      raiseWing(playerOf(manager), Number(wing), now?.Level),
+    );
+    register_handler("GameMountManager", "BattleSkillMountIds", (manager, _type, before = 0, now = 0) =>
+      tellFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
+    );
+    register_handler("GameMountManager", "BattleMountId", (manager) => changeBattleMount(playerOf(manager)));
     // Robots live by their quests.
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
-        const clientId = playerAbove(task as never, 2)?._client_id;
-        ClientCallBack.client_recall("onTaskCountChange", clientId, task.ID, now);
+        const clientId = playerOf(task._parent)?._client_id;
+        tell("onTaskCountChange", clientId, task.ID, now);
       });
   },
 

@@ -7,7 +7,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
-import { ClientCallBack } from "./client_callback";
+import { tell } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { GameClient } from "./game_client";
 
@@ -62,7 +62,7 @@ function newField<F extends FightField>(Field: FieldClass<F>, player: FightingPl
 
 /** The presentation starts the field when its scene is ready. */
 function prepare(field: FightField, stageId: number) {
-  ClientCallBack.client_recall("PrepareFight", 1, field, stageId);
+  tell("PrepareFight", 1, field, stageId);
 }
 
 function battleGloop(player: FightingPlayer) {

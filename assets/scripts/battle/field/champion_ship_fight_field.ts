@@ -1,5 +1,5 @@
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -89,7 +89,7 @@ export class ChampionShipFightField extends RelayFightField {
 
   protected override welcome(unit: battle.FightUnit) {
     const isFree = this._unit_counts[Opposite - 1] <= 0;
-    ClientCallBack.client_recall("ChangeRole", unit, isFree);
+    tell("ChangeRole", unit, isFree);
     if (isFree) this.roleRun();
   }
 }

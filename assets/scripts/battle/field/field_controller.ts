@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { createHero, createSkill } from "#scripts/battle/unit/hero";
@@ -68,19 +68,12 @@ export class FieldController implements battle.FieldController {
     if (!next || !this._unit) return;
     const field = this._fight_field;
     this.resetFieldState(stageId, nextStageId);
-    ClientCallBack.client_recall(
-      "EnterNextFight",
-      1,
-      result,
-      this._unit,
-      this._cur_fight_controller_id,
-      nextStageId,
-    );
+    tell("EnterNextFight", 1, result, this._unit, this._cur_fight_controller_id, nextStageId);
     field._handle_close_handler?.close();
     field._handle_close_handler = null;
     if (next.Refresh !== CARRY_ON) this.resetHeroes(field);
     this.initFieldController(nextStageId, this._unit, field, result === Opposite);
-    ClientCallBack.client_recall("PrepareFight", 1, field, nextStageId);
+    tell("PrepareFight", 1, field, nextStageId);
   }
 
   /** A gloop that fell is gone from the field for good: another one of its kind takes its place. */

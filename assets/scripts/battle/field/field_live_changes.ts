@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -15,9 +15,9 @@ export abstract class FieldLiveChanges extends FieldUnits {
     if (owner._unit_controller?._partner_list[slot - 1]) owner.removeParnterUnit(slot - 1);
     const partner = owner.addOnePartnerUnit(slot - 1, partnerId);
     if (!partner) return;
-    ClientCallBack.client_recall("AddPartnerUnit", 1, partner);
+    tell("AddPartnerUnit", 1, partner);
     if (owner._is_move <= 0) return;
-    ClientCallBack.client_recall(
+    tell(
       "fightUnitMove",
       1,
       this._fight_id,
@@ -27,13 +27,13 @@ export abstract class FieldLiveChanges extends FieldUnits {
       partner._cur_pos,
       owner._end_pos,
       partner._props.MoveSpeed,
-      this,
+      this.whole,
     );
   }
 
   handleRemoveParnterUnit(playerUid: number, slot: number, _partnerId: number) {
     const partner = this.findOwner(playerUid, slot)?.removeParnterUnit(slot - 1);
-    if (partner) ClientCallBack.client_recall("RemoveUnit", 1, partner);
+    if (partner) tell("RemoveUnit", 1, partner);
   }
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
@@ -70,10 +70,10 @@ export abstract class FieldLiveChanges extends FieldUnits {
   handleChangeMount(_playerUid: number, oldId: number, newId: number) {
     for (const unit of this.ownGloops()) {
       const oldSkill = oldId > 0 ? FightUtility.getMountSkillBySeniorId(oldId) : 0;
-      if (oldSkill && forget(unit, oldSkill)) ClientCallBack.client_recall("RemoveSkill", 1, oldSkill);
+      if (oldSkill && forget(unit, oldSkill)) tell("RemoveSkill", 1, oldSkill);
       if (newId <= 0) continue;
       unit.learnMountSkillBySeniorId(newId);
-      ClientCallBack.client_recall("EquipMount", 1, newId);
+      tell("EquipMount", 1, newId);
     }
   }
 
@@ -90,7 +90,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
-    ClientCallBack.client_recall("fightUnitChangeWing", 1, _unit_id, _unit_sid, group, seniorWingId, this);
+    tell("fightUnitChangeWing", 1, _unit_id, _unit_sid, group, seniorWingId, this.whole);
   }
 }
 

@@ -1,5 +1,5 @@
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { calculateFight } from "#scripts/battle/facts/calculate_fight";
 import { ESkillResult } from "#scripts/battle/facts/skill_enum";
@@ -88,8 +88,8 @@ export abstract class FieldRecord extends FieldTables {
       info.MonsterHp = row.Hp;
     }
     this._fight_info.begin = imageOf(info);
-    const stageId = this._fight_controller?._cur_fight_controller_id;
-    ClientCallBack.client_recall("fightBegin", 1, this._fight_id, stageId, this._fight_time_duration);
+    const stageId = this._fight_controller?._cur_fight_controller_id ?? 0;
+    tell("fightBegin", 1, this._fight_id, stageId, this._fight_time_duration);
   }
 
   recordAttackDamage(attackId: number, attackerId: number, contextId: number, damage: battle.DamageInfo) {
@@ -110,21 +110,11 @@ export abstract class FieldRecord extends FieldTables {
   recordAttackState(unitId: number, added: number, state: battle.SkillState, leftTime = 0, overlap = 1) {
     const { _skill_state_id: id, _state_sid: sid, _src_skill_sid: skillId } = state;
     if (added) {
-      ClientCallBack.client_recall(
-        "AddState",
-        1,
-        unitId,
-        id,
-        sid,
-        leftTime,
-        state._source_id,
-        skillId,
-        overlap,
-      );
+      tell("AddState", 1, unitId, id, sid, leftTime, state._source_id, skillId, overlap);
       return;
     }
     this.shortenCooldown(unitId, state);
-    ClientCallBack.client_recall("DelState", 1, unitId, id, sid, skillId);
+    tell("DelState", 1, unitId, id, sid, skillId);
   }
 
   recordMinSkillCD(skillId: number, cooldown: number) {
@@ -245,19 +235,7 @@ export abstract class FieldRecord extends FieldTables {
     const { _target_id: targetId, _rdamage_sum: lost, _damage_result: result, _damage_back: back } = damage;
     const skin = FightUtility.getAssignedSkillSkinIdx(skillId, this._units.get(attackerId));
     const show = (from: number, to: number, amount: number, kind: ESkillResult) =>
-      ClientCallBack.client_recall(
-        "AttackDamage",
-        1,
-        attackId,
-        skillId,
-        from,
-        contextId,
-        to,
-        stage,
-        amount,
-        kind,
-        skin,
-      );
+      tell("AttackDamage", 1, attackId, skillId, from, contextId, to, stage, amount, kind, skin);
     show(attackerId, targetId, lost, result);
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
@@ -273,6 +251,6 @@ export abstract class FieldRecord extends FieldTables {
     if (remaining <= 0) return;
     unit._skill_cooldowns.set(skillId, now + remaining);
     this.recordSkillCoolDown(unit, skillId, remaining, 0);
-    ClientCallBack.client_recall("SkillCooldown", 1, unitId, skillId, remaining, 0, this);
+    tell("SkillCooldown", 1, unitId, skillId, remaining, 0, this.whole);
   }
 }

@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 
 /**
@@ -37,6 +37,6 @@ export abstract class FieldReport {
     context: battle.SkillActionContext | null,
     code: number,
   ) {
-    ClientCallBack.client_recall("AttackFailed", 1, unit._unit_id, context?._context_id ?? 0, code);
+    tell("AttackFailed", 1, unit._unit_id, context?._context_id ?? 0, code);
   }
 }

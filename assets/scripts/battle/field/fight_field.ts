@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { EFieldState } from "#scripts/battle/facts/fight_enum";
 import { EFightEvent, UnitAttackState } from "#scripts/battle/facts/skill_enum";
@@ -83,10 +83,10 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   closeField(_reason = 0) {
-    const lead = this._fight_controller?._unit;
-    const stage = this._fight_controller?._cur_fight_controller_id;
+    const lead = this._fight_controller?._unit ?? null;
+    const stage = this._fight_controller?._cur_fight_controller_id ?? 0;
     const { Opposite } = CorpType;
-    ClientCallBack.client_recall("EnterNextFight", 1, Opposite, lead, stage, stage, EndReason.Break);
+    tell("EnterNextFight", 1, Opposite, lead, stage, stage, EndReason.Break);
     this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightClose);
     for (const { _unit } of this._controllers.values()) _unit?.closeStates();
     this.closeUnitAttacks();
@@ -175,7 +175,7 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   private endFight(winner: number) {
-    const isWon = winner === CorpType.Self && ClientCallBack.client_recall("CheckMd5", 1) === true;
+    const isWon = winner === CorpType.Self && tell("CheckMd5", 1) === true;
     this._fight_result = isWon ? CorpType.Self : CorpType.Opposite;
     this.closeUnitAttacks();
     this._field_state = EFieldState.EFieldState_WaitClose;

@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { MainLineFieldController } from "./main_line_field_controller";
 import { RelayFightField } from "./relay_fight_field";
@@ -38,6 +38,6 @@ export class MainLineFightField extends RelayFightField {
   }
 
   protected override welcome(unit: battle.FightUnit) {
-    ClientCallBack.client_recall("ChangeRole", unit, false);
+    tell("ChangeRole", unit, false);
   }
 }

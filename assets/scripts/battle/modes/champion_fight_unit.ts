@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { tellWalk } from "#scripts/battle/unit/fight_unit_walk";
 
@@ -19,6 +19,6 @@ export class ChampionFightUnit extends FightUnit {
     this._is_move = 100;
     tellWalk(this, this._move_dir);
     this._fight_field.recordRoleRun(this, RUN_SPEED);
-    ClientCallBack.client_recall("RoleRun", RUN_SPEED);
+    tell("RoleRun", RUN_SPEED);
   }
 }

@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import type { EDamageType } from "#scripts/battle/facts/skill_enum";
 import { LampFightUnit } from "./lamp_fight_unit";
@@ -12,7 +12,7 @@ export class GuildBossFightUnit extends LampFightUnit {
     type?: EDamageType,
   ) {
     const lost = super.handleDamage(sourceId, amount, context, type);
-    if (lost > 0) ClientCallBack.client_recall("BossDamaged", 1, this, this.getDamagedHp());
+    if (lost > 0) tell("BossDamaged", 1, this, this.getDamagedHp());
     return lost;
   }
 }

@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import { propRegistMap, type RegisteredProp } from "#scripts/battle/client/prop_regist_map";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
@@ -239,7 +239,7 @@ export class FightUnit extends FightUnitPartners {
 
   changeFightProp(name: string, value: number) {
     numbersOf(this._props)[name] = value;
-    ClientCallBack.client_recall("UnitChangeProp", 1, this, name, value);
+    tell("UnitChangeProp", 1, this, name, value);
   }
 
   // What skills change about the props

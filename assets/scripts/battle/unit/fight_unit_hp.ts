@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { EDeathState, EFieldState } from "#scripts/battle/facts/fight_enum";
 import {
@@ -62,14 +62,14 @@ export class FightUnitHp {
     if (hp > before) this._fight_field.recordRecordHp(this);
     if (hp === before) return;
     this._fight_field.recordHPChange(this, hp);
-    ClientCallBack.client_recall("HpChange", 1, this, hp, this._fight_field);
+    tell("HpChange", 1, this, hp, this._fight_field);
     this._props.Hp = hp;
   }
 
   addHP(this: Unit, amount: number, sourceId: number) {
     const source = this._fight_field.getFightUnit(sourceId);
     this._fight_field.recordAddHpValue(this, amount, source);
-    ClientCallBack.client_recall("AddHPValue", 1, this, amount, source);
+    tell("AddHPValue", 1, this, amount, source);
     this.setHP(this._props.Hp + amount);
   }
 
@@ -171,7 +171,7 @@ export class FightUnitHp {
     for (const entering of announce ? [this, ...partners] : []) {
       if (!entering) continue;
       field.recordAddUnit(entering);
-      ClientCallBack.client_recall("AddUnit", 1, entering);
+      tell("AddUnit", 1, entering);
     }
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
@@ -186,7 +186,7 @@ export class FightUnitHp {
     this._last_move_time = 0;
     this._unit_dead_state = EDeathState.EUnit_Alive;
     if (mode !== KEEP) {
-      ClientCallBack.client_recall("RefreshCD", 1, this);
+      tell("RefreshCD", 1, this);
       this._skill_cooldowns.clear();
       this._props.Hp = getModifiedFightProp(this, "HpProp");
       for (const counts of [this._props.CountIndex, this._props.CountIndex2]) counts.clear();
@@ -316,7 +316,7 @@ export function handleDead(unit: battle.ActingUnit): number {
   for (const state of ending) unit.removeSkillState(state._skill_state_id, null);
   field.removeFightUnit(unit);
   field.recordUnitDead(unit);
-  ClientCallBack.client_recall("UnitDead", 1, unit);
+  tell("UnitDead", 1, unit);
   field.checkFightEnd(unit);
   return 0;
 }
@@ -337,14 +337,14 @@ function unlink(unit: Unit, gone: battle.DamageHandler) {
 
 function tellWhetherShielded(unit: Unit, isShown: boolean) {
   unit._fight_field.recordShowDmgHandler(unit, isShown);
-  ClientCallBack.client_recall("ShowDmgHandler", 1, unit._unit_id, isShown, unit._fight_field);
+  tell("ShowDmgHandler", 1, unit._unit_id, isShown, unit._fight_field);
 }
 
 /** What is left of the shields of one damage type, and what changed it. */
 function tellShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
   const { DmgHandle, DmgHandleMax } = unit._props;
   unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);
-  ClientCallBack.client_recall(
+  tell(
     "DmgHandlerChange",
     1,
     unit._unit_id,

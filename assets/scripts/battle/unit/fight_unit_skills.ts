@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import {
@@ -233,7 +233,7 @@ export class FightUnitSkills extends FightUnitStates {
     FightLog.d("skill_cooldown:", 1 + per, abs);
     let length = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
     if (length < row.MinCD) {
-      ClientCallBack.client_recall("Cheat", "skill_cd", length);
+      tell("Cheat", "skill_cd", length);
       length = row.MinCD;
     }
     FightLog.d("skill_cooldown", skillId, length);
@@ -250,7 +250,7 @@ export class FightUnitSkills extends FightUnitStates {
     this._skill_cooldowns.set(skillId, Math.max(0, ready + change));
     const { _unit_id, _fight_field } = this;
     _fight_field.recordChangeCD(this, skillId, change);
-    ClientCallBack.client_recall("ChangeSkillCooldown", 1, _unit_id, skillId, change, _fight_field);
+    tell("ChangeSkillCooldown", 1, _unit_id, skillId, change, _fight_field);
   }
 
   clearSkillCooldown(this: Unit, skillId: number) {
@@ -259,7 +259,7 @@ export class FightUnitSkills extends FightUnitStates {
     if (ready === undefined || ready < now) return;
     this._skill_cooldowns.set(skillId, now);
     this._fight_field.recordClearSkillCooldown(this, skillId);
-    ClientCallBack.client_recall("ClearSkillCooldown", 1, this._unit_id, skillId);
+    tell("ClearSkillCooldown", 1, this._unit_id, skillId);
   }
 
   setBeginCoolDown(this: Unit, skill: SkillDataConfig, milliseconds: number) {
@@ -267,7 +267,7 @@ export class FightUnitSkills extends FightUnitStates {
     const { _unit_id, _fight_field } = this;
     this._skill_cooldowns.set(skill.ID, _fight_field.getFiedTime() + milliseconds);
     _fight_field.recordSkillCoolDown(this, skill.ID, milliseconds, 0);
-    ClientCallBack.client_recall("SkillCooldown", 1, _unit_id, skill.ID, milliseconds, 0, _fight_field);
+    tell("SkillCooldown", 1, _unit_id, skill.ID, milliseconds, 0, _fight_field);
   }
 }
 
@@ -338,7 +338,7 @@ function scaledCooldown(unit: Unit, row: SkillDataConfig) {
     length /= speed;
   }
   if (props.SkillCD < 0) {
-    ClientCallBack.client_recall("Cheat", "skill_cd", props.SkillCD);
+    tell("Cheat", "skill_cd", props.SkillCD);
     const player = record(unit);
     const stored = player ? (playerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
     if (player) props.SkillCD = stored > 0 ? stored : NEVER;

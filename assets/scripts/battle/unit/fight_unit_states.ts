@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { StateDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import {
@@ -269,7 +269,7 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
   if (unit._show_immune_words) {
     unit._fight_field.recordShowWords(unit, IMMUNE);
-    ClientCallBack.client_recall("ShowWords", 1, unit._unit_id, IMMUNE, unit._fight_field);
+    tell("ShowWords", 1, unit._unit_id, IMMUNE);
   }
   return true;
 }

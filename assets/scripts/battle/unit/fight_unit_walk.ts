@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { EUnitType } from "#scripts/battle/facts/skill_enum";
@@ -133,7 +133,7 @@ export class FightUnitWalk extends FightUnitSkills {
     const { _unit_id, _fight_field } = this;
     const shortened = (time * way) / distance;
     _fight_field.recordBeatBack(this, contextId, push * way, shortened);
-    ClientCallBack.client_recall("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
+    tell("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {
@@ -154,15 +154,6 @@ export function tellWalk(unit: Unit, direction: number) {
     if (!walker) continue;
     const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
     field.recordFightUnitMove(walker, direction, unit._end_pos);
-    ClientCallBack.client_recall(
-      "fightUnitMove",
-      1,
-      field._fight_id,
-      walker._unit_id,
-      direction,
-      time,
-      ...place,
-      field,
-    );
+    tell("fightUnitMove", 1, field._fight_id, walker._unit_id, direction, time, ...place, field);
   }
 }

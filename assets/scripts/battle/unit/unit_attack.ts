@@ -1,4 +1,4 @@
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import {
@@ -188,7 +188,7 @@ export class UnitAttack implements battle.UnitAttack {
       for (const action of skill._close_actions)
         action.doSkillAction(caster, this._skill_context, this._action_params);
       if (skill.PrepareTime + skill.DamageTime > 0)
-        ClientCallBack.client_recall("AttackClose", 1, this._attack_id, caster._unit_id, skill.ID);
+        tell("AttackClose", 1, this._attack_id, caster._unit_id, skill.ID);
     }
     this._u_skill = null;
     this._dest_unit_id = 0;
@@ -259,7 +259,7 @@ export class UnitAttack implements battle.UnitAttack {
 
   private announce(skill: SkillDataConfig, caster: battle.FightUnit, travel: number) {
     this._fight_field.recordAttackBegin(this, caster, travel);
-    ClientCallBack.client_recall(
+    tell(
       "AttackBegin",
       1,
       caster._unit_id,
@@ -284,7 +284,7 @@ export class UnitAttack implements battle.UnitAttack {
     const field = this._fight_field;
     const rest = full - extra;
     field.recordSkillCoolDown(caster, skill.ID, rest, extra);
-    ClientCallBack.client_recall("SkillCooldown", 1, caster._unit_id, skill.ID, rest, extra, field);
+    tell("SkillCooldown", 1, caster._unit_id, skill.ID, rest, extra, field);
   }
 
   private armTimer(due: number) {

@@ -1,5 +1,5 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { ECtrlState, EFieldState } from "#scripts/battle/facts/fight_enum";
@@ -63,7 +63,7 @@ export class UnitController implements battle.UnitController {
       if (!walker) continue;
       const { _unit_id, _cur_pos } = walker;
       this.field.recordUnitStopMove(walker, stop);
-      ClientCallBack.client_recall("fightUnitStopMove", 1, _unit_id, stop, _cur_pos, this.field);
+      tell("fightUnitStopMove", 1, _unit_id, stop, _cur_pos, this.field);
     }
   }
 

@@ -12,6 +12,7 @@ import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { Crop, CropLog } from "#scripts/territory/farm/farm_events";
 import { GATHERING, GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
@@ -414,7 +415,7 @@ it("a farm is shared once a minute, whatever it is about", async () => {
   expect(look()).toEqual([true, "Friends"]);
 });
 
-it("the diary shows names as they were typed", async () => {
+it("the diary shows names as they were typed, and whose they are", async () => {
   const path = "prefab/hall/territory/territory_farm/territory_farm_log_item_content";
   let cell = undefined as unknown as TerritoryFarmLogItemContent;
   farm.loadPrefab(path, farm.node, (node) => {
@@ -444,5 +445,8 @@ it("the diary shows names as they were typed", async () => {
   expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#bc3034>-20%</color>");
   show(6, { OperatePlayerNick: "" });
   expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Gloop"), true]);
+  const createHead = vi.spyOn(CommonHead, "createHead");
+  show(4, { OperatePlayerId: 8, GloopImage: "19010004", UsingAvatar: 5 });
+  expect(createHead.mock.lastCall?.[0]).toMatchObject({ url: "19010004", urlFrame: 5 });
   cell.node.destroy();
 });

@@ -103,9 +103,10 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   }
 
   private showHeads(log: CropLog) {
-    if (DEEDS_OF_OTHERS.includes(log.LogType))
-      drawFace(this.head, { ...log, PlayerUid: log.OperatePlayerId });
-    else drawFace(this.head, ownFace());
+    // What a record holds can't be spread.
+    const { OperatePlayerId: PlayerUid, GloopImage, ImageUrl, UsingAvatar } = log;
+    const isOther = DEEDS_OF_OTHERS.includes(log.LogType);
+    drawFace(this.head, isOther ? { PlayerUid, GloopImage, ImageUrl, UsingAvatar } : ownFace());
     this.liegeBadge.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;
     const liege = {

@@ -91,6 +91,16 @@ describe("a line-up with helpers", () => {
     expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, S, A])]);
   });
 
+  it("puts whoever has grown in front of others of his quality", async () => {
+    const [grown, starred] = [19010005, 19010008];
+    own(game.player, grown, { Level: 90 });
+    own(game.player, starred, { Level: 60, Star: 1 });
+    const { press } = await game.open("select_heroes_window2", { aidCount: 1, fightType: MountType });
+    await press("sheet/optimize:but");
+    await press("sheet/save:but");
+    expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, starred, grown])]);
+  });
+
   it("keeps the gloop that the journey sends along", async () => {
     const { pick, press } = await open("select_heroes_window3", { aidCount: 3, noClickIdxs: [1] });
     await press("aid/place1");

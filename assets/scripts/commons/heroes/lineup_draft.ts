@@ -4,16 +4,16 @@ import { GameDataRole } from "./gamedata_role";
 const QUALITIES = ["SSS", "SS", "S", "A"];
 
 function compareStrength(a: number, b: number) {
-  const [first, second] = [a, b].map((id) => ({
-    rank: QUALITIES.indexOf(GameDataRole.getQuality(id)),
-    ...GameDataRole.getRoleOwnDataById(id),
-  }));
-  return (
-    first.rank - second.rank ||
-    (second.Star ?? 0) - (first.Star ?? 0) ||
-    (second.Level ?? 0) - (first.Level ?? 0) ||
-    a - b
-  );
+  const [first, second] = [a, b].map((id) => {
+    // What a record holds can't be spread.
+    const own = GameDataRole.getRoleOwnDataById(id);
+    return {
+      rank: QUALITIES.indexOf(GameDataRole.getQuality(id)),
+      star: own?.Star ?? 0,
+      level: own?.Level ?? 0,
+    };
+  });
+  return first.rank - second.rank || second.star - first.star || second.level - first.level || a - b;
 }
 
 /** The player's gloops, the strongest first. */

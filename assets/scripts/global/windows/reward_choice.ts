@@ -1,6 +1,7 @@
 import type { ComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
 import type { Layout } from "#engine/widgets/layout";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
@@ -10,6 +11,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { SelectRewardItem } from "#scripts/global/items/select_reward_item";
 
@@ -31,6 +33,7 @@ export abstract class RewardChoice extends BaseWindow {
   @ncg({ path: "windowNode.ScrollView.view.content", type: "Layout" }) row: Layout;
   @ncg("windowNode.sure_btn") sureButton: Node;
   @ncg("windowNode.cancel_btn") cancelButton: Node;
+  @ncg("windowNode.chosen_name:lab") chosenName: Label;
   protected rewards: readonly { itemId: number; count: number }[] = [];
   protected index = -1;
   /** Raised by the rewards, with the place of the one that was tapped. */
@@ -40,7 +43,7 @@ export abstract class RewardChoice extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(this.choiceEvent, this.onSelect, this);
+    Notifier.listen(this.choiceEvent, this.onTapped, this);
   }
 
   override onHideFinish() {
@@ -74,8 +77,15 @@ export abstract class RewardChoice extends BaseWindow {
     });
   }
 
+  /** Whoever taps what he has chosen already wants to know more about it. */
+  private onTapped(index: number) {
+    if (index !== this.index) return this.onSelect(index);
+    neighbour("GameDataManager").clickItemIntroduce(this.rewards[index].itemId, this.cells[index].holder);
+  }
+
   private onSelect(index: number) {
     this.index = index;
+    this.chosenName.text = itemRow(this.rewards[index]?.itemId)?.name ?? "";
     for (const cell of this.cells) cell.showChosen(index);
   }
 }

@@ -23,3 +23,7 @@ export const choiceList = (name: string) =>
     horizontal: true,
     layout: part("Layout", { type: "row", spacing: 8, padding: [10, 0, 10, 0], fits: true, alignX: "left" }),
   });
+
+/** Says under the list, which begins at `top`, what has been chosen. */
+export const chosenName = (top: number) =>
+  label("chosen_name:lab", "", "strong", { top: top + LIST.height + 6, width: 560, height: 44 });

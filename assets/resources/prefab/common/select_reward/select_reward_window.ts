@@ -3,7 +3,7 @@ import { part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { choice, choiceList, LIST } from "./choices";
+import { choice, choiceList, chosenName, LIST } from "./choices";
 
 const HEIGHT = 420;
 
@@ -17,6 +17,7 @@ export function selectWindow(
   const window = popUp(name, "i18n_399", { width: 640, height, panelName: "windowNode", closeless: true }, [
     inner("board", { ...LIST, top: 74 }),
     { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
+    chosenName(74),
     button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
     button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92 }),
     button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),

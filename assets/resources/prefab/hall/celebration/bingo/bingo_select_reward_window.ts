@@ -3,7 +3,7 @@ import { label, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { choice, choiceList, LIST } from "#prefab/common/select_reward/choices";
+import { choice, choiceList, chosenName, LIST } from "#prefab/common/select_reward/choices";
 
 const HEIGHT = 520;
 const BUTTON = { bottom: 34, width: 252, height: 92 };
@@ -17,6 +17,7 @@ export default () => ({
       label("des", "i18n_400", "text", { top: 66, width: 560, height: 100 }),
       inner("board", { ...LIST, top: 176 }),
       { ...choiceList("ScrollView"), y: HEIGHT / 2 - 176 - LIST.height / 2 },
+      chosenName(176),
       button("cancel_btn", "blue", "i18n_136", { x: -138, ...BUTTON }),
       button("sure_btn", "green", "i18n_27", { x: 138, ...BUTTON }),
     ],

@@ -79,7 +79,8 @@ const way = {
   ),
   children: [
     ...(experience.children ?? []),
-    label("exp", "", outlined(26), { width: 200, height: 36 }),
+    // Below the bar, where the owner's face never hides it.
+    label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
     // Its gifts are placed upwards, so it lies on its side.
     node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
     node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),

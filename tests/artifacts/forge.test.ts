@@ -88,10 +88,10 @@ it("draws for free, with the only ticket, or with as many as the player says", a
   await game.enter(game.player);
   const { window, view, press, textAt } = await openForge();
   expect(
-    ["free:lab", "guarantee/left:lab", "extra/text:lab", "held2/count:lab"].map((name) =>
-      textAt(`sheet/${name}`),
+    ["free:lab", "guarantee/left:lab", "guarantee/text:lab", "extra/text:lab", "held2/count:lab"].map(
+      (name) => textAt(`sheet/${name}`),
     ),
-  ).toEqual(["Free now!", "9", "12/20", "25"]);
+  ).toEqual(["Free now!", "9", "more, then a sure\nLegendary ring", "12/20", "25"]);
   await press(view.find("sheet/draw1"));
   await press(view.find("sheet/draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);

@@ -61,6 +61,15 @@ it("a stage brings its monsters with its own strength, and waits for the start",
   expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
 });
 
+it("whoever has learnt it may fight on for longer, where there is a limit", () => {
+  Object.assign(lead()._player ?? {}, { FightTimeProp: { Value: 2000 } });
+  const limits = [FIRST_STAGE, NEXT].map((id) => {
+    controller().initFieldController(id, lead());
+    return field._fight_time_duration;
+  });
+  expect(limits).toEqual([-1000, 32_000]);
+});
+
 describe("a gloop that falls", () => {
   it("is followed by the next of the line-up, in its place and with its cooldowns", () => {
     field.nextFight();

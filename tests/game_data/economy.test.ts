@@ -126,6 +126,18 @@ it("packs and guides bring what their labels promise", () => {
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
+it("no gift is shown as cheaper than it is: what was struck out is what its contents are worth", () => {
+  const worthOf = (items: readonly string[]) =>
+    parseItems(items).reduce((sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count, 0);
+  const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);
+  expect(gifts.length).toBeGreaterThan(0);
+  const untrue = gifts.filter(({ VipGift, VipGiftConsume, Consumenone }) => {
+    const former = worthOf(Consumenone);
+    return former > worthOf(VipGift) || former <= worthOf(VipGiftConsume);
+  });
+  expect(untrue).toEqual([]);
+});
+
 it("VIP levels bring what their page promises", () => {
   const usualWait = Number(tables.GlobalConfigData?.find(({ ID }) => ID === 105)?.Value);
   const brought = (bonus: string) => {

@@ -36,6 +36,7 @@ export class ArtifactSummonView extends BaseView {
   @ncg({ list: "sheet.draw[1-2].face.cost.cost:lab", type: "Label" }) costs: Label[];
   @ncg("sheet.free:lab") free: Label;
   @ncg("sheet.guarantee.left:lab") left: Label;
+  @ncg("sheet.guarantee.text:lab") promise: Label;
   @ncg({ path: "sheet.extra", type: "ProgressBar" }) extra: ProgressBar;
   @ncg("sheet.extra.text:lab") extraLabel: Label;
   @ncg({ path: "sheet.btn_extra", type: "Button" }) extraButton: Button;
@@ -75,7 +76,9 @@ export class ArtifactSummonView extends BaseView {
       this.held[place].text = Util.formatNumber(GameDataPlayer.getItemCount(ticket));
     });
     const drawn = Forge.getDrawInfo(Forge.senId)?.Count ?? 0;
-    this.left.text = Math.max(0, Forge.getSenMinimum() - drawn);
+    const left = Math.max(0, Forge.getSenMinimum() - drawn);
+    this.left.text = left;
+    this.promise.text = left > 0 ? "i18n_31160012" : "i18n_487";
     const count = Forge.getArtifactExtra().Count;
     const needed = Forge.getNorMinimum();
     this.extra.progress = Math.min(1, count / needed);

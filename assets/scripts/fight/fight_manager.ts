@@ -220,9 +220,11 @@ export const FightManager = {
     FightManager._view = view;
     // Without a screen of its own the fight is still worth seeing, and must come to its end.
     if (!view) return FightManager.playReport(report);
+    const begin = records.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
     const param: Record<string, unknown> = {
       result: report,
-      cfg: stage,
+      // Talents may have given it more time than the table.
+      cfg: { ...stage, LastTime: begin?._fight_duration || stage.LastTime },
       callback: () => FightManager.playReport(report),
     };
     if (COUNTS_ENTRIES.includes(stage.Type)) {

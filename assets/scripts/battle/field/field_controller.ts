@@ -2,6 +2,7 @@ import { tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { createHero, createSkill } from "#scripts/battle/unit/hero";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import "#scripts/battle/facts/field_state_config_data";
@@ -12,6 +13,12 @@ const { Self, Opposite } = AppConst.CorpType;
 /** In the column `Refresh`: the heroes go on as they are. Any other number restores them. */
 const CARRY_ON = -1;
 const RESTORE = 1;
+
+/** Talents let a player's gloops fight on for a while, where a fight has a limit at all. Milliseconds. */
+function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
+  const { LastTime = -1 } = stage ?? {};
+  return LastTime > 0 ? LastTime + ((_player as GamePlayer | null)?.FightTimeProp?.Value ?? 0) : LastTime;
+}
 
 /** Puts one stage after the other on a field. */
 export class FieldController implements battle.FieldController {
@@ -37,7 +44,7 @@ export class FieldController implements battle.FieldController {
       this._unit.setBornPos(Self, stage.BornPos);
       this.createMonsters(stage);
     }
-    field._fight_time_duration = stage?.LastTime ?? -1;
+    field._fight_time_duration = timeLimit(stage, this._unit);
     field.initFightFields();
   }
 

@@ -60,6 +60,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.limit.buy_btn") buyButton: Node;
     @ncg("bottom.limit.buy_btn.buy") offer: Node;
     @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPrice: Label;
+    @ncg("bottom.limit.buy_btn.buy.struck") struck: Node;
     @ncg("bottom.limit.buy_btn.buy.price:lab") price: Label;
     @ncg({ path: "bottom.limit.buy_btn.buy.icon", type: "Sprite" }) currency: Sprite;
     @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
@@ -193,6 +194,8 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.limitText.text = Cyclecount > 1 ? `i18n_644 ${left}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
       this.formerPrice.text = countOf(Consumenone);
+      // Some gifts are worth their price, and no more.
+      for (const node of [this.formerPrice.node, this.struck]) node.active = Consumenone.length > 0;
       this.price.text = countOf(VipGiftConsume);
       GF.setTexture(this.currency, GF.getLocalItemPath(Number(readReward(VipGiftConsume[0]).item)));
       const canBuy = this.canBuy();

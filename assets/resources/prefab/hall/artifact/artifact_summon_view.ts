@@ -58,7 +58,7 @@ export default () =>
         label("free:lab", "", "text", { x: -SIDE, top: 232, width: HALF - 20 }),
         inner("guarantee", { tone: "violet", x: SIDE, top: 208, width: HALF, height: 88 }, [
           label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),
-          label("text:lab", "i18n_487", "quiet", { right: 12, width: HALF - 90, height: 68 }),
+          label("text:lab", "", "quiet", { right: 12, width: HALF - 90, height: 68 }),
         ]),
       ],
     ),

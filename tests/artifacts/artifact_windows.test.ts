@@ -156,6 +156,19 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
   expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
 });
 
+it("never proposes to melt the copy that the level itself costs", async () => {
+  const [needed, other] = [11136011, 11136021];
+  give(game.player, { [MYTHIC_5]: 1, [needed]: 1, [other]: 1 });
+  await game.enter(game.player);
+  ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
+  await game.openWindow<BaseWindow>("artifact_awake_window");
+  const choice = helpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
+  await choice.press("window/qualities/Toggle4");
+  await choice.press("window/ok:but");
+  const melted = ArtifactManager.awakeUnusedList.filter(({ select }) => select);
+  expect(melted.map(({ id }) => id)).toEqual([other]);
+});
+
 it("draws what any gloop wears from its two values alone", async () => {
   const { window } = await open();
   let icon = undefined as unknown as Node;

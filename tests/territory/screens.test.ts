@@ -279,6 +279,24 @@ it("the first line-up is the team of the main line, without those who guard a ba
   ]);
 });
 
+it("a saved line-up is full again, whoever of it guards another barbecue", () => {
+  const [strongest, weakest, third, fourth] = GLOOPS;
+  vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([third, 0, FIRST, fourth]);
+  const team = vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue([FIRST]);
+  const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
+  expect([draft([]), draft([third, FIRST]), draft([third, FIRST, fourth])]).toEqual([
+    [third, FIRST, fourth],
+    [fourth, strongest, weakest],
+    [strongest, weakest, BANNED],
+  ]);
+  // It may be from a day on which hardly anybody was free. Those who defend the land are shown as they are.
+  team.mockReturnValue([FIRST, third, fourth, weakest]);
+  expect([draft([]), firstDraft(AppConst.DomainFight, [], 1)]).toEqual([
+    [third, FIRST, fourth, weakest],
+    [third, FIRST, fourth],
+  ]);
+});
+
 it("the hall's tab begins anew when a part of the land opens, and only then", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());

@@ -6,19 +6,26 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** The lowest quality of artifacts; the toggles stand for it and the three above. */
 const LOWEST_QUALITY = 3;
 
-/** Chooses materials up to a quality, the least first, and no more than the level needs. */
+/**
+ * Chooses materials up to a quality, the least first, and no more than the level needs. The copies that the level itself
+ * costs are spared.
+ */
 function selectMaterials(highestQuality: number) {
-  const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
+  const { curExps, maxExps, costCount } = ArtifactManager.getSelectAwakenCostCfg();
+  const spared = new Map(parseItems(costCount).map(({ itemId, count }) => [itemId, count]));
   let missing = maxExps - curExps;
   for (const material of ArtifactManager.awakeUnusedList) {
     const quality = ConfigLoad.ItemConfigData.getItemInfo(material.id)?.quality ?? 0;
-    material.select = missing > 0 && quality <= highestQuality;
+    const left = spared.get(material.id) ?? 0;
+    spared.set(material.id, left - 1);
+    material.select = missing > 0 && quality <= highestQuality && left <= 0;
     if (material.select) missing -= ArtifactManager.getSelectExps([material]);
   }
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM);

@@ -12,28 +12,30 @@ export const SLOTS = 6;
 export const FIGHTERS = 3;
 const BARBECUES = [1, 2, 3];
 
+const isForBarbecue = (fightType: number) => BARBECUES.some((type) => bbqFightType(type) === fightType);
+
 /** Gloops that guard a barbecue of another size cannot come along. */
 export function busyGloops(fightType: number): number[] {
-  if (!BARBECUES.some((type) => bbqFightType(type) === fightType)) return [];
+  if (!isForBarbecue(fightType)) return [];
   const others = BARBECUES.filter(
     (type) => bbqFightType(type) !== fightType && TerritoryManager.bHaveBBQType(type),
   );
   return others.flatMap((type) => TerritoryManager.getLineInfo(bbqFightType(type)));
 }
 
-/** The line-up that was saved for such a fight, without gaps; before the first one, the team of the main line. */
+/**
+ * The line-up that was saved for such a fight, without gaps; before the first one, the team of the main line. For a
+ * barbecue, the strongest stand in for those who are not free now, or were not when it was saved.
+ */
 export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
-  const isFree = (id: number) => id > 0 && !busy.includes(id);
-  const saved = TerritoryManager.getLineInfo(fightType);
-  return saved.length > 0 ? saved.filter(isFree).slice(0, SLOTS) : usualTeam(isFree, helpers);
-}
-
-/** The strongest stand in for those who are not free. */
-function usualTeam(isFree: (id: number) => boolean, helpers: number) {
-  const team = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
-  const list: number[] = [];
-  for (const id of new Set([...team, ...ownGloops()]))
-    if (isFree(id) && list.length < team.length) toggleGloop(list, id, helpers);
+  const isFree = (id: number) => !busy.includes(id);
+  const saved = TerritoryManager.getLineInfo(fightType).filter(Boolean).slice(0, SLOTS);
+  if (saved.length > 0 && !isForBarbecue(fightType)) return saved;
+  const usual = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
+  const size = Math.max(saved.length, usual.length);
+  const list = saved.filter(isFree);
+  for (const id of new Set([...usual, ...ownGloops()]))
+    if (isFree(id) && !list.includes(id) && list.length < size) toggleGloop(list, id, helpers);
   return list;
 }
 

@@ -148,10 +148,15 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   ]);
   ranking.close();
 
-  await wait(7 * TIME_ONE_DAY_MSEC);
-  await game.play(2);
+  // He waits for the very first second, in which the services still tell of the last season.
+  await wait(START + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
+  for (let second = 0; second < 4; second++) {
+    await game.play(0.5);
+    await look();
+  }
   const next = await find<UltimateAdventurerWindow>("window");
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
+  expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
 });
 
 it("changes the tasks with the day, also under the player's eyes", async () => {

@@ -185,3 +185,19 @@ it("shows the rewards of each league, the player's own place among them", async 
   await game.press(window.next.node);
   expect([window.own.active, places().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
+
+it("brings the leagues of a new season to whoever waits for them", async () => {
+  const pass = async (time: string, seconds: number) => {
+    device.shiftWall(timeOf(time) - clock.now());
+    for (let second = 0; second < seconds; second++) {
+      services.service.lookRound();
+      await game.play(1);
+    }
+  };
+  await pass("2027-01-10 21:30:00", 1);
+  await enter();
+  const best = () => arena.SortedRankList[0].Score;
+  expect(best()).toBeGreaterThan(1000);
+  await pass("2027-01-11 05:59:58", 5);
+  expect(best()).toBe(1000);
+}, 60_000);

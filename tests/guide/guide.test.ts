@@ -59,11 +59,20 @@ let canvas: Node;
 let thing: Node;
 const clicked = vi.fn();
 
+/** Milliseconds for which the player has looked at what the guide says. */
+let looked = 0;
+const { steady } = clock;
+clock.steady = () => steady() + looked;
+const look = () => {
+  looked += 1000;
+};
+
 function begin(...rows: Partial<GuideRow>[]) {
   publishTables({ ...tables, GuideConfigData: rows.map(step) as never });
   Object.assign(GameDataGuide, { isLoggedIn: true, serverGuideId: 0, autoFinishedId: 0 });
   (GameDataGuide as unknown as { planSteps(): void }).planSteps();
   GuideManager.tryGuide();
+  look();
 }
 
 const pass = (seconds: number) => {
@@ -135,6 +144,18 @@ it("keeps the touches of a dialog to itself: nobody sees what lies under it", ()
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
   touches.tap(thing);
   expect(clicked).toHaveBeenCalledOnce();
+});
+
+it("leaves words to be read that come up under a finger on its way to something else", () => {
+  begin({ style: 2, target: {} });
+  GuideManager.clear();
+  look();
+  GuideManager.tryGuide();
+  touches.tap(thing);
+  expect(GuideManager.current?.id).toBe(1);
+  look();
+  touches.tap(thing);
+  expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
 });
 
 it.each([

@@ -30,6 +30,7 @@ import type { GvgWindow } from "#scripts/guild_war/gvg_window";
 import { getTileData } from "#scripts/guild_war/gvt_tile_data";
 import type { GvgItemTip } from "#scripts/guild_war/hud/gvg_item_tip";
 import { speedUpMarch } from "#scripts/guild_war/hud/speed_up";
+import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_details_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { lineUp } from "#server/gvg/war";
@@ -287,4 +288,13 @@ describe("in the war", () => {
     await game.play(0.5);
     expect([GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([undefined, []]);
   });
+});
+
+it("the way to the map closes with the war", async () => {
+  goTo(GVGEnd, -4);
+  const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
+  await game.play(1);
+  expect(details.isShow).toBe(true);
+  await game.play(4);
+  expect(details.isShow).toBe(false);
 });

@@ -242,3 +242,15 @@ it("lets the player climb as his damage grows", () => {
   ]);
   expect(places(900)[0]).toEqual([1, 900]);
 });
+
+it("shows who has woken up while the player looks on", async () => {
+  setTime("2027-01-10 21:30:00");
+  const window = await open();
+  const last = window.nameLabel.text;
+  setTime("2027-01-11 05:59:58");
+  for (let second = 0; second < 4; second++) {
+    services.service.lookRound();
+    await game.play(1);
+  }
+  expect(window.nameLabel.text).not.toBe(last);
+});

@@ -59,6 +59,8 @@ export class UltimateAdventurerWindow extends BaseWindow {
   declare targetPre: Prefab;
   declare rankPre: Prefab;
   private badges: Badges | undefined = undefined;
+  /** When the season began that the window shows. */
+  private begin = 0;
   private pause = FIRST_PAUSE;
   private waited = 0;
 
@@ -142,6 +144,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
   // Drawing
 
   private showSeason() {
+    this.begin = data.getBeginTime();
     this.tabs.init();
     this.showStage();
     this.showOwn();
@@ -183,6 +186,8 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   private tick() {
     if (data.getAdventurerStage() < 0) return this.waitForSeason();
+    // Whoever has waited for its first second is here before the season is.
+    if (this.begin !== data.getBeginTime()) this.showSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
       this.close();

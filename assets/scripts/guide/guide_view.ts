@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
@@ -22,6 +23,11 @@ const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
 
 /** Targets settle late: pages slide in, lists scroll to their place. */
 const REDRAWS = [0, 1, 2, 3];
+
+/** Milliseconds: a finger that is lifted sooner was on its way to what lay there before, and nobody reads that fast. */
+const GLANCE = 500;
+/** Milliseconds in which a step follows on another: the player knows that the guide speaks. */
+const GAP = 100;
 
 /** The bubble is as high as its text, with so much around it. */
 const ROUND_TEXT = 60;
@@ -48,6 +54,8 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug") debugNode: Node;
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
+  private hiddenAt = Number.NEGATIVE_INFINITY;
+  private readableAt = 0;
   maskStyle: GuideStyleBase;
   upgradePropStyle: GuideStyleUpgradeProp;
   blankStyle: GuideStyleBlank;
@@ -71,6 +79,8 @@ export class GuideView extends BaseView {
   }
 
   startGuide(entity: GuideEntity) {
+    const now = clock.steady();
+    if (now > this.hiddenAt + GAP) this.readableAt = now + GLANCE;
     this.guideEntity = entity;
     this.updateGuide();
     for (const seconds of REDRAWS)
@@ -79,6 +89,7 @@ export class GuideView extends BaseView {
 
   hideGuide() {
     GuideUtils.logGuide("hide guide view");
+    if (this.guideEntity) this.hiddenAt = clock.steady();
     this.guideEntity = undefined;
     this.node.active = false;
     this.maskStyle.clear();
@@ -192,6 +203,7 @@ export class GuideView extends BaseView {
   }
 
   private tellRead() {
+    if (clock.steady() < this.readableAt) return;
     neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

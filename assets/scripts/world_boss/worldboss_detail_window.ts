@@ -63,18 +63,14 @@ export class WorldbossDetailWindow extends BaseWindow {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showTickets, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
-    Notifier.listen(GameEventType.TIME_HOURLY, this.showHours, this);
+    // Another boss may have come.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showAll, this);
   }
 
   override onShow({ showFightResult = false }: BossOpening = {}) {
     GameDataWorldBoss.OpenViewSetRedTime();
     this.openDoor();
-    this.showBoss();
-    this.showHours();
-    this.showDaily();
-    this.showTickets();
-    this.showOwn();
-    void this.refreshOwn();
+    this.showAll();
     if (showFightResult && GameDataWorldBoss.fightMsg) openWindow("worldboss_result_window");
   }
 
@@ -127,6 +123,15 @@ export class WorldbossDetailWindow extends BaseWindow {
   private onLogin() {
     this.openDoor();
     if (this.isShow) void this.refreshOwn();
+  }
+
+  private showAll() {
+    this.showBoss();
+    this.showHours();
+    this.showDaily();
+    this.showTickets();
+    this.showOwn();
+    void this.refreshOwn();
   }
 
   private openDoor() {

@@ -29,7 +29,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    this.schedule(this.showTime, 1);
+    this.schedule(this.tick, 1);
     void neighbour("GuildManager").c2sGVGGetEnemy(({ Code, Data }) => {
       if (Code === 0 && Data && this.isAlive) this.showEnemies(Data);
     });
@@ -38,6 +38,12 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   override onEnable() {
     super.onEnable();
     this.showTime();
+  }
+
+  /** With the war ends the way to its map. */
+  private tick() {
+    if (isMapOpen() || GameDataGVG.GVG_DEBUG_MODEL) this.showTime();
+    else this.close();
   }
 
   private showTime() {

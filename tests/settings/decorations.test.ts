@@ -124,7 +124,7 @@ it("tries on what is tapped, and wears what is owned", async () => {
   expect(sent()).toEqual([["UseDecorate", LEAFY]]);
   await tap(rope);
   await press("windowNode/details/use");
-  expect([details("way"), sent()]).toEqual(["Complete quests to get it.", []]);
+  expect([details("way"), sent()]).toEqual(["Conquer a difficulty to get it.", []]);
 });
 
 it("turns a code into rewards, or says that it is worth nothing", async () => {

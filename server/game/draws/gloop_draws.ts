@@ -18,8 +18,8 @@ export const HERO_DRAWN = "role_draw_all";
 const SIZES = [1, 10];
 /** Out of a hundred draws, these bring a gloop without any guarantee. */
 const LUCK = 6;
-/** The way by which the gloops of the draws are had, and the first ones that everybody knows. */
-const WAYS = ["special", "shop"];
+/** The way by which the gloops of the draws are had. */
+const WAY = "special";
 /** What falls between two gloops: the common rewards of this box, as likely as there. */
 const COMMON_BOX = 9999;
 
@@ -126,7 +126,7 @@ function within(row: number) {
 const qualityBy = (odds: Odds) => Number(Object.keys(odds)[pickByWeight(Object.values(odds))]);
 
 function gloopOf(quality: number) {
-  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => WAYS.includes(getPath));
+  const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === WAY);
   const items = gloops.map(({ noumenonId }) => noumenonId);
   return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
 }

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { frameOf } from "#engine/sprite_frame";
+import { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -103,10 +105,14 @@ it("draws a banner, its badge and its time", async () => {
   const texts = banners(window).map(look);
   expect(texts[0]).toEqual(["Soon!", expect.stringMatching(/^00:59:[123]\d$/), "Off-Season", false]);
   expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
-  // Both have the same badge.
+  const [resting] = banners(window);
+  const button = () => resting.gotoButton.getComponent(Sprite)?.frame;
+  expect(button()).toBe(frameOf("images/kit/button_grey"));
+  // Both have the same badge. Whatever it calls for can be had in the pause too.
   RedDotSystem.getInstance().setRedDot("DrawHeroWeekTask", true);
   await hall.play(1.1);
   expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
+  expect(button()).toBe(frameOf("images/kit/button_green"));
 });
 
 it("leads into an event that is still open", async () => {

@@ -116,7 +116,8 @@ export class BannerListItemCommon extends BaseComponent {
     this.timeText.text = leftTimeStr;
     const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
     this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;
-    showReady(this.gotoButton.getComponent(Button) as Button, !rests);
+    // In the pause after a season its prize waits, and the badge calls for it.
+    showReady(this.gotoButton.getComponent(Button) as Button, !rests || this.redpoint.active);
   }
 }
 

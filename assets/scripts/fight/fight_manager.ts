@@ -195,11 +195,13 @@ export const FightManager = {
   onFightResult(report: FightReport) {
     const records = report?.FightInfo;
     const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
-    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id);
-    if (report?.Code || !records || !stage || !fightPlayers.report || !fightPlayers.loadReplayRes) {
+    const row = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id);
+    if (report?.Code || !records || !row || !fightPlayers.report || !fightPlayers.loadReplayRes) {
       Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
       return;
     }
+    // Talents may have given it more time than the table.
+    const stage = { ...row, LastTime: begin._fight_duration || row.LastTime };
     const number = ++FightManager._report;
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
@@ -220,11 +222,9 @@ export const FightManager = {
     FightManager._view = view;
     // Without a screen of its own the fight is still worth seeing, and must come to its end.
     if (!view) return FightManager.playReport(report);
-    const begin = records.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
     const param: Record<string, unknown> = {
       result: report,
-      // Talents may have given it more time than the table.
-      cfg: { ...stage, LastTime: begin?._fight_duration || stage.LastTime },
+      cfg: stage,
       callback: () => FightManager.playReport(report),
     };
     if (COUNTS_ENTRIES.includes(stage.Type)) {

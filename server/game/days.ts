@@ -28,9 +28,9 @@ export function midnightBefore(instant: number) {
   return instant - ((instant + zone) % TIME_ONE_DAY_SEC);
 }
 
-/** When the running day ends, in milliseconds. */
-export function nextDay() {
-  const day = Math.floor((clock.now() - dayOffset()) / TIME_ONE_DAY_MSEC);
+/** When the running day ends, or that of another instant, in milliseconds. */
+export function nextDay(instant = clock.now()) {
+  const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 

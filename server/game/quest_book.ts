@@ -43,11 +43,11 @@ export function happened(record: GamePlayer, event: string, times = 1, what: str
   return isOneDone;
 }
 
-/** Looks after the quests that ask for a state. */
+/** Looks after the quests that ask for a state. One that is done stays so: the player may have left his guild since. */
 export function measureQuests(record: GamePlayer) {
   for (const [task, quest] of openQuests(record)) {
     const measure = measureOf(quest);
-    if (measure) setCount(task, quest, measure(record, quest));
+    if (measure && task.count < quest.count) setCount(task, quest, measure(record, quest));
   }
 }
 

@@ -12,14 +12,16 @@ import { stackOf } from "#server/game/bag";
 import { allGuilds, type Guild, openGuild } from "#server/game/guild/guild_book";
 import { creditGuildBoss, hitBoss } from "#server/game/guild/guild_boss";
 import { tellLateGuilds } from "#server/game/guild/guild_image";
-import { apply } from "#server/game/guild/guild_members";
+import { admit, apply } from "#server/game/guild/guild_members";
 import { noteHome } from "#server/game/housemates";
+import { isInhabitant } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
 import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { settle, startDayIfDue } from "#server/game/upkeep";
+import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
@@ -172,22 +174,33 @@ it("when all guilds of the inhabitants are full, some of them begin one more, an
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(own);
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
+  // Thousands may come in a week: each of those who make room can begin another one.
+  expect([fill(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
 });
 
 /** Somebody who has just been here, and whether he found a place. */
-function visitor(players: Players, id: number) {
+function visitor(players: Players, id: number, guildId = FREE) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
   player.record.timeManger.LastLoginTime = clock.now() / 1000;
-  return { player, isIn: join(player, FREE) === 0 };
+  return { player, isIn: join(player, guildId) === 0 };
+}
+
+const inhabitantsWith = (player: Player) =>
+  [...look(player).Members.keys()].filter((id) => isInhabitant(Number(id))).length;
+
+/** As many players as find a place. */
+function fill({ players }: Player, guildId: number) {
+  const members: Player[] = [];
+  let next = visitor(players, 200, guildId);
+  for (; next.isIn; next = visitor(players, next.player.id + 1, guildId)) members.push(next.player);
+  return members;
 }
 
 /** Its inhabitants rest from now on: with their experience it would have more places. */
-function fillFreeGuild({ players }: Player) {
-  const members: Player[] = [];
-  let next = visitor(players, 100);
-  for (; next.isIn; next = visitor(players, next.player.id + 1)) members.push(next.player);
-  const guild = openGuild(players, FREE) as Guild;
+function fillFreeGuild(player: Player) {
+  const members = fill(player, FREE);
+  const guild = openGuild(player.players, FREE) as Guild;
   guild.lived = Number.MAX_SAFE_INTEGER;
   return { members, guild };
 }
@@ -232,17 +245,13 @@ it("veterans on holiday keep their places as long as somebody who looked in once
 });
 
 it("in a guild that a player has founded inhabitants make room for players, and nobody else ever does", () => {
-  const { players } = own;
-  const { members, guild } = fillFreeGuild(own);
-  players.shared.shelf("guilds").put(FREE, { ...guild, founder: members[0].id });
+  found();
+  pass(1000);
+  const friends = fill(own, idOf(own));
   pass(30 * 24);
-  const friends: Player[] = [];
-  let next = visitor(players, 200);
-  for (; next.isIn; next = visitor(players, next.player.id + 1)) friends.push(next.player);
-  // But for those who lead it.
-  const others = [...look(friends[0]).Members.keys()].filter((id) => Number(id) > 900_000_000);
-  expect([friends.length, others.length]).toEqual([6, 2]);
-  expect([...members, ...friends].every((player) => idOf(player) === FREE)).toBe(true);
+  expect([friends.length, inhabitantsWith(own)]).toEqual([look(own).MemberCount - 1, 0]);
+  expect(visitor(own.players, 300, idOf(own)).isIn).toBe(false);
+  expect(friends.every((player) => idOf(player) === idOf(own))).toBe(true);
 });
 
 it("a president can take in a friend in place of an inhabitant, and his client knows it", () => {
@@ -318,6 +327,13 @@ it("positions decide who may do what, and who leaves waits", () => {
   const guild = idOf(friend);
   expect([ask(friend, "GuildDisband").Code, idOf(friend)]).toEqual([0, 0]);
   expect(ask(own, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
+});
+
+it("whoever has joined a guild has done so, whatever becomes of it before he fetches his reward", () => {
+  const JOIN = 51010054;
+  comeTo(own.record, 220301011, JOIN);
+  join(own, FREE);
+  expect([ask(own, "GuildLeave").Code, own.record.GameSimpleTaskManager.get(JOIN)?.count]).toEqual([0, 1]);
 });
 
 it("a president who stays away for a week can be replaced", () => {
@@ -491,6 +507,20 @@ it("who goes from guild to guild, or founds another one, is paid no more than wh
   beatBoss(idOf(own), 1, [7]);
   pass(22);
   expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
+});
+
+it("whoever leaves a guild is paid for his last day there, though nobody else ever looks", () => {
+  join(friend, FREE);
+  beatBoss(FREE, 1, [8]);
+  ask(friend, "GuildLeave");
+  found();
+  pass(24);
+  admit(own.players, openGuild(own.players, idOf(own)) as Guild, friend.id);
+  beatBoss(idOf(own), 1, [7, 8]);
+  pass(24);
+  expect(prizes(friend), "the next guild was quicker").toHaveLength(1);
+  startDayIfDue(friend);
+  expect(prizes(friend)).toHaveLength(2);
 });
 
 it("a boss who comes again pays again, as in a new guild, and a guild that closes pays at once", () => {

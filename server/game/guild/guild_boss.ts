@@ -7,7 +7,7 @@ import { BOSS_DAMAGE, BOSS_TICKET, bossWound, GuildSetting } from "#scripts/game
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
-import { nextDay, seconds } from "../days";
+import { dayEndingAt, nextDay, seconds } from "../days";
 import { believedDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
@@ -25,6 +25,8 @@ import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
+/** So long it is remembered which days are paid: bosses fall in any order. */
+const DAYS_KEPT = 30;
 /** So much better or worse may an inhabitant's fight go. */
 const LUCK = 0.2;
 
@@ -49,11 +51,8 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
 const strongestOf = (players: Players, guild: Guild) =>
   Math.max(...memberIds(guild).map((id) => peopleOf(players).find(id)?.power ?? 0));
 
-/**
- * A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. `dayEnd` is that of
- * the day whose fights are paid, in seconds.
- */
-export function changeBoss(players: Players, guild: Guild, dayEnd: number) {
+/** A beaten boss makes room for the next one when a day begins. Until then all can add to their damage. */
+export function changeBoss(players: Players, guild: Guild) {
   const battle = guild.bosses[guild.bossId];
   if (!battle?.killer) return;
   const prizes = (rowOf(guild.bossId)?.RankReward ?? []).map((entry) => {
@@ -63,17 +62,19 @@ export function changeBoss(players: Players, guild: Guild, dayEnd: number) {
   for (const [index, [id, { at }]] of ranked(battle).entries()) {
     const player = players.get(Number(id));
     const prize = prizes.find(({ first, last }) => first <= index + 1 && index + 1 <= last);
-    if (!player || !prize || !isDue(player.record, at)) continue;
-    player.record.GuildManager.ExpeditionBossRecords.add(guild.bossId, dayEnd);
-    sendMail(player, GUILD_LETTER, prize.items);
+    if (player && prize && takeDay(player.record, at)) sendMail(player, GUILD_LETTER, prize.items);
   }
   if (rowOf(guild.bossId + 1)) guild.bossId += 1;
   guild.bosses[guild.bossId] = newBattle();
 }
 
-/** One prize for each day of fights: who changes guilds, or founds new ones, earns no more than who stays. */
-const isDue = ({ GuildManager }: GamePlayer, foughtAt: number) =>
-  !GuildManager.ExpeditionBossRecords.values().some((end) => foughtAt < end && end <= nextDay() / 1000);
+/** Each day of fights is paid once: who changes guilds, or founds new ones, earns no more than who stays. */
+function takeDay({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
+  const day = dayEndingAt(nextDay(1000 * foughtAt));
+  if (paid.get(day % DAYS_KEPT) === day) return false;
+  paid.add(day % DAYS_KEPT, day);
+  return true;
+}
 
 const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);

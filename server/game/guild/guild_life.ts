@@ -65,7 +65,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
   const residents = memberIds(guild).filter(isInhabitant);
   for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += TIME_ONE_DAY_SEC) {
     const reset = day + TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(3);
-    events.push({ at: reset, happen: (open) => changeBoss(players, open, reset) });
+    events.push({ at: reset, happen: (open) => changeBoss(players, open) });
     for (const id of residents) events.push(...deeds(players, id, day));
   }
   return events;

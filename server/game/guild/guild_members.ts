@@ -50,16 +50,19 @@ export function admit(players: Players, guild: Guild, id: number, position = Gui
 }
 
 /**
- * Who gives up his place in a full guild. In one that a player has founded, the inhabitant who came last: his friends are
- * to find room. In one of inhabitants, somebody who has been away for a week, for nobody there would send him away: whoever
- * has hardly played goes first, as a veteran may only be on holiday. Leaders stay.
+ * Who gives up his place in a full guild: the inhabitant who came last, for friends are to find room. Those who have always
+ * lived in theirs stay. There, and wherever inhabitants have begun a guild, somebody who has been away for a week goes next,
+ * for nobody else would send him away: whoever has hardly played comes first, as a veteran may only be on holiday. Leaders
+ * stay.
  */
 function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
   const plain = memberIds(guild).filter((id) => guild.members[id].position === GuildPosition.Member);
   const joined = (id: number) => guild.members[id].joined;
-  if (!isInhabitant(guild.founder))
-    return plain.filter(isInhabitant).sort((one, other) => joined(other) - joined(one))[0];
+  const [guest] = plain
+    .filter((id) => peopleOf(players).get(id)?.guildId === 0)
+    .sort((one, other) => joined(other) - joined(one));
+  if (guest || !isInhabitant(guild.founder)) return guest;
   const lastSeen = (id: number) => Math.max(joined(id), players.faceOf(id)?.lastSeen ?? 0);
   const away = plain
     .filter((id) => !isInhabitant(id) && !players.present(id)?.isHere)

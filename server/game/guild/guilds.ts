@@ -11,7 +11,7 @@ import {
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
-import { midnightBefore, nextDay, seconds } from "../days";
+import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { shuffleWith } from "../inhabitants/dice";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
@@ -31,6 +31,7 @@ import {
   openGuild,
   presidentOf,
   tellNews,
+  touchedGuilds,
 } from "./guild_book";
 import { changeBoss, refillTickets } from "./guild_boss";
 import { followGuild, tellGuild, tellLateGuilds, wholeGuild } from "./guild_image";
@@ -61,6 +62,12 @@ export function settle({ record, players }: Player) {
   const guild = findGuild(players, GuildManager.GuildId);
   if (guild) noteGuildLevel(record, levelOf(guild));
   followGuild(players, GuildManager.GuildId);
+}
+
+/** Whoever has left a guild keeps his share in the boss that he fought there. Maybe nobody else ever looks. */
+export function newDay({ id, players }: Player) {
+  for (const guild of touchedGuilds(players))
+    if (guild.bosses[guild.bossId]?.hits[id]) catchUp(players, guild.id);
 }
 
 export const prepare = tellLateGuilds;
@@ -177,7 +184,7 @@ export const handlers: Handlers = {
     const guild = ownGuild(player);
     if (presidentOf(guild) !== id) throw new Refusal(Code.NoSuchRight);
     // Who has beaten a boss today is not asked to wait for tomorrow.
-    changeBoss(players, guild, nextDay() / 1000);
+    changeBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) withdraw(players, guild, Number(applicant));
     for (const member of memberIds(guild)) dismiss(players, guild, member, GuildSetting.WaitAfterClosing);
     closeGuild(players, guild.id);

@@ -126,6 +126,43 @@ describe("the texts", () => {
     expect(textKeys.size).toBe(texts.length);
   });
 
+  it("say the same numbers in every language, and leave the same places for others", () => {
+    const numbersIn = (text: string) => {
+      const plain = text
+        .replace(/i18n_\d+|<[^>]*>|(?<=\d)[.,](?=\d{3}\b)/g, "")
+        .replace(/(?<=\d),(?=\d)/g, ".");
+      const numbers = plain.match(/%s|\d+%|\d+\.\d+|\d{2,}/g) ?? [];
+      // Small ones may be words, and Chinese has signs for these.
+      return numbers.filter((number) => number !== "10" && number !== "10000").sort();
+    };
+    const differing = texts.filter(
+      ([, ...languages]) => new Set(languages.map((text) => numbersIn(text).join())).size > 1,
+    );
+    expect(differing).toEqual([]);
+  });
+
+  it("say of each skill how hard and how often it hits, how many, and with which luck", () => {
+    const english = new Map(texts.map(([key, text]) => [key, text]));
+    const skills = tables.SkillDataConfigData as unknown as TableRow<"SkillDataConfigData">[];
+    const described = skills.filter(({ SkillInfo }) => SkillInfo);
+    expect(described.length).toBeGreaterThan(2000);
+    const untrue = described.filter((skill) => {
+      const text = english.get(skill.SkillInfo) ?? "";
+      const actions = `${skill.AttackActions};${skill.TargetAction}`;
+      const says = (pattern: RegExp, truth: number) =>
+        [undefined, String(Math.round(truth))].includes(text.match(pattern)?.[1]);
+      // Luck is compared with a number from 1 to 100.
+      const chances = [...text.matchAll(/(\d+)% chance/g)].map(([, chance]) => `,${Number(chance) + 1}`);
+      return !(
+        says(/(?:Deals|for) (\d+)% attack (?:damage|each)/, 100 * skill.Damage) &&
+        says(/up to (\d+) foes/, skill.TargetMax) &&
+        says(/(\d+) times for/, skill.DamageTimes) &&
+        chances.every((chance) => actions.includes(chance))
+      );
+    });
+    expect(untrue.map(({ ID }) => ID)).toEqual([]);
+  });
+
   it("hold the names of qualities and properties", () => {
     const keys = JSON.stringify(GameDataConst).match(/i18n_\d+/g) ?? [];
     expect(keys.filter((key) => !textKeys.has(key))).toEqual([]);

@@ -55,6 +55,16 @@ it("raises the player with what it rolls, and with a bonus that grows", () => {
   expect(player.record.HpProp.Value).toBeCloseTo(before * (1.02 + rolled));
 });
 
+it("turns older promises of recovery into ones that count", () => {
+  const pact = new GameEntity.ContractManager();
+  const item = Object.assign(new GameEntity.ContractItem(), { attr: "RecoverProp", value: 3 });
+  pact.ContractItems.add(101, item);
+  player.record.ContractMgr.add(1, pact);
+  settle(player);
+  expect(items()?.get(101)).toMatchObject({ attr: "GloopSkillDmgInProp", value: 0.1 });
+  expect(player.record.OtherPropMgr.GloopSkillDmgInProp.Value).toBeCloseTo(0.1);
+});
+
 it("opens a page after the one before, and only to who can pay", () => {
   expect([sign(0), sign(7), sign("1" as never), sign(3)]).toEqual([3, 3, 501, 500]);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });

@@ -85,3 +85,10 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);
   expect(gifts()[1]).toEqual(before[1]);
 });
+
+it("turns older gifts of recovery into ones that count", () => {
+  raiseBook(3);
+  Object.assign(holes()[0].Attr, { AttrId: "RecoverProp", AttrValue: 0.2 });
+  settle(player);
+  expect(gifts()[0]).toEqual(["CritDmgProp", 0.1]);
+});

@@ -93,7 +93,7 @@ class BossAdvice {
     if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
-  /** Nothing about the road lies over a fight of another kind, nor over a boss what shows a button that he hides. */
+  /** Nothing about the road lies over a fight of another kind, and no hand points at what a boss fight hides. */
   private leaveRoad({ Type, BossFieldID }: FieldStateConfig) {
     const guide = neighbour("GuideManager");
     const shown = guide.current?.id;

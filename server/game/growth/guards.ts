@@ -56,6 +56,15 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
   GuardMgr.Guards.add(row.ID, guard);
 }
 
+/** Older gifts promise recovery, which grows with health alone: they raise critical damage instead. */
+export function derive({ GuardMgr }: GamePlayer) {
+  const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
+  const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
+  for (const gift of gifts)
+    if (gift.AttrId === "RecoverProp")
+      Object.assign(gift, { AttrId: "CritDmgProp", AttrValue: gift.AttrValue / 2 });
+}
+
 /** Only the captain's guard helps. */
 export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   const captain = GloopManager.values().find(({ isBattle }) => isBattle);

@@ -94,6 +94,14 @@ function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }:
   }
 }
 
+/** Older pacts promise recovery, which grows with health alone: they raise the skills of gloops instead. */
+export function derive({ ContractMgr }: GamePlayer) {
+  for (const { ContractItems } of ContractMgr.values())
+    for (const item of ContractItems.values())
+      if (item.attr === "RecoverProp")
+        Object.assign(item, { attr: "GloopSkillDmgInProp", value: item.value / 30 });
+}
+
 export function bonuses({ ContractMgr }: GamePlayer): Bonus[] {
   return ContractMgr.values().flatMap(({ ContractItems, FixContractItems }) =>
     [...ContractItems.values(), ...FixContractItems.values()].map(({ attr, value }) => ({

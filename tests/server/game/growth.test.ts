@@ -6,7 +6,8 @@ import { addGloop, give, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { lineupOf, setLineup } from "#server/game/fights/lineups";
-import { tables } from "#server/game/tables";
+import { propValue, refreshProperties } from "#server/game/properties";
+import { loaded, tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer, openSummons } from "./newcomer";
 
@@ -228,4 +229,25 @@ it("adds gear up by areas, as the client does", () => {
   record.EquipManager.Equips.remove(11031001);
   settle(player);
   expect(record.AttackProp.MultiArea.get(1)).toBeUndefined();
+});
+
+it("every property that a table promises grows by it, also where it comes alone", () => {
+  const { record } = newcomer();
+  // Inhabitants have numbers of their own.
+  const { RobotInfoConfigData: _, ...promising } = loaded;
+  const texts = JSON.stringify(promising).match(/"[A-Z][A-Za-z]*Prop:\d[^"]*"/g) ?? [];
+  const offers = new Set(texts.map((text) => text.match(/[A-Z][A-Za-z]*Prop(?=:)/g)?.join()));
+  expect(offers.size).toBeGreaterThan(40);
+  const isIdle = (offer = "") => {
+    const names = offer.split(",");
+    const values = () => names.map((name) => propValue(record, name));
+    refreshProperties(record, []);
+    const before = values();
+    refreshProperties(
+      record,
+      names.map((prop) => ({ prop, value: 0.5, area: 1 })),
+    );
+    return values().some((value, place) => value === before[place]);
+  };
+  expect([...offers].filter(isIdle)).toEqual([]);
 });

@@ -34,14 +34,18 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
   return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
 }
 
-/** A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. */
+/**
+ * A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. Each
+ * choice opens one box: of several, the others stay closed, since nobody can use that much of a single thing.
+ */
 export function withChoices(record: GamePlayer, gift: readonly string[], selects: unknown): ItemCount[] {
   const places = Array.isArray(selects) ? selects.map(whole) : [];
   return parseItems(gift).flatMap(({ itemId, count }) => {
     const box = tables.BoxConfigData.getOne(itemId);
     if (box?.type !== "optional") return [{ itemId, count }];
     const chosen = box.rewards[places.shift() ?? -1] ?? 0;
-    return contentsOf(record, itemId, count, tables.BoxRewardConfigData.getField(chosen, "itemId"));
+    const contents = contentsOf(record, itemId, 1, tables.BoxRewardConfigData.getField(chosen, "itemId"));
+    return count > 1 ? [...contents, { itemId, count: count - 1 }] : contents;
   });
 }
 

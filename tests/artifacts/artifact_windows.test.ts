@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
@@ -9,6 +9,7 @@ import type { PersonalArtifactItem } from "#scripts/artifacts/personal_artifact_
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/facts/global_functions";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
 
 const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
@@ -156,17 +157,26 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
   expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
 });
 
-it("never proposes to melt the copy that the level itself costs", async () => {
+it("proposes to melt no copy that the awakening still costs, now or later", async () => {
   const [needed, other] = [11136011, 11136021];
-  give(game.player, { [MYTHIC_5]: 1, [needed]: 1, [other]: 1 });
+  give(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
   await game.enter(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
   await game.openWindow<BaseWindow>("artifact_awake_window");
-  const choice = helpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
-  await choice.press("window/qualities/Toggle4");
-  await choice.press("window/ok:but");
-  const melted = ArtifactManager.awakeUnusedList.filter(({ select }) => select);
-  expect(melted.map(({ id }) => id)).toEqual([other]);
+  const proposed = async () => {
+    const choice = helpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
+    await choice.press("window/qualities/Toggle4");
+    await choice.press("window/ok:but");
+    return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
+  };
+  expect(await proposed()).toEqual([other]);
+  give(game.player, { [needed]: 11, [other]: 0 });
+  await game.sync();
+  expect(await proposed()).toEqual([needed]);
+  const tip = vi.spyOn(GF, "showTip");
+  give(game.player, { [needed]: 10 });
+  await game.sync();
+  expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
 
 it("draws what any gloop wears from its two values alone", async () => {

@@ -6,7 +6,7 @@ import type { ProgressChampionRankWindow } from "#scripts/championship/progress_
 import { zoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
 import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
-import { startRace } from "#scripts/championship/race";
+import { callRunners, startRace } from "#scripts/championship/race";
 import type { RunChampionshipFightView } from "#scripts/championship/run_championship_fight_view";
 import type { RunChampionshipNewrecordWindow } from "#scripts/championship/run_championship_newrecord_window";
 import type { RunChampionshipRankCell } from "#scripts/championship/run_championship_rank_cell";
@@ -156,6 +156,14 @@ it("lets as many run as the division has places, and somebody stand on the podiu
   expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
+
+it("lets nobody start with free places, such as a new division brings", () => {
+  const { upRunRoles } = run_championship_rank_data;
+  vi.spyOn(run_championship_rank_data, "getPosRoles").mockReturnValue([19010004]);
+  upRunRoles.splice(0);
+  callRunners();
+  expect(upRunRoles).toEqual([19010004, 19010001, 19010002]);
+});
 
 it("shows how far everybody is on the new server, greets once a round, and lets the player choose his look", async () => {
   expect(ServerChallengeData.isRed()).toBe(true);

@@ -167,6 +167,8 @@ it("pays the chests on the way down to the last layer", async () => {
     false,
     "loop3",
   ]);
+  // One box was opened for his choice. The others are offered as soon as he has seen what was in it.
+  (await game.findWindow<BaseWindow>("open_boxes_window")).close();
   const again = { level: 35, SelectItemIds: [0], SelectType: 2 };
   expect(() => handlers.GetTreasureHuntRewards?.(play.player, again, [])).toThrow();
 });

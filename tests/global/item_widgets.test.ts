@@ -296,6 +296,7 @@ describe("a box to choose from", () => {
     GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${GEM}:5`, { item: TEN }], done);
     const first = await next();
     game.tap(cells(first)[2]);
+    expect(textOf(first, "windowNode/chosen_name:lab")).toBe("Lava Hammer");
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
@@ -308,6 +309,16 @@ describe("a box to choose from", () => {
     press(await next(), "cancel_btn");
     await game.play(0.5);
     expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
+  });
+
+  it("tells more of what is chosen already", async () => {
+    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`], vi.fn());
+    const window = await game.findWindow<BaseWindow>("select_reward_window");
+    game.tap(cells(window)[2]);
+    expect(opened).toHaveLength(1);
+    game.tap(cells(window)[2]);
+    const item = GameDataGoods.getOptionBoxRewards(FOUR)[2];
+    expect(opened.slice(1)).toMatchObject([["items_detail_window", { item }]]);
   });
 
   it("shows itself without a choice, and scrolls when it is full", async () => {

@@ -41,6 +41,15 @@ it("gives the gifts of the levels that were reached, as often as they are sold",
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
 
+it("opens one of many boxes for each choice, and leaves the others for further ones", () => {
+  const { record } = player;
+  const [BOXES, FRAGMENTS] = [12000115, 11062006];
+  stackOf(record, GEM).Count = 10_000;
+  stackOf(record, EXPERIENCE).Count = 500_000;
+  const { Rewards } = ask(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
+  expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
+});
+
 it("does nothing daily before the shop is open", () => {
   const fresh = newcomer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());

@@ -8,27 +8,36 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** The lowest quality of artifacts; the toggles stand for it and the three above. */
 const LOWEST_QUALITY = 3;
 
-/**
- * Chooses materials up to a quality, the least first, and no more than the level needs. The copies that the level itself
- * costs are spared.
- */
+/** What is not to be melted: the copies that this level and all later ones cost, by artifact. */
+function copiesNeeded() {
+  const needed = new Map<number, number>();
+  let row = ArtifactManager.getArtifactAwakeConfig(ArtifactManager.selectAwaken.artifactId);
+  for (; row; row = ArtifactManager.getArtifactAwakeConfig(row.NextId))
+    for (const { itemId, count } of parseItems(row.CostCount))
+      needed.set(itemId, (needed.get(itemId) ?? 0) + count);
+  return needed;
+}
+
+/** Chooses materials up to a quality, the least first, and no more than the level needs. */
 function selectMaterials(highestQuality: number) {
-  const { curExps, maxExps, costCount } = ArtifactManager.getSelectAwakenCostCfg();
-  const spared = new Map(parseItems(costCount).map(({ itemId, count }) => [itemId, count]));
+  const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
+  const needed = copiesNeeded();
   let missing = maxExps - curExps;
   for (const material of ArtifactManager.awakeUnusedList) {
     const quality = ConfigLoad.ItemConfigData.getItemInfo(material.id)?.quality ?? 0;
-    const left = spared.get(material.id) ?? 0;
-    spared.set(material.id, left - 1);
-    material.select = missing > 0 && quality <= highestQuality && left <= 0;
+    const spared = needed.get(material.id) ?? 0;
+    needed.set(material.id, spared - 1);
+    material.select = missing > 0 && quality <= highestQuality && spared <= 0;
     if (material.select) missing -= ArtifactManager.getSelectExps([material]);
   }
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM);
+  if (!ArtifactManager.awakeUnusedList.some(({ select }) => select)) GF.showTip("i18n_31160006");
 }
 
 /** Up to which quality artifacts may be melted down. */

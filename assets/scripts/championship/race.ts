@@ -1,6 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -10,13 +11,17 @@ import run_championship_rank_data from "./run_championship_rank_data";
 
 export const RACE_VIEW = "run_championship_fight_view";
 
-/** Until the player has chosen, those run who ran last, or else those who fight the main line. */
+/**
+ * Until the player has chosen, those run who ran last. Places that they leave free, as a new division has more of them,
+ * go to those who fight the main line, then to the strongest.
+ */
 export function callRunners() {
   const { upRunRoles } = run_championship_rank_data;
   if (upRunRoles.length > 0) return;
   const last = run_championship_rank_data.getPosRoles();
-  const line = last.length > 0 ? last : GameDataLineup.getLineByType(AppConst.MainFieldType);
-  upRunRoles.push(...line.filter((id, place) => id > 0 && run_championship_rank_data.isPosUnLock(place)));
+  const line = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
+  const runners = [...new Set([...last, ...line, ...ownGloops()])];
+  upRunRoles.push(...runners.filter((_, place) => run_championship_rank_data.isPosUnLock(place)));
 }
 
 /** The race runs on this device, in the place of the main line. */

@@ -108,7 +108,7 @@ export function registerProp(
 /**
  * The base of a record class: `class GameMail extends record("GameMail", { MailID: number }) {}`. The order of
  * the fields is the order of the slots, and by its slot a field is found again in stored players: new ones come last,
- * and none is taken out.
+ * and none is taken out. They are accessors of the class: `{ ...mail }` has none of them, whatever its type says.
  */
 export function record<F extends Fields>(className: string, fields: F) {
   class Declared extends GameObject {

@@ -3,17 +3,17 @@ import { GameDataRole } from "./gamedata_role";
 /** From strong to weak. */
 const QUALITIES = ["SSS", "SS", "S", "A"];
 
+const rankOf = (id: number) => QUALITIES.indexOf(GameDataRole.getQuality(id));
+
+/** Quality counts most: in a fight, a fresh gloop of a better one beats one that has grown. */
 function compareStrength(a: number, b: number) {
-  const [first, second] = [a, b].map((id) => {
-    // What a record holds can't be spread.
-    const own = GameDataRole.getRoleOwnDataById(id);
-    return {
-      rank: QUALITIES.indexOf(GameDataRole.getQuality(id)),
-      star: own?.Star ?? 0,
-      level: own?.Level ?? 0,
-    };
-  });
-  return first.rank - second.rank || second.star - first.star || second.level - first.level || a - b;
+  const [first, second] = [a, b].map((id) => GameDataRole.getRoleOwnDataById(id));
+  return (
+    rankOf(a) - rankOf(b) ||
+    (second?.Star ?? 0) - (first?.Star ?? 0) ||
+    (second?.Level ?? 0) - (first?.Level ?? 0) ||
+    a - b
+  );
 }
 
 /** The player's gloops, the strongest first. */

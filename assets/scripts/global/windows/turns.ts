@@ -9,6 +9,7 @@ import { reopen } from "./reopen";
 
 /** The windows in which players see what they have won. */
 const WINS = [
+  "dig_treasure_reward_window",
   "role_receive_window",
   "reward_show_window",
   "treasury_show_reward_window",
@@ -24,7 +25,6 @@ const RESULTS = [...WINS, "select_reward_window", "open_boxes_window"];
 /** What else is told only once. */
 const OUTCOMES = [
   "arena_pvp_result_window",
-  "dig_treasure_reward_window",
   "dungeon_result_window",
   "dungeon_result_window2",
   "guild_boss_win_window",

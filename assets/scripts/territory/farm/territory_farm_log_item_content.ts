@@ -103,10 +103,9 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   }
 
   private showHeads(log: CropLog) {
-    // What a record holds can't be spread.
-    const { OperatePlayerId: PlayerUid, GloopImage, ImageUrl, UsingAvatar } = log;
-    const isOther = DEEDS_OF_OTHERS.includes(log.LogType);
-    drawFace(this.head, isOther ? { PlayerUid, GloopImage, ImageUrl, UsingAvatar } : ownFace());
+    const { GloopImage, ImageUrl, UsingAvatar } = log;
+    const other = { PlayerUid: log.OperatePlayerId, GloopImage, ImageUrl, UsingAvatar };
+    drawFace(this.head, DEEDS_OF_OTHERS.includes(log.LogType) ? other : ownFace());
     this.liegeBadge.active = log.MasterPlayerId !== 0;
     if (!log.MasterPlayerId) return;
     const liege = {

@@ -151,7 +151,7 @@ describe("whether a state takes hold", () => {
     expect(add(STUN)).toBeUndefined();
     foe._show_immune_words = false;
     expect(add(STUN)).toBeUndefined();
-    expect(bout.clock.take("ShowWords").length).toBe(1);
+    expect(bout.clock.take("ShowWords")).toEqual([[1, foe._unit_id, "i18n_10416", foe._fight_field]]);
     foe.removeSkillState(shield?._skill_state_id ?? 0, null);
     expect(add(STUN)).toBeDefined();
   });

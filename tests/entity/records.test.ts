@@ -1,3 +1,4 @@
+import "../support/loud_records";
 import { readFileSync } from "node:fs";
 import { resolve } from "node:path";
 import { decode } from "@msgpack/msgpack";
@@ -23,6 +24,12 @@ describe("records", () => {
     expect(mail.MailRewards.get(11011002)).toBeInstanceOf(GameEntity.GameItem);
     expect(mail.MailRewards.get("11011002")?.Count).toBe(50);
     expect([mail.ExpireTime, mail.Source]).toEqual([0, ""]);
+  });
+
+  it("let nobody spread them, in tests", () => {
+    const item = new GameEntity.GameItem();
+    const ways = [() => ({ ...item }), () => Object.assign({}, item), () => Object.entries(item)];
+    for (const way of ways) expect(way).toThrow("a GameItem can't be spread");
   });
 
   it("keep whatever a delta leaves out", () => {

@@ -115,6 +115,11 @@ describe("a blow", () => {
     expect(kinds()).toEqual(["Words", "Back"]);
   });
 
+  it("that meets an immune unit is told in plain words", () => {
+    player.onShowWords(1, 1, "i18n_10416", {} as FightField);
+    expect(seen).toMatchObject([{ a: { info: { content: "i18n_10416", type: "" } } }]);
+  });
+
   it.each([
     ["a duel", ARENA, 1],
     ["the main line", MAIN, 1],

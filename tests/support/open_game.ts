@@ -1,3 +1,4 @@
+import "./loud_records";
 import "#engine/widgets/all";
 import { afterEach, expect } from "vitest";
 import { assets } from "#engine/assets/assets";

@@ -7,7 +7,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "#scripts/commons/fights/arena_lists";
 import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_details";
 import { GameArenaRecord } from "#scripts/entity/contest_records";
-import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
@@ -28,8 +28,6 @@ import { once } from "#scripts/protocol/once";
 
 const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";
-/** Slot of `BattleRecord` in `GameArenaInfo`. */
-const BATTLE_RECORD = 6;
 /** `Corp` of a fight in which the player was attacked. */
 const ATTACKED = 2;
 
@@ -63,7 +61,7 @@ export default class GameDataPvpArena {
     register_handler("GameArenaInfo", "CurrChallengeList", () =>
       Notifier.trigger(GameEventType.ARENA_PVP_CHALLENGE_UPDATE),
     );
-    register_map_hander("GameArenaInfo", BATTLE_RECORD, (_records, key, before, now) =>
+    register_handler("GameArenaInfo", "BattleRecord", (_arena, key, before, now) =>
       this.onRecord(Number(key), before, now),
     );
     messageManager.listen(ClientProtocols.ArenaRankInfo, this.onRankInfo, this);

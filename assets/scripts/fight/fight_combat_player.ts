@@ -217,8 +217,10 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
   }
 
-  onShowWords(_client: number, uid: number, content: string, type = "") {
+  /** The logic names its field in place of a style. */
+  onShowWords(_client: number, uid: number, content: string, style: string | FightField = "") {
     if (!content || this.entries.get(uid)?.isAssistor) return;
+    const type = typeof style === "string" ? style : "";
     this.updateUnit(uid, "Words", { info: { info: "words", content, type } });
   }
 

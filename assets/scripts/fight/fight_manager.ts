@@ -1,4 +1,4 @@
-import { type FightNews, tell } from "#scripts/battle/client/client_callback";
+import { type HeardNews, tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
@@ -86,7 +86,7 @@ type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 
 /** Players take what they have something to show for. */
 type Handlers = {
-  [Name in keyof FightNews as (typeof handlers)[Name]]?: (...details: FightNews[Name]) => unknown;
+  [Name in keyof HeardNews as (typeof handlers)[Name]]?: (...details: HeardNews[Name]) => unknown;
 };
 
 /** A player that has units on the screen and shows reports or live fights. */
@@ -253,7 +253,7 @@ export const FightManager = {
   },
 
   endReport() {
-    tell("fightEnd", 1, 1);
+    tell("fightEnd", 1);
   },
 
   jumpFight() {

@@ -47,36 +47,28 @@ export class ReplayFight {
   private play(info: FightInfo) {
     switch (info._type) {
       case EFightInfo.EFightInfo_Begin:
-        return tell("fightBegin", 1, info._fight_id, info._fight_state_id, info._fight_duration);
+        return tell("fightBegin", info._fight_id, info._fight_state_id, info._fight_duration);
       case EFightInfo.EFightInfo_AddUnit:
-        return tell("AddUnit", 1, this.addUnit(info));
+        return tell("AddUnit", this.addUnit(info));
       case EFightInfo.EFightInfo_Damage:
         return this.hit(info);
       case EFightInfo.EFightInfo_SkillCoolDown:
-        return tell("SkillCooldown", 1, info.UnitID, info.SkillID, info.CD, info.Duration);
+        return tell("SkillCooldown", info.UnitID, info.SkillID, info.CD, info.Duration);
       case EFightInfo.EFightInfo_ChangeCD:
-        return tell("ChangeSkillCooldown", 1, info.UnitID, info.SkillID, info.value);
+        return tell("ChangeSkillCooldown", info.UnitID, info.SkillID, info.value);
       case EFightInfo.EFightInfo_ShowDmgHandler:
-        return tell("ShowDmgHandler", 1, info.UnitID, info.Show);
+        return tell("ShowDmgHandler", info.UnitID, info.Show);
       case EFightInfo.EFightInfo_DmgHandlerChange:
-        return tell(
-          "DmgHandlerChange",
-          1,
-          info.UnitID,
-          info.SrcUnitID,
-          info.Dmg,
-          info.DmgMax,
-          info.ChangeDmg,
-        );
+        return tell("DmgHandlerChange", info.UnitID, info.SrcUnitID, info.Dmg, info.DmgMax, info.ChangeDmg);
       case EFightInfo.EFightInfo_ShowWords:
-        return tell("ShowWords", 1, info.UnitID, info.Content);
+        return tell("ShowWords", info.UnitID, info.Content);
       case EFightInfo.EFightInfo_BeatBack:
-        return tell("BeatBack", 1, info.UnitID, info.SkillStateID, info.BackDis, info.BackTime);
+        return tell("BeatBack", info.UnitID, info.SkillStateID, info.BackDis, info.BackTime);
       case EFightInfo.EFightInfo_RoleRun:
         return tell("RoleRun", RUN_SPEED);
       case EFightInfo.EFightInfo_FightEnd:
         Log.d(TAG, "the winner is", info.CorpID);
-        return tell("fightEnd", 1, info.CorpID);
+        return tell("fightEnd", info.CorpID);
       case EFightInfo.EFightInfo_Result:
       case EFightInfo.EFightInfo_ClearSkillCooldown:
       case EFightInfo.EFightInfo_RefreshCD:
@@ -106,46 +98,36 @@ export class ReplayFight {
     switch (info._type) {
       case EFightInfo.EFightInfo_AddState: {
         const { StateID, StateSID, SrcID, SrcSkillID } = info;
-        if (info.Remove === 0) return tell("DelState", 1, id, StateID, StateSID, SrcSkillID);
-        return tell("AddState", 1, id, StateID, StateSID, info.LeftTime, SrcID, SrcSkillID, info.Overlap);
+        if (info.Remove === 0) return tell("DelState", id, StateID, StateSID, SrcSkillID);
+        return tell("AddState", id, StateID, StateSID, info.LeftTime, SrcID, SrcSkillID, info.Overlap);
       }
       case EFightInfo.EFightInfo_PropChange:
         return unit.changeFightProp(info.Name, info.Value);
       case EFightInfo.EFightInfo_UnitDead:
-        return tell("UnitDead", 1, unit);
+        return tell("UnitDead", unit);
       case EFightInfo.EFightInfo_AttackBegin: {
         const { AttackId, SkillSid, DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx } = info;
         const aim = [DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx] as const;
-        return tell("AttackBegin", 1, id, unit._unit_sid, AttackId, SkillSid, ...aim);
+        return tell("AttackBegin", id, unit._unit_sid, AttackId, SkillSid, ...aim);
       }
       case EFightInfo.EFightInfo_HPChange:
         unit._props.HpProp = info.HPMax;
-        return tell("HpChange", 1, unit, info.Value, this);
+        return tell("HpChange", unit, info.Value, this);
       case EFightInfo.EFightInfo_AddHpValue:
-        return tell("AddHPValue", 1, unit, info.Value, this._units.get(info.SrcUnitID));
+        return tell("AddHPValue", unit, info.Value, this._units.get(info.SrcUnitID));
       case EFightInfo.EFightInfo_UnitMove:
         Object.assign(unit, { _is_move: WALKING, _cur_pos: info.CurPos, _end_pos: info.EndPos });
-        return tell(
-          "fightUnitMove",
-          1,
-          this._fight_id,
-          id,
-          info.Dir,
-          0,
-          info.CurPos,
-          info.EndPos,
-          info.Speed,
-        );
+        return tell("fightUnitMove", this._fight_id, id, info.Dir, 0, info.CurPos, info.EndPos, info.Speed);
       case EFightInfo.EFightInfo_StopMove:
         Object.assign(unit, { _is_move: 0, _cur_pos: info.CurPos });
-        return tell("fightUnitStopMove", 1, id, info.Stopval, info.CurPos);
+        return tell("fightUnitStopMove", id, info.Stopval, info.CurPos);
     }
   }
 
   private hit(info: AttackDamageInfo) {
     const { AttackId, SkillSid, AttackerId, ContextId, TargetId, StageId, SkinIdIdx, DamageBack } = info;
     const strike = (from: number, to: number, amount: number, result: ESkillResult) =>
-      tell("AttackDamage", 1, AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
+      tell("AttackDamage", AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
     strike(AttackerId, TargetId, info.DamageSum, info.DamageResult);
     if (DamageBack > 0) strike(TargetId, AttackerId, DamageBack, ESkillResult.ESkillResult_BACK);
   }

@@ -3,7 +3,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { register_handler } from "#scripts/entity/watchers";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -15,9 +15,6 @@ import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { MountTrial } from "./mount_trial";
 
-/** Places in the record of the mounts. */
-const MOUNT_SKINS = 0;
-const SKILL_SLOTS = 6;
 /** Where senior mounts can be had, among the shops that take items for items. */
 const SHOP = 103;
 /** Its tips stand higher than others, above the mount. */
@@ -41,10 +38,10 @@ export class GameDataMountClass extends MountTrial {
     register_handler("GameMountManager", "MountTier", () =>
       Notifier.trigger(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE),
     );
-    register_map_hander("GameMountManager", MOUNT_SKINS, () =>
+    register_handler("GameMountManager", "MountSkins", () =>
       tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE"),
     );
-    register_map_hander("GameMountManager", SKILL_SLOTS, (_slots, type) =>
+    register_handler("GameMountManager", "BattleSkillMountGroupIds", (_mounts, type) =>
       Notifier.trigger(FrameEvent.MOUNT_EQUIP_BATTLE_UPDATE, Number(type)),
     );
     register_handler("GamePlayer", "MountMgr", () => tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_EQUIP_UPDATE"));

@@ -2,44 +2,41 @@ import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
 import type { ESkillResult } from "#scripts/battle/facts/skill_enum";
 
 /**
- * What a fight tells whoever shows it or writes it down, by name. In the app the client is always 1. Times are
- * milliseconds, places are those of the field. A replayed report has no field.
+ * What a fight tells whoever shows it or writes it down, by name. Times are milliseconds, places are those of the
+ * field. A replayed report has no field.
  */
-export type FightNews = {
-  PrepareFight: [client: number, field: FightField, stageId: number];
-  fightBegin: [client: number, fightId: number, stageId: number, duration: number];
+type FightNews = {
+  PrepareFight: [field: FightField, stageId: number];
+  fightBegin: [fightId: number, stageId: number, duration: number];
   EnterNextFight: [
-    client: number,
     winner: number,
     lead: FightUnit | null,
     stageId: number,
     nextStageId: number,
     reason?: number,
   ];
-  fightEnd: [client: number, winner: number];
+  fightEnd: [winner: number];
   /** Anything but true turns a victory into a defeat. */
-  CheckMd5: [client: number];
+  CheckMd5: [];
   Cheat: [kind: string, value: number];
 
-  AddUnit: [client: number, unit: FightUnit];
-  AddPartnerUnit: [client: number, partner: FightUnit];
-  RemoveUnit: [client: number, partner: FightUnit];
-  UnitDead: [client: number, unit: FightUnit];
+  AddUnit: [unit: FightUnit];
+  AddPartnerUnit: [partner: FightUnit];
+  RemoveUnit: [partner: FightUnit];
+  UnitDead: [unit: FightUnit];
   ChangeRole: [unit: FightUnit, isFree: boolean];
-  UnitChangeProp: [client: number, unit: FightUnit, name: string, value: number];
+  UnitChangeProp: [unit: FightUnit, name: string, value: number];
   fightUnitChangeWing: [
-    client: number,
     unitId: number,
     gloopId: number,
     wingGroup: number,
     seniorWingId: number,
     field?: FightField,
   ];
-  fightUnitChangeMount: [client: number, unitId: number, gloopId: number];
-  EquipMount: [client: number, seniorMountId: number];
+  fightUnitChangeMount: [unitId: number, gloopId: number];
+  EquipMount: [seniorMountId: number];
 
   fightUnitMove: [
-    client: number,
     fightId: number | undefined,
     unitId: number,
     direction: number,
@@ -49,19 +46,11 @@ export type FightNews = {
     speed: number,
     field?: FightField,
   ];
-  fightUnitStopMove: [client: number, unitId: number, stop: number, place: number, field?: FightField];
-  BeatBack: [
-    client: number,
-    unitId: number,
-    stateId: number,
-    distance: number,
-    time: number,
-    field?: FightField,
-  ];
+  fightUnitStopMove: [unitId: number, stop: number, place: number, field?: FightField];
+  BeatBack: [unitId: number, stateId: number, distance: number, time: number, field?: FightField];
   RoleRun: [speed: number];
 
   AttackBegin: [
-    client: number,
     unitId: number,
     unitSid: number,
     attackId: number,
@@ -74,7 +63,6 @@ export type FightNews = {
     skin?: number,
   ];
   AttackDamage: [
-    client: number,
     attackId: number,
     skillId: number,
     attackerId: number,
@@ -85,15 +73,14 @@ export type FightNews = {
     result: ESkillResult,
     skin?: number,
   ];
-  AttackClose: [client: number, attackId: number, unitId: number, skillId: number];
-  AttackFailed: [client: number, unitId: number, contextId: number, code: number];
-  AddHPValue: [client: number, unit: FightUnit, amount: number, source?: FightUnit];
-  HpChange: [client: number, unit: FightUnit, hp: number, field: Pick<FightField, "_fight_level">];
-  BossDamaged: [client: number, unit: FightUnit, damage: number];
-  ShowWords: [client: number, unitId: number, text: string];
-  ShowDmgHandler: [client: number, unitId: number, isShown: boolean, field?: FightField];
+  AttackClose: [attackId: number, unitId: number, skillId: number];
+  AttackFailed: [unitId: number, contextId: number, code: number];
+  AddHPValue: [unit: FightUnit, amount: number, source?: FightUnit];
+  HpChange: [unit: FightUnit, hp: number, field: Pick<FightField, "_fight_level">];
+  BossDamaged: [unit: FightUnit, damage: number];
+  ShowWords: [unitId: number, text: string, field?: FightField];
+  ShowDmgHandler: [unitId: number, isShown: boolean, field?: FightField];
   DmgHandlerChange: [
-    client: number,
     unitId: number,
     sourceId: number,
     left: number,
@@ -102,10 +89,9 @@ export type FightNews = {
     field?: FightField,
   ];
 
-  LearnSkill: [client: number, skillId: number];
-  RemoveSkill: [client: number, skillId: number];
+  LearnSkill: [skillId: number];
+  RemoveSkill: [skillId: number];
   AddState: [
-    client: number,
     unitId: number,
     stateId: number,
     stateSid: number,
@@ -114,23 +100,29 @@ export type FightNews = {
     skillId: number,
     overlap: number,
   ];
-  DelState: [client: number, unitId: number, stateId: number, stateSid: number, skillId: number];
+  DelState: [unitId: number, stateId: number, stateSid: number, skillId: number];
   /** `busy` is what the attack itself takes of it. */
-  SkillCooldown: [
-    client: number,
-    unitId: number,
-    skillId: number,
-    rest: number,
-    busy: number,
-    field?: FightField,
-  ];
-  ChangeSkillCooldown: [client: number, unitId: number, skillId: number, change: number, field?: FightField];
-  ClearSkillCooldown: [client: number, unitId: number, skillId: number];
-  RefreshCD: [client: number, unit: FightUnit];
+  SkillCooldown: [unitId: number, skillId: number, rest: number, busy: number, field?: FightField];
+  ChangeSkillCooldown: [unitId: number, skillId: number, change: number, field?: FightField];
+  ClearSkillCooldown: [unitId: number, skillId: number];
+  RefreshCD: [unit: FightUnit];
+};
+
+/** The one client of the app. */
+export const PLAYER_CLIENT = 1;
+
+/** All other news of a fight begins with the client's number. */
+const WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightNews)[];
+
+/** The news of a fight as it is heard. */
+export type HeardNews = {
+  [Name in keyof FightNews]: Name extends (typeof WITHOUT_CLIENT)[number]
+    ? FightNews[Name]
+    : [client: number, ...FightNews[Name]];
 };
 
 /** What hosts of clients without a picture hear besides. */
-type ClientNews = {
+type HostNews = {
   onStart: [];
   onClose: [];
   onConnect: [client: number];
@@ -141,14 +133,18 @@ type ClientNews = {
   onTaskCountChange: [client: number | undefined, taskId: number, count: number];
 };
 
-type News = FightNews & ClientNews;
-
 /** Whoever wants to hear of the fights puts a function here. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };
 
 /** Tells whoever listens, and brings back what he answers. */
-export function tell<Name extends keyof News>(name: Name, ...details: News[Name]) {
-  return ClientCallBack.client_recall(name, ...details);
+export function tell<Name extends keyof FightNews>(name: Name, ...details: FightNews[Name]) {
+  const isBare = (WITHOUT_CLIENT as readonly string[]).includes(name);
+  if (isBare) return ClientCallBack.client_recall(name, ...details);
+  return ClientCallBack.client_recall(name, PLAYER_CLIENT, ...details);
+}
+
+export function tellHost<Name extends keyof HostNews>(name: Name, ...details: HostNews[Name]) {
+  ClientCallBack.client_recall(name, ...details);
 }

@@ -18,7 +18,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
-import { ClientCallBack } from "./client_callback";
+import { ClientCallBack, PLAYER_CLIENT } from "./client_callback";
 import { ClientCommand } from "./client_command";
 import { DataChange } from "./data_change";
 import { GameClient } from "./game_client";
@@ -28,9 +28,6 @@ import "./fight_commands";
 import "./developer_commands";
 
 type Callback = (...details: never[]) => unknown;
-
-/** The one client of the app. */
-const PLAYER_CLIENT = 1;
 
 const USUAL_FRAME_RATE = 30;
 

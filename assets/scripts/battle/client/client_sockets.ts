@@ -3,7 +3,7 @@ import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_
 import { forLog } from "#scripts/protocol/message_log";
 import { pack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
-import { tell } from "./client_callback";
+import { tellHost } from "./client_callback";
 import { eachFrame, frameOf } from "./client_frames";
 import { GVGMessageHandler } from "./gvg_message_handler";
 import { host } from "./headless_globals";
@@ -48,7 +48,7 @@ export const ClientSockets = {
     if (!client) return;
     const player = client._player;
     if (!player) {
-      tell("onConnect", clientId);
+      tellHost("onConnect", clientId);
       return;
     }
     const fields = [player.AccountUid, player.PlayerUid, VERSION, player.Token];
@@ -56,7 +56,7 @@ export const ClientSockets = {
   },
 
   onDisconnect(clientId: number) {
-    tell("onDisconnect", clientId);
+    tellHost("onDisconnect", clientId);
   },
 
   onGVGConnect(clientId: number, hostValue: unknown) {
@@ -70,7 +70,7 @@ export const ClientSockets = {
       robot.doGvgConnect();
       return;
     }
-    tell("onGvGConnect", clientId, hostValue);
+    tellHost("onGvGConnect", clientId, hostValue);
     const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? USUAL_WAR];
     ClientSockets.sendData(clientId, ClientProtocols.GVGRegiser.protoId, fields, true);
   },

@@ -8,7 +8,7 @@ import { getGameObjectProp } from "#scripts/entity/game_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientBase, type FightingPlayer } from "./client_base";
-import { tell } from "./client_callback";
+import { tell, tellHost } from "./client_callback";
 import { fightPropChanges } from "./prop_changes";
 
 /** Called with the record that holds the property, and its value before and now. */
@@ -84,11 +84,11 @@ function changeSkill(player: FightingPlayer | undefined, group: number, now: Ski
   if (!unit) return;
   const removed = forgetGroup(unit, group);
   if (!now) {
-    if (removed) tell("RemoveSkill", 1, removed);
+    if (removed) tell("RemoveSkill", removed);
     return;
   }
   learn(unit, now.ID, now.Level, group);
-  tell("LearnSkill", 1, now.ID);
+  tell("LearnSkill", now.ID);
 }
 
 function learn(unit: battle.FightUnit, skillId: number, level: number, group?: number, rests = true) {
@@ -126,7 +126,7 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
 
 function changeBattleMount(player: FightingPlayer | undefined) {
   for (const unit of currentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
-    if (unit.isPlayer() && !unit.isAssistor()) tell("fightUnitChangeMount", 1, unit._unit_id, unit._unit_sid);
+    if (unit.isPlayer() && !unit.isAssistor()) tell("fightUnitChangeMount", unit._unit_id, unit._unit_sid);
 }
 
 let isRegistered = false;
@@ -178,7 +178,7 @@ export const DataChange = {
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
         const clientId = playerOf(task._parent)?._client_id;
-        tell("onTaskCountChange", clientId, task.ID, now);
+        tellHost("onTaskCountChange", clientId, task.ID, now);
       });
   },
 

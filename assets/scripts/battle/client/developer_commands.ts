@@ -1,7 +1,7 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { ClientBase, ClientBaseData, GameClientObj } from "./client_base";
-import { tell } from "./client_callback";
+import { tellHost } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { DataChange } from "./data_change";
 import { type CommandGroup, type Field, messageCommands } from "./developer_messages";
@@ -111,7 +111,7 @@ function reconnect([, token]: unknown[]) {
   if (!client) return BaseLog.e("error in reconnect no client in GameClient");
   if (client._state !== CONNECTED) BaseLog.e("error state........");
   if (!client._player) BaseLog.e("error in reconnect no player in client");
-  tell("onReconnect", clientId);
+  tellHost("onReconnect", clientId);
 }
 
 function runRobot() {

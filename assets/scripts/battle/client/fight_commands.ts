@@ -62,7 +62,7 @@ function newField<F extends FightField>(Field: FieldClass<F>, player: FightingPl
 
 /** The presentation starts the field when its scene is ready. */
 function prepare(field: FightField, stageId: number) {
-  tell("PrepareFight", 1, field, stageId);
+  tell("PrepareFight", field, stageId);
 }
 
 function battleGloop(player: FightingPlayer) {

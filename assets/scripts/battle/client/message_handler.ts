@@ -3,7 +3,7 @@ import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#script
 import { unpack, unpackInner } from "#scripts/protocol/message_pack";
 import { logAnswer, logOutcome } from "./answer_log";
 import { ClientBase } from "./client_base";
-import { tell } from "./client_callback";
+import { tellHost } from "./client_callback";
 import { host } from "./headless_globals";
 import { takeLogin } from "./headless_login";
 import { loggedAnswers } from "./logged_answers";
@@ -70,7 +70,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
     }
     const [war, code] = answer;
     logOutcome("guild war", clientId, code === 0, code);
-    if (code !== 0 && Number(war) >= FIRST_WAR) tell("gvg_connect", 1, 1, code);
+    if (code !== 0 && Number(war) >= FIRST_WAR) tellHost("gvg_connect", 1, 1, code);
   },
 
   ArenaRankInfo(clientId, [ranking, score]) {

@@ -75,12 +75,12 @@ export class FieldController implements battle.FieldController {
     if (!next || !this._unit) return;
     const field = this._fight_field;
     this.resetFieldState(stageId, nextStageId);
-    tell("EnterNextFight", 1, result, this._unit, this._cur_fight_controller_id, nextStageId);
+    tell("EnterNextFight", result, this._unit, this._cur_fight_controller_id, nextStageId);
     field._handle_close_handler?.close();
     field._handle_close_handler = null;
     if (next.Refresh !== CARRY_ON) this.resetHeroes(field);
     this.initFieldController(nextStageId, this._unit, field, result === Opposite);
-    tell("PrepareFight", 1, field, nextStageId);
+    tell("PrepareFight", field, nextStageId);
   }
 
   /** A gloop that fell is gone from the field for good: another one of its kind takes its place. */

@@ -15,11 +15,10 @@ export abstract class FieldLiveChanges extends FieldUnits {
     if (owner._unit_controller?._partner_list[slot - 1]) owner.removeParnterUnit(slot - 1);
     const partner = owner.addOnePartnerUnit(slot - 1, partnerId);
     if (!partner) return;
-    tell("AddPartnerUnit", 1, partner);
+    tell("AddPartnerUnit", partner);
     if (owner._is_move <= 0) return;
     tell(
       "fightUnitMove",
-      1,
       this._fight_id,
       partner._unit_id,
       partner._move_dir,
@@ -33,7 +32,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   handleRemoveParnterUnit(playerUid: number, slot: number, _partnerId: number) {
     const partner = this.findOwner(playerUid, slot)?.removeParnterUnit(slot - 1);
-    if (partner) tell("RemoveUnit", 1, partner);
+    if (partner) tell("RemoveUnit", partner);
   }
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
@@ -70,10 +69,10 @@ export abstract class FieldLiveChanges extends FieldUnits {
   handleChangeMount(_playerUid: number, oldId: number, newId: number) {
     for (const unit of this.ownGloops()) {
       const oldSkill = oldId > 0 ? FightUtility.getMountSkillBySeniorId(oldId) : 0;
-      if (oldSkill && forget(unit, oldSkill)) tell("RemoveSkill", 1, oldSkill);
+      if (oldSkill && forget(unit, oldSkill)) tell("RemoveSkill", oldSkill);
       if (newId <= 0) continue;
       unit.learnMountSkillBySeniorId(newId);
-      tell("EquipMount", 1, newId);
+      tell("EquipMount", newId);
     }
   }
 
@@ -90,7 +89,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
-    tell("fightUnitChangeWing", 1, _unit_id, _unit_sid, group, seniorWingId, this.whole);
+    tell("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
   }
 }
 

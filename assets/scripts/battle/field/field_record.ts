@@ -89,7 +89,7 @@ export abstract class FieldRecord extends FieldTables {
     }
     this._fight_info.begin = imageOf(info);
     const stageId = this._fight_controller?._cur_fight_controller_id ?? 0;
-    tell("fightBegin", 1, this._fight_id, stageId, this._fight_time_duration);
+    tell("fightBegin", this._fight_id, stageId, this._fight_time_duration);
   }
 
   recordAttackDamage(attackId: number, attackerId: number, contextId: number, damage: battle.DamageInfo) {
@@ -110,11 +110,11 @@ export abstract class FieldRecord extends FieldTables {
   recordAttackState(unitId: number, added: number, state: battle.SkillState, leftTime = 0, overlap = 1) {
     const { _skill_state_id: id, _state_sid: sid, _src_skill_sid: skillId } = state;
     if (added) {
-      tell("AddState", 1, unitId, id, sid, leftTime, state._source_id, skillId, overlap);
+      tell("AddState", unitId, id, sid, leftTime, state._source_id, skillId, overlap);
       return;
     }
     this.shortenCooldown(unitId, state);
-    tell("DelState", 1, unitId, id, sid, skillId);
+    tell("DelState", unitId, id, sid, skillId);
   }
 
   recordMinSkillCD(skillId: number, cooldown: number) {
@@ -235,7 +235,7 @@ export abstract class FieldRecord extends FieldTables {
     const { _target_id: targetId, _rdamage_sum: lost, _damage_result: result, _damage_back: back } = damage;
     const skin = FightUtility.getAssignedSkillSkinIdx(skillId, this._units.get(attackerId));
     const show = (from: number, to: number, amount: number, kind: ESkillResult) =>
-      tell("AttackDamage", 1, attackId, skillId, from, contextId, to, stage, amount, kind, skin);
+      tell("AttackDamage", attackId, skillId, from, contextId, to, stage, amount, kind, skin);
     show(attackerId, targetId, lost, result);
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
@@ -251,6 +251,6 @@ export abstract class FieldRecord extends FieldTables {
     if (remaining <= 0) return;
     unit._skill_cooldowns.set(skillId, now + remaining);
     this.recordSkillCoolDown(unit, skillId, remaining, 0);
-    tell("SkillCooldown", 1, unitId, skillId, remaining, 0, this.whole);
+    tell("SkillCooldown", unitId, skillId, remaining, 0, this.whole);
   }
 }

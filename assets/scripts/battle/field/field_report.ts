@@ -37,6 +37,6 @@ export abstract class FieldReport {
     context: battle.SkillActionContext | null,
     code: number,
   ) {
-    tell("AttackFailed", 1, unit._unit_id, context?._context_id ?? 0, code);
+    tell("AttackFailed", unit._unit_id, context?._context_id ?? 0, code);
   }
 }

@@ -86,7 +86,7 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
     const lead = this._fight_controller?._unit ?? null;
     const stage = this._fight_controller?._cur_fight_controller_id ?? 0;
     const { Opposite } = CorpType;
-    tell("EnterNextFight", 1, Opposite, lead, stage, stage, EndReason.Break);
+    tell("EnterNextFight", Opposite, lead, stage, stage, EndReason.Break);
     this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightClose);
     for (const { _unit } of this._controllers.values()) _unit?.closeStates();
     this.closeUnitAttacks();
@@ -175,7 +175,7 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   private endFight(winner: number) {
-    const isWon = winner === CorpType.Self && tell("CheckMd5", 1) === true;
+    const isWon = winner === CorpType.Self && tell("CheckMd5") === true;
     this._fight_result = isWon ? CorpType.Self : CorpType.Opposite;
     this.closeUnitAttacks();
     this._field_state = EFieldState.EFieldState_WaitClose;

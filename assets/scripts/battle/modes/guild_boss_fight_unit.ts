@@ -12,7 +12,7 @@ export class GuildBossFightUnit extends LampFightUnit {
     type?: EDamageType,
   ) {
     const lost = super.handleDamage(sourceId, amount, context, type);
-    if (lost > 0) tell("BossDamaged", 1, this, this.getDamagedHp());
+    if (lost > 0) tell("BossDamaged", this, this.getDamagedHp());
     return lost;
   }
 }

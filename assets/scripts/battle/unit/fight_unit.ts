@@ -239,7 +239,7 @@ export class FightUnit extends FightUnitPartners {
 
   changeFightProp(name: string, value: number) {
     numbersOf(this._props)[name] = value;
-    tell("UnitChangeProp", 1, this, name, value);
+    tell("UnitChangeProp", this, name, value);
   }
 
   // What skills change about the props

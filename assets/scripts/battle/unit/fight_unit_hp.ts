@@ -62,14 +62,14 @@ export class FightUnitHp {
     if (hp > before) this._fight_field.recordRecordHp(this);
     if (hp === before) return;
     this._fight_field.recordHPChange(this, hp);
-    tell("HpChange", 1, this, hp, this._fight_field);
+    tell("HpChange", this, hp, this._fight_field);
     this._props.Hp = hp;
   }
 
   addHP(this: Unit, amount: number, sourceId: number) {
     const source = this._fight_field.getFightUnit(sourceId);
     this._fight_field.recordAddHpValue(this, amount, source);
-    tell("AddHPValue", 1, this, amount, source);
+    tell("AddHPValue", this, amount, source);
     this.setHP(this._props.Hp + amount);
   }
 
@@ -171,7 +171,7 @@ export class FightUnitHp {
     for (const entering of announce ? [this, ...partners] : []) {
       if (!entering) continue;
       field.recordAddUnit(entering);
-      tell("AddUnit", 1, entering);
+      tell("AddUnit", entering);
     }
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
@@ -186,7 +186,7 @@ export class FightUnitHp {
     this._last_move_time = 0;
     this._unit_dead_state = EDeathState.EUnit_Alive;
     if (mode !== KEEP) {
-      tell("RefreshCD", 1, this);
+      tell("RefreshCD", this);
       this._skill_cooldowns.clear();
       this._props.Hp = getModifiedFightProp(this, "HpProp");
       for (const counts of [this._props.CountIndex, this._props.CountIndex2]) counts.clear();
@@ -298,7 +298,7 @@ function beginDying(unit: Unit, killerId: number, damage: number, context: battl
 }
 
 /** The second step of death. */
-export function handleDead(unit: battle.ActingUnit): number {
+function handleDead(unit: battle.ActingUnit): number {
   if (!unit || unit.isDead()) return 0;
   const field = unit._fight_field;
   if (unit._props.Hp > unit._overflow_dmg) {
@@ -316,7 +316,7 @@ export function handleDead(unit: battle.ActingUnit): number {
   for (const state of ending) unit.removeSkillState(state._skill_state_id, null);
   field.removeFightUnit(unit);
   field.recordUnitDead(unit);
-  tell("UnitDead", 1, unit);
+  tell("UnitDead", unit);
   field.checkFightEnd(unit);
   return 0;
 }
@@ -337,7 +337,7 @@ function unlink(unit: Unit, gone: battle.DamageHandler) {
 
 function tellWhetherShielded(unit: Unit, isShown: boolean) {
   unit._fight_field.recordShowDmgHandler(unit, isShown);
-  tell("ShowDmgHandler", 1, unit._unit_id, isShown, unit._fight_field);
+  tell("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }
 
 /** What is left of the shields of one damage type, and what changed it. */
@@ -346,7 +346,6 @@ function tellShield(unit: Unit, sourceId: number, type: EDamageType, change: num
   unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);
   tell(
     "DmgHandlerChange",
-    1,
     unit._unit_id,
     sourceId,
     DmgHandle.get(type) || 0,

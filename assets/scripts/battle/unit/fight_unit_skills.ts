@@ -250,7 +250,7 @@ export class FightUnitSkills extends FightUnitStates {
     this._skill_cooldowns.set(skillId, Math.max(0, ready + change));
     const { _unit_id, _fight_field } = this;
     _fight_field.recordChangeCD(this, skillId, change);
-    tell("ChangeSkillCooldown", 1, _unit_id, skillId, change, _fight_field);
+    tell("ChangeSkillCooldown", _unit_id, skillId, change, _fight_field);
   }
 
   clearSkillCooldown(this: Unit, skillId: number) {
@@ -259,7 +259,7 @@ export class FightUnitSkills extends FightUnitStates {
     if (ready === undefined || ready < now) return;
     this._skill_cooldowns.set(skillId, now);
     this._fight_field.recordClearSkillCooldown(this, skillId);
-    tell("ClearSkillCooldown", 1, this._unit_id, skillId);
+    tell("ClearSkillCooldown", this._unit_id, skillId);
   }
 
   setBeginCoolDown(this: Unit, skill: SkillDataConfig, milliseconds: number) {
@@ -267,7 +267,7 @@ export class FightUnitSkills extends FightUnitStates {
     const { _unit_id, _fight_field } = this;
     this._skill_cooldowns.set(skill.ID, _fight_field.getFiedTime() + milliseconds);
     _fight_field.recordSkillCoolDown(this, skill.ID, milliseconds, 0);
-    tell("SkillCooldown", 1, _unit_id, skill.ID, milliseconds, 0, _fight_field);
+    tell("SkillCooldown", _unit_id, skill.ID, milliseconds, 0, _fight_field);
   }
 }
 

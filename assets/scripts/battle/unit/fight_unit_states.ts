@@ -269,7 +269,7 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
   if (unit._show_immune_words) {
     unit._fight_field.recordShowWords(unit, IMMUNE);
-    tell("ShowWords", 1, unit._unit_id, IMMUNE);
+    tell("ShowWords", unit._unit_id, IMMUNE, unit._fight_field);
   }
   return true;
 }

@@ -133,7 +133,7 @@ export class FightUnitWalk extends FightUnitSkills {
     const { _unit_id, _fight_field } = this;
     const shortened = (time * way) / distance;
     _fight_field.recordBeatBack(this, contextId, push * way, shortened);
-    tell("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
+    tell("BeatBack", _unit_id, contextId, push * way, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {
@@ -154,6 +154,6 @@ export function tellWalk(unit: Unit, direction: number) {
     if (!walker) continue;
     const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
     field.recordFightUnitMove(walker, direction, unit._end_pos);
-    tell("fightUnitMove", 1, field._fight_id, walker._unit_id, direction, time, ...place, field);
+    tell("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...place, field);
   }
 }

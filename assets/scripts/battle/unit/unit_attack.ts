@@ -188,7 +188,7 @@ export class UnitAttack implements battle.UnitAttack {
       for (const action of skill._close_actions)
         action.doSkillAction(caster, this._skill_context, this._action_params);
       if (skill.PrepareTime + skill.DamageTime > 0)
-        tell("AttackClose", 1, this._attack_id, caster._unit_id, skill.ID);
+        tell("AttackClose", this._attack_id, caster._unit_id, skill.ID);
     }
     this._u_skill = null;
     this._dest_unit_id = 0;
@@ -261,7 +261,6 @@ export class UnitAttack implements battle.UnitAttack {
     this._fight_field.recordAttackBegin(this, caster, travel);
     tell(
       "AttackBegin",
-      1,
       caster._unit_id,
       caster._unit_sid,
       this._attack_id,
@@ -284,7 +283,7 @@ export class UnitAttack implements battle.UnitAttack {
     const field = this._fight_field;
     const rest = full - extra;
     field.recordSkillCoolDown(caster, skill.ID, rest, extra);
-    tell("SkillCooldown", 1, caster._unit_id, skill.ID, rest, extra, field);
+    tell("SkillCooldown", caster._unit_id, skill.ID, rest, extra, field);
   }
 
   private armTimer(due: number) {

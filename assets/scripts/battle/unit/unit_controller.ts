@@ -63,7 +63,7 @@ export class UnitController implements battle.UnitController {
       if (!walker) continue;
       const { _unit_id, _cur_pos } = walker;
       this.field.recordUnitStopMove(walker, stop);
-      tell("fightUnitStopMove", 1, _unit_id, stop, _cur_pos, this.field);
+      tell("fightUnitStopMove", _unit_id, stop, _cur_pos, this.field);
     }
   }
 

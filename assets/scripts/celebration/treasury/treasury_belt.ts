@@ -5,12 +5,28 @@ import { Log } from "#scripts/client_core/reports/log";
 import type { TreasuryBarType, TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { CelebrationViewBase } from "../celebration_view_base";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryRewardItem } from "./treasury_reward_item";
 
-/** A reward's id, and whether it is to be marked. */
-export type TreasuryResult = readonly [id: number, flash: unknown];
+export type DrawAnswer = AnswerFields<typeof ClientProtocols.BaoKuDraw>;
+
+/** One draw, from the tap until the player has seen all that it has brought. */
+interface Draw {
+  /** The answer and the record come in any order, and are shown together. */
+  answer?: DrawAnswer;
+  isRecordNew?: boolean;
+  /** How many results the belt has passed; known as soon as they are being shown. */
+  passed?: number;
+  /** The reward that the belt is to stop at, and the slots that have crossed its centre since it looks for it. */
+  target?: { id: number; crossings: number };
+  /** Whose turn it was when the belt stopped; nothing while it moves. */
+  pausedBefore?: TreasuryBarType;
+  /** Goes on after the treasuries have changed places. */
+  afterChange?: () => void;
+}
 
 const TAG = "TreasuryMainView";
 const SLOTS = 6;
@@ -40,14 +56,8 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected curBarType: TreasuryBarType = 1;
   /** Draws, as far as the player has seen them. */
   protected drawCount = 0;
-  protected results: readonly TreasuryResult[] = [];
-  protected resultIndex = 0;
+  protected draw: Draw | undefined = undefined;
   private readonly belts = new Map<TreasuryBarType, Belt>();
-  /** The reward that the belt is to stop at, 0 for none. */
-  private target = 0;
-  private crossings = 0;
-  /** Whose turn it was when the belt stopped; nothing while it moves. */
-  private pausedBefore: TreasuryBarType | undefined = undefined;
 
   /** Shows what the player has seen until now. */
   protected abstract refreshBarType(): void;
@@ -84,7 +94,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
 
   private offerOf(pool: TreasuryBarType): TreasuryReward[] {
     const offer = TreasuryData.getRemainReward(pool);
-    const { target } = this;
+    const target = this.draw?.target?.id;
     if (!target || offer.some(({ ID }) => ID === target)) return offer;
     const text = `not find reward ID=>${target}，${this.drawCount + 1}draw!，Please open the log contact technology to see`;
     Log.e(TAG, text);
@@ -120,17 +130,18 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
 
   /** Looks for the next result. Nobody waits for a reward that the table lacks. */
   protected startRewardAni() {
-    const next = this.results.findIndex(
-      ([id], i) => i >= this.resultIndex && TreasuryData.getRewardConfigByID(id),
-    );
+    const { draw } = this;
+    if (!draw) return;
+    const { answer, passed = 0 } = draw;
+    const results = answer?.Data ?? [];
+    const next = results.findIndex(([id], i) => i >= passed && TreasuryData.getRewardConfigByID(id));
     if (next < 0) {
-      this.drawCount += this.results.length - this.resultIndex;
+      this.drawCount += results.length - passed;
       return this.endDraw();
     }
-    this.drawCount += next - this.resultIndex;
-    this.resultIndex = next + 1;
-    this.target = this.results[next][0];
-    this.crossings = 0;
+    this.drawCount += next - passed;
+    draw.passed = next + 1;
+    draw.target = { id: results[next][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
     // The hub lets go of the player before long, unless it hears that there is more.
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
@@ -138,30 +149,33 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
 
   private onCenter(slot: TreasuryRewardItem, pool: TreasuryBarType) {
     if (!this.isAlive || pool !== this.curBarType) return;
-    this.crossings++;
-    if (this.target && slot.getDataID() === this.target && this.crossings >= ROUNDS) this.stopAt(slot);
+    const { draw } = this;
+    const target = draw?.target;
+    if (target && ++target.crossings >= ROUNDS && slot.getDataID() === target.id)
+      this.stopAt(slot, target.id, draw);
     else this.startNextAni(pool);
   }
 
-  private stopAt(slot: TreasuryRewardItem) {
+  private stopAt(slot: TreasuryRewardItem, id: number, draw: Draw) {
     this.pauseAni();
     slot.node.setPosition(0, 0);
     slot.playRewardAni();
-    TreasuryData.setLocalHistory(this.target);
-    this.target = 0;
+    TreasuryData.setLocalHistory(id);
+    draw.target = undefined;
+    draw.pausedBefore = this.curBarType;
     this.drawCount++;
-    const before = this.curBarType;
     this.refreshBarType();
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
-    this.pausedBefore = before;
     this.scheduleOnce(this.endPause, PAUSE);
   }
 
   private endPause() {
-    const before = this.pausedBefore;
-    this.pausedBefore = undefined;
-    if (before === this.curBarType) this.continueRewardAni();
-    else this.playChangeAni(this.curBarType, () => this.continueRewardAni());
+    const { draw, curBarType } = this;
+    if (!draw) return;
+    const isTurnOver = draw.pausedBefore !== curBarType;
+    draw.pausedBefore = undefined;
+    if (isTurnOver) this.playChangeAni(curBarType, () => this.continueRewardAni());
+    else this.continueRewardAni();
   }
 
   protected continueRewardAni() {
@@ -173,13 +187,14 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
 
   /** The belt goes on as if nothing had been drawn. */
   protected calmDown() {
-    if (this.pausedBefore !== undefined) {
+    const { draw } = this;
+    if (draw?.pausedBefore !== undefined) {
       // The treasuries have not changed places yet.
-      this.curBarType = this.pausedBefore;
+      this.curBarType = draw.pausedBefore;
       this.startNextAni(this.curBarType);
+      draw.pausedBefore = undefined;
     }
-    this.pausedBefore = undefined;
-    this.target = 0;
+    if (draw) draw.target = undefined;
     this.unschedule(this.endPause);
     this.resumeAni();
     this.setAniSpeed(Speed.Idle);

@@ -15,14 +15,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonItemCostView } from "#scripts/global/items/common_item_cost_view";
 import { itemRow } from "#scripts/global/items/item_rows";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showCelebrationRewards } from "../celebration_view_base";
-import { TreasuryBelt, type TreasuryResult } from "./treasury_belt";
+import { type DrawAnswer, TreasuryBelt } from "./treasury_belt";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
@@ -41,8 +39,6 @@ const LONGEST_DRAW = 30;
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
-type DrawAnswer = AnswerFields<typeof ClientProtocols.BaoKuDraw>;
-
 /** Keys draw rewards from a treasury here; its belt stops at each of them. */
 @component("treasury_main_view")
 export class TreasuryMainView extends TreasuryBelt {
@@ -60,14 +56,6 @@ export class TreasuryMainView extends TreasuryBelt {
   @ncg({ path: "ten.face.cost", comp: CommonItemCostView, type: CommonItemCostView })
   tenCost: CommonItemCostView;
   @ncg({ path: "skip_row.skip", type: "Toggle" }) skip: Toggle;
-  /** The last answer that has not been shown yet. */
-  private pending: DrawAnswer | undefined = undefined;
-  private isRecordNew = false;
-  /** From the tap until all is shown. */
-  private isDrawing = false;
-  private extras: Rewards | undefined = undefined;
-  /** Goes on after the treasuries have changed places. */
-  private afterChange: (() => void) | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -79,12 +67,10 @@ export class TreasuryMainView extends TreasuryBelt {
   /** The next run may begin in the middle of a draw: the player sees at once what it has brought. */
   override onDisable() {
     super.onDisable();
-    if (!this.isDrawing) return;
-    const { Data, ExtReward } = this.pending ?? { Data: this.results, ExtReward: this.extras };
-    this.pending = undefined;
-    this.extras = undefined;
+    const { draw } = this;
+    if (!draw) return;
     this.stop();
-    showDrawn(Data, ExtReward);
+    showDrawn(draw.answer);
   }
 
   override onShow() {
@@ -158,13 +144,12 @@ export class TreasuryMainView extends TreasuryBelt {
       this.onClickShop();
       return this.scheduleOnce(() => GF.showTip("i18n_729"), HINT);
     }
-    if (this.isDrawing) return;
-    this.isDrawing = true;
-    this.isRecordNew = false;
+    if (this.draw) return;
+    this.draw = {};
     hold(true);
     const answer = await TreasuryData.requestPlay(count);
     // Whatever the server itself says comes to `onActPlay`, while there is a page.
-    if (!this.isAlive) showDrawn(answer?.Data, answer?.ExtReward);
+    if (!this.isAlive) showDrawn(answer);
     else if (answer?.Code && answer.Code < 0) this.release();
   }
 
@@ -175,10 +160,8 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private stop() {
-    this.isDrawing = false;
-    this.results = [];
-    this.afterChange = undefined;
     this.calmDown();
+    this.draw = undefined;
     hold(false);
   }
 
@@ -209,45 +192,41 @@ export class TreasuryMainView extends TreasuryBelt {
     this.skip.setQuietly(Number(core.Storage.getItem(SKIP, "0")) > 0);
   }
 
-  // The answer and the record come in any order
+  // What was drawn
 
   private onActPlay(answer: DrawAnswer) {
     if (answer.Code) return this.release();
-    this.pending = answer;
     // The player has been let go already.
-    if (!this.isDrawing) this.isRecordNew = true;
+    if (!this.draw) return showDrawn(answer);
+    this.draw.answer = answer;
     this.scheduleOnce(this.updateUIByData);
     this.scheduleOnce(this.goWithoutRecord, PATIENCE);
   }
 
   private updateUI() {
-    if (!this.isDrawing) return this.catchUp();
-    this.isRecordNew = true;
+    if (!this.draw) return this.catchUp();
+    this.draw.isRecordNew = true;
     this.scheduleOnce(this.updateUIByData);
   }
 
   private goWithoutRecord() {
-    this.isRecordNew = true;
+    if (this.draw) this.draw.isRecordNew = true;
     this.updateUIByData();
   }
 
   private updateUIByData() {
-    if (!this.isRecordNew || !this.pending) return;
+    const { draw } = this;
+    if (!draw?.isRecordNew || !draw.answer || draw.passed !== undefined) return;
     this.unschedule(this.goWithoutRecord);
-    const { Data = [], ExtReward } = this.pending;
-    this.pending = undefined;
-    this.results = Data;
-    this.resultIndex = 0;
-    this.extras = ExtReward;
-    if (!this.isDrawing || this.skip.isChecked) this.showAtOnce();
+    draw.passed = 0;
+    if (this.skip.isChecked) this.showAtOnce();
     else this.startRewardAni();
   }
 
-  // Showing
-
   /** Whoever is in a hurry sees the rest at once. */
   override hurry() {
-    if (this.results.length === 0 || this.afterChange) return;
+    const { draw } = this;
+    if (!draw?.answer || draw.passed === undefined || draw.afterChange) return;
     this.calmDown();
     this.showAtOnce();
   }
@@ -268,7 +247,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   /** The treasuries change places. */
   protected override playChangeAni(barType: TreasuryBarType, then: () => void) {
-    this.afterChange = then;
+    if (this.draw) this.draw.afterChange = then;
     this.change.node.active = true;
     this.change.play("animation").onComplete = () => this.playProgressAni(barType);
   }
@@ -283,7 +262,7 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private swapVaults() {
-    if (!this.afterChange) return;
+    if (!this.draw?.afterChange) return;
     this.change.node.active = false;
     const isSuper = this.curBarType === senior;
     this.vaultOf(this.curBarType).node.scale = isSuper ? 1.5 : 1;
@@ -292,35 +271,34 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private endChange() {
-    const { afterChange } = this;
-    this.afterChange = undefined;
+    const { draw } = this;
+    const afterChange = draw?.afterChange;
     if (!afterChange) return;
+    draw.afterChange = undefined;
     this.showContent(this.curBarType);
     afterChange();
   }
 
-  // Rewards
-
   protected override endDraw() {
     this.calmDown();
-    this.isRecordNew = false;
     this.refreshProgress();
     this.popReward();
   }
 
   private popReward() {
-    const { results, extras } = this;
-    this.results = [];
-    this.extras = undefined;
-    showDrawn(results, extras, () => {
-      this.isDrawing = false;
+    const { draw } = this;
+    if (!draw) return;
+    const { answer } = draw;
+    draw.answer = undefined;
+    showDrawn(answer, () => {
+      this.draw = undefined;
     });
   }
 }
 
 /** First what the belt stops at, then what was in chests and what full bars have brought. */
-function showDrawn(results: readonly TreasuryResult[] = [], extras: Rewards = {}, then?: () => void) {
-  const rewards = results.flatMap(([id, flash]) => {
+function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = {}, then?: () => void) {
+  const rewards = Data.flatMap(([id, flash]) => {
     const row = TreasuryData.getRewardConfigByID(id);
     return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];
   });

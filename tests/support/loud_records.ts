@@ -1,0 +1,20 @@
+import { GameObject } from "#scripts/entity/game_object";
+
+/**
+ * The fields of a record are accessors of its class: `{ ...record }`, `Object.assign(other, record)` and
+ * `Object.entries(record)` lose them all, and the compiler says nothing. In a test that plays the game, they throw.
+ */
+const spread = {
+  enumerable: true,
+  get(this: GameObject) {
+    throw new Error(`The fields of a ${this._class.name} can't be spread: name those that you need`);
+  },
+};
+
+// Each record gets its slots when it is made.
+Object.defineProperty(GameObject.prototype, "_slots", {
+  set(this: GameObject, value: unknown[]) {
+    Object.defineProperty(this, "_slots", { value });
+    Object.defineProperty(this, "spread", spread);
+  },
+});

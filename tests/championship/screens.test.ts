@@ -222,4 +222,10 @@ it("pays between the seasons what the place has won", async () => {
     true,
   ]);
   expect(run_championship_rank_data.isRed()).toBe(false);
+
+  // The next season begins while he looks on, and everybody starts again.
+  device.shiftWall(timeOf("2026-12-28 05:00:00") - clock.now());
+  services.service.lookRound();
+  await game.play(3);
+  expect([ranks.runButton.node.active, ranks.ownRow.score.text]).toEqual([true, "0M"]);
 }, 60_000);

@@ -108,6 +108,10 @@ it("the device's days follow its own calendar", () => {
   expect(iso(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
   expect(iso(LocalTime.getTimeStampByDateStr("2024-01-01 11:00:00.5"))).toBe("2024-01-01T03:00:00");
   expect(LocalTime.formatTime("MM-DD hh:mm")).toBe("01-01 11:00");
+  // Summer time begins: that day has 23 hours.
+  process.env.TZ = "Europe/Berlin";
+  standAt("2024-03-31T10:00:00");
+  expect(iso(LocalTime.getCurDayEndTime())).toBe("2024-03-31T21:59:59");
 });
 
 it.each([

@@ -59,12 +59,9 @@ let canvas: Node;
 let thing: Node;
 const clicked = vi.fn();
 
-/** Milliseconds for which the player has looked at what the guide says. */
-let looked = 0;
-const { steady } = clock;
-clock.steady = () => steady() + looked;
+/** Lets the player see what the guide says: five pictures are enough, however long each of them takes. */
 const look = () => {
-  looked += 1000;
+  for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
 
 function begin(...rows: Partial<GuideRow>[]) {
@@ -363,7 +360,6 @@ it("shows where to swipe a list until the row is in sight, also while the list g
   const glide = (seconds: number) => {
     for (let i = 0; i < seconds * 10; i++) game.step(0.1);
   };
-  glide(0.5);
   expect(hand()).toEqual([-325, false]);
   Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, {} as TouchEvent);
   expect(hand()).toEqual([-325, false]);

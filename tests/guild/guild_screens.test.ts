@@ -15,7 +15,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { GuildText } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET, GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
@@ -414,6 +414,22 @@ it("science is learnt stage by stage, and given back", async () => {
   await game.press(reset);
   await confirm();
   expect([science.getMasteryPointStage(1011), stackOf(player.record, COIN).Count]).toEqual([0, 100]);
+});
+
+it("the next boss comes before the eyes of whoever looks at the last one", async () => {
+  await haveGuild();
+  await change(() => {
+    const guild = openGuild(player.players, player.record.GuildManager.GuildId) as Guild;
+    guild.bosses[guild.bossId].killer = player.id;
+    stackOf(player.record, BOSS_TICKET).Count = 0;
+  });
+  const window = await open<GuildBossMainWindow>("guild_boss_main_window");
+  const shown = () => [window.bossNumber.text, window.challengeText.text];
+  expect(shown()).toEqual(["1", "Challenge\n0/4"]);
+  game.clock.advance(1000 * TIME_ONE_DAY_SEC);
+  services.service.lookRound();
+  await game.play(1);
+  expect(shown()).toEqual(["2", "Challenge\n4/4"]);
 });
 
 it("the president closes the guild, and everybody is free", async () => {

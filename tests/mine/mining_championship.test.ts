@@ -125,10 +125,14 @@ it("pays in the pause, once, and begins the next season in a higher division", a
   vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(true);
   expect(mining_rank_data.isRed()).toBe(false);
 
+  const window = await open();
   shiftTo(clock.now() + ROUND - SEASON);
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
   expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
+  // Whoever looks on sees the new table.
+  await game.play(2);
+  expect(window.table.getCellDatalist()).toEqual(mining_rank_data.getNormalPlayerList());
 });
 
 it("says that the season is over to those who did not dig", async () => {

@@ -4,9 +4,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { FUNCID } from "#scripts/global/facts/game_enums";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
 import { type OpenResearch, openResearch } from "./open_research";
@@ -80,18 +82,20 @@ it("counts the running research down and asks for its end", async () => {
   game.know({ 11: 1 });
   const end = Math.floor(clock.now() / 1000) * 1000 + 3900;
   game.run(21, end);
+  const watched = Object.assign(new GameEntity.ADSInfo(), { DayTimes: 4, LastTime: clock.now() });
+  game.player.ADSManager.ADSInfos.add(FUNCID.MINE_SCIENCE_QUICKEN, watched);
   await game.enter(game.player);
-  vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({
-    ...ButtonEventInterface.getBtnAdStatus(107),
-    cnt: 4,
-    freeTag: false,
-  });
+  vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   const lab = await open();
   const progress = lab.find("progress");
   expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
   expect([lab.text("progress/btn_ad/face/count:lab"), lab.find("progress/btn_ad/face/video").active]).toEqual(
     ["(0/4)", true],
   );
+  // Another day begins.
+  watched.DayTimes = 0;
+  await game.sync();
+  expect(lab.text("progress/btn_ad/face/count:lab")).toBe("(4/4)");
   await lab.press(lab.find("progress/btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
   await lab.press(lab.find("progress/btn_ad"));

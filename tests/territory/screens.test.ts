@@ -3,6 +3,7 @@ import { clock as device } from "#engine/clock";
 import { game as engine } from "#engine/game";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -106,7 +107,10 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect(textAt(home, `${cell}/bbq_time`)).toBe("Claimable");
+  expect([textAt(home, `${cell}/bbq_time`), at(home, `${cell}/redpoint`).active]).toEqual([
+    "Claimable",
+    true,
+  ]);
   await tap(home, cell);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
@@ -128,6 +132,7 @@ it("whoever can't have barbecues yet reads when they open, before he chooses a t
   expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
   await tap(visit, `${land}/btn_bbq`);
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
+  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.grey).toBe(true);
   await tap(grill, "btn_attack");
   expect([grill.isShow, textAt(grill, "none/text")]).toEqual([true, "Unlocks at Extreme 1-1"]);
   expect(tips.mock.calls).toEqual([["i18n_29000111"], ["i18n_29000111"]]);
@@ -146,6 +151,9 @@ it("an eaten barbecue leaves word of the next one, and the owner's way leads hom
     "All eaten!",
     expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/),
   ]);
+  game.clock.advance(TIME_ONE_DAY_MSEC / 12);
+  await game.play(4);
+  expect([grill.occupyButton.active, textAt(grill, "none/title")]).toEqual([true, "No one's here yet"]);
   const ways = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   await tap(grill, "btn_goto");
   expect([ways.mock.calls.length, grill.isShow]).toEqual([1, false]);

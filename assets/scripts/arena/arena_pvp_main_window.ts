@@ -61,7 +61,6 @@ export class ArenaPvpMainWindow extends BaseWindow {
   @ncg("sheet.record.inner:but.redpoint") recordBadge: Node;
   @ncg("sheet.challenge:but.face.redpoint") freeBadge: Node;
   private badges: Badges;
-  private state: ActivityTimeState | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -82,6 +81,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.podium.node });
     // A new connection: what was asked for on the old one never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
+    pvp_data.followSeasons(this.ask, this);
     this.schedule(this.showSeason, 1);
   }
 
@@ -167,9 +167,6 @@ export class ArenaPvpMainWindow extends BaseWindow {
   private showSeason() {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
-    // Each season has leagues of its own.
-    if (this.state !== undefined && time.state !== this.state) this.scheduleOnce(this.ask, 1);
-    this.state = time.state;
     const key = time.state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
     this.season.text = `${key}(${time.leftTimeStr})`;
     showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);

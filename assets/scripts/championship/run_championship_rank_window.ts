@@ -59,6 +59,7 @@ export class RunChampionshipRankWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showSeason, this);
+    run_championship_rank_data.followSeasons(this.renew, this);
     this.schedule(this.showSeason, 1);
   }
 
@@ -108,6 +109,12 @@ export class RunChampionshipRankWindow extends BaseWindow {
   private get own() {
     const row = this.rows[this.idx];
     return row?.isSelf ? row : undefined;
+  }
+
+  private renew() {
+    void run_championship_rank_data.requestRankList((ranklist, idx, count) => {
+      if (this.isShow && ranklist.length > 0) this.onShow({ ranklist, idx, count });
+    });
   }
 
   private showSeason() {

@@ -1,5 +1,5 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
+import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
@@ -24,10 +24,11 @@ const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
 /** Targets settle late: pages slide in, lists scroll to their place. */
 const REDRAWS = [0, 1, 2, 3];
 
-/** Milliseconds: a finger that is lifted sooner was on its way to what lay there before, and nobody reads that fast. */
-const GLANCE = 500;
-/** Milliseconds in which a step follows on another: the player knows that the guide speaks. */
-const GAP = 100;
+/**
+ * Seconds of the game's own time, in which a picture that hangs is a short one: a finger that is lifted sooner was on its
+ * way to what lay there before.
+ */
+const GLANCE = 0.5;
 
 /** The bubble is as high as its text, with so much around it. */
 const ROUND_TEXT = 60;
@@ -54,8 +55,10 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug") debugNode: Node;
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
-  private hiddenAt = Number.NEGATIVE_INFINITY;
-  private readableAt = 0;
+  /** The frame in which the last step ended. */
+  private endedIn = -1;
+  /** What it says came up unasked, a moment ago. */
+  private isSudden = false;
   maskStyle: GuideStyleBase;
   upgradePropStyle: GuideStyleUpgradeProp;
   blankStyle: GuideStyleBlank;
@@ -79,8 +82,11 @@ export class GuideView extends BaseView {
   }
 
   startGuide(entity: GuideEntity) {
-    const now = clock.steady();
-    if (now > this.hiddenAt + GAP) this.readableAt = now + GLANCE;
+    // Whoever has just ended a step knows that the guide speaks.
+    if (game.frames !== this.endedIn) {
+      this.isSudden = true;
+      this.scheduleOnce(this.onGlanced, GLANCE);
+    }
     this.guideEntity = entity;
     this.updateGuide();
     for (const seconds of REDRAWS)
@@ -89,7 +95,7 @@ export class GuideView extends BaseView {
 
   hideGuide() {
     GuideUtils.logGuide("hide guide view");
-    if (this.guideEntity) this.hiddenAt = clock.steady();
+    if (this.guideEntity) this.endedIn = game.frames;
     this.guideEntity = undefined;
     this.node.active = false;
     this.maskStyle.clear();
@@ -202,8 +208,12 @@ export class GuideView extends BaseView {
     this.tellRead();
   }
 
+  private onGlanced() {
+    this.isSudden = false;
+  }
+
   private tellRead() {
-    if (clock.steady() < this.readableAt) return;
+    if (this.isSudden) return;
     neighbour("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

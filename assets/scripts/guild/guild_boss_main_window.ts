@@ -63,7 +63,8 @@ export class GuildBossMainWindow extends BaseWindow {
   /** Pictures of the bar: the boss has fallen already, or not yet. */
   declare spFbarYellow: string;
   declare spFbarRed: string;
-  private bossId = 0;
+  /** 0 is whichever the guild fights now: the next day brings another one. */
+  private chosenId = 0;
   private record?: GuildBossRecord;
 
   override onLoad() {
@@ -72,15 +73,20 @@ export class GuildBossMainWindow extends BaseWindow {
     // After a lost connection the guild comes whole, and what was asked before it is never answered.
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.renew, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
 
-  override onShow({ bossId, bossFightReward }: BossParam = {}) {
-    this.bossId = bossId || GuildManager.getCurBossId();
+  override onShow({ bossId = 0, bossFightReward }: BossParam = {}) {
+    this.chosenId = bossId === GuildManager.getCurBossId() ? 0 : bossId;
     this.record = undefined;
     this.renew();
     GuildManager.setBossTodayCheck();
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     if (bossFightReward) openWindow("guild_boss_win_window", bossFightReward);
+  }
+
+  private get bossId() {
+    return this.chosenId || GuildManager.getCurBossId();
   }
 
   private get isCurrent() {
@@ -90,8 +96,14 @@ export class GuildBossMainWindow extends BaseWindow {
   /** Others fight him at the same time. */
   private onGuildChanged() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
-    if (!this.isCurrent || !this.record || this.record.TotalDamage === total) return;
+    if (!this.isCurrent || !this.record) return;
+    if (this.record.BossId !== this.bossId) this.record = undefined;
+    else if (this.record.TotalDamage === total) return;
     this.renew();
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === BOSS_TICKET) this.drawBoss();
   }
 
   private renew() {

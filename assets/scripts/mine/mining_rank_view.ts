@@ -52,6 +52,7 @@ export class MiningRankView extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.MiningSegmentIdChange, this.showDivision, this);
     Notifier.listen(GameEventType.MiningRankVersionChange, this.greet, this);
+    mining_rank_data.followSeasons(this.renew, this);
   }
 
   override onShow() {
@@ -66,6 +67,10 @@ export class MiningRankView extends BaseWindow {
     this.unschedule(this.showClock);
     this.schedule(this.showClock, 1);
     this.showClock();
+  }
+
+  private renew() {
+    void mining_rank_data.requestRankInfo(() => this.isShow && this.onShow());
   }
 
   private greet() {

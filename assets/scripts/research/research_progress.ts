@@ -4,6 +4,7 @@ import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
@@ -14,6 +15,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { Const } from "#scripts/global/facts/const2";
 import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
@@ -42,6 +44,12 @@ export class ResearchProgress extends BaseComponent {
   @ncg("btn_ad.face.video") adIcon: Node;
   /** There is research with time left. */
   isShown = false;
+
+  override onLoad() {
+    super.onLoad();
+    // A new day brings new ads.
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showAd, this);
+  }
 
   refresh() {
     this.initParse();

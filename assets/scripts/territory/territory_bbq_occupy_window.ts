@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
@@ -43,6 +44,9 @@ declare module "#scripts/global/windows/open_window" {
   }
 }
 
+/** What the list of rewards takes up, with the space around it. */
+const LIST_ROOM = 150;
+
 const whenOpen = () => SystemLock.getDesc(SystemTargetType.LandMeat);
 
 /** The barbecue on a land: who holds it, what it may bring, and what the player can do about that. */
@@ -54,6 +58,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   override mask = 204;
   override animType = AnimationType.Scale;
 
+  @ncg("board") board: Node;
   @ncg({ path: "title", type: "Label" }) title: Label;
   @ncg({ list: "bbq_[0-3]" }) pictures: Node[];
   @ncg("bbq_state") clock: Node;
@@ -64,6 +69,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   @ncg({ path: "none.text", type: "Label" }) noneText: Label;
   @ncg("list") list: Node;
   @ncg("list.content") rewards: Node;
+  @ncg("btn_goto") goButton: Node;
   @ncg("btn_waive") abandonButton: Node;
   @ncg("btn_attack") occupyButton: Node;
   @ncg("btn_sure") claimButton: Node;
@@ -71,21 +77,39 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   declare rewardPre: Prefab;
   private owner: Member;
   private bbq: BBQ;
+  /** By how much the window is shorter than usual. */
+  private missing = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.TERRITORY_BBQ_SHOWN, this.onRenewed, this);
+  }
 
   override onShow({ domainMber, bbq }: Opening) {
-    this.owner = readMember(domainMber);
-    this.bbq = this.owner.BBQ;
-    if (bbq) this.bbq.MsgReadFromBuffer(bbq);
+    const owner = readMember(domainMber);
+    if (bbq) owner.BBQ.MsgReadFromBuffer(bbq);
+    this.showGrill(owner);
+  }
+
+  /** The land behind the window asks for news when the clock has run out. */
+  private onRenewed(owner: Member) {
+    if (this.isShow && owner.PlayerUid === this.owner.PlayerUid) this.showGrill(owner);
+  }
+
+  private showGrill(owner: Member) {
+    this.owner = owner;
+    this.bbq = owner.BBQ;
     const { State, Type, PlayerUid } = this.bbq;
     const isOwn = PlayerUid === ownId();
     this.title.text = BBQ_state_txt[Type] || "i18n_444";
     for (const [type, picture] of this.pictures.entries()) picture.active = type === Type;
-    this.clock.active = State > BBQ_state.unoccupied;
     this.none.active = !PlayerUid;
     this.noneTitle.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
-    this.noneText.text = TerritoryManager.isBBQUnlock() ? "i18n_434" : whenOpen();
+    const isOpen = TerritoryManager.isBBQUnlock();
+    this.noneText.text = isOpen ? "i18n_434" : whenOpen();
     this.occupierView.active = PlayerUid > 0;
     this.occupyButton.active = State > BBQ_state.empty && !isOwn;
+    GF.setNodeGray(this.occupyButton, !isOpen);
     this.abandonButton.active = State === BBQ_state.occupied && isOwn;
     this.claimButton.active = State === BBQ_state.unclaimed && isOwn;
     this.stopTimer(this.tick);
@@ -179,6 +203,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private tick() {
     const left = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
     const time = TimeUtils.getFormatTime(Math.max(0, left));
+    this.clock.active = left > 0 && this.bbq.State > BBQ_state.unoccupied;
     this.timeLabel.text = time;
     if (this.bbq.State === BBQ_state.empty) this.noneText.text = `i18n_31840009(${time})`;
     if (left <= 0) this.stopTimer(this.tick);
@@ -195,11 +220,23 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private showRewards() {
     const items = ConfigLoad.LandMeatTypeConfigData.getOne(this.bbq.Type)?.rewardShow.split(",") ?? [];
     this.list.active = items.length > 0;
+    this.shorten(items.length > 0 ? 0 : LIST_ROOM);
     for (const [place, itemId] of items.entries()) {
       const cell = this.rewards.children[place] ?? this.rewards.addChild(UIUtils.instantiate(this.rewardPre));
       cell.active = true;
       (cell.getComponent(TerrioryBBQRewardItem) ?? cell.addComponent(TerrioryBBQRewardItem)).init(itemId);
     }
     for (const spare of this.rewards.children.slice(items.length)) spare.active = false;
+  }
+
+  /** Nothing can be won at an eaten grill: one button is left, and moves up. */
+  private shorten(missing: number) {
+    const change = missing - this.missing;
+    this.missing = missing;
+    this.board.height -= change;
+    this.board.y += change / 2;
+    this.goButton.y += change;
+    this.goButton.x = missing ? 0 : -this.occupyButton.x;
+    this.node.y -= change / 2;
   }
 }

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -250,6 +251,7 @@ export class TerritoryMainWindow extends BaseView {
   private showBarbecues() {
     this.stakes.show(!this.isOther && TerritoryManager.isBBQUnlock());
     this.grill.showLand(this.owner, this.isOther, this.isOpen(BBQ));
+    Notifier.trigger(FrameEvent.TERRITORY_BBQ_SHOWN, this.owner);
   }
 
   private showDoors() {

@@ -1,5 +1,6 @@
 import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
+import type { Member } from "./territory_lands";
 
 @regSysConfig("GameDataTerritory")
 class TerritorySettings {
@@ -24,6 +25,8 @@ class TerritoryEvents {
   TERRITORY_REPORT_RED_UPDATE: EventName<[]>;
   TERRITORY_TRIBUTE_RED_UPDATE: EventName<[]>;
   TERRITORY_BBQ_RED_UPDATE: EventName<[]>;
+  /** How the grill of the land stands that the player sees. */
+  TERRITORY_BBQ_SHOWN: EventName<[owner: Member]>;
   /** A crop was taken. */
   TERRITORY_FARM_RED_UPDATE: EventName<[]>;
 }

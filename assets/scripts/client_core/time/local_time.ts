@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { formatDate } from "./date_format";
-import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_MSEC } from "./time_const";
+import { TIME_ONE_MIN_MSEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
 import { readLocalDate } from "./wall_date";
@@ -55,11 +55,12 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
   }
 
   getCurDayEndTime() {
-    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC - 1);
+    return this.getTomorrowZeroTime().subSec(1);
   }
 
+  /** Some days of the device have 23 or 25 hours. */
   getTomorrowZeroTime() {
-    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC);
+    return new Timestamp(this.getDate().setHours(24, 0, 0, 0));
   }
 
   formatTime(format: string, instant?: Timestamp, use24Hours = true) {

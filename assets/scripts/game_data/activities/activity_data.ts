@@ -73,6 +73,12 @@ export abstract class ActivityData extends ActivityGates {
 
   onTimeZero() {}
 
+  /** Calls back when a season has begun or ended: the ranking is another one from then on. */
+  followSeasons(callback: () => unknown, owner: object) {
+    const onChange = (type: string) => void (type === this.activityType && callback.call(owner));
+    Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, onChange, owner);
+  }
+
   checkActState() {
     if (this.isOpened !== this.isOpen()) {
       this.isOpened = !this.isOpened;

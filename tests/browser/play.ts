@@ -63,7 +63,9 @@ export function placeOf(name: string) {
  */
 export async function play(path = "", past?: Past): Promise<Play> {
   const server = await startServer(past);
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  // In a calm page the browser soon gives memory back, amid a frame: a virtual machine takes 50 ms and more for that.
+  const args = ["--js-flags=--no-memory-reducer"];
+  const browser = await chromium.launch({ executablePath: findChromium(), args });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   // Code that runs in the page may come compiled, and names its functions with this.

@@ -3,6 +3,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "#scripts/ten_thousand_draw/ten_thousand_draw_manager";
@@ -49,6 +50,10 @@ it("leads from the tasks to the shop, and ends with the event", async () => {
   const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
   const progress = () => cellsOf(tasks).map((cell) => textAt(cell, "progress:lab"));
   expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
+  // Painted before anybody opens it, or else the first frame lacks them.
+  const [reward] = cellsOf(tasks)[0].getComponentsInChildren(RewardItem);
+  const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
+  expect(RewardItem.shownSoon()).toEqual(expect.arrayContaining(pictures));
   game.tap(cellsOf(tasks)[0].find("get_reward:but") as Node);
   await closeRewards();
   expect([progress()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);

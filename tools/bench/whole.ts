@@ -1,9 +1,16 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { gunzipSync } from "node:zlib";
 import { type Play, placeOf, play } from "../../tests/browser/play";
-import { pastDay } from "../lives/enter";
+import { pastOf } from "../lives/enter";
 import { tellRatio } from "../ratio";
 import { closeWindows, judge, watch } from "./page/whole";
 
-const DAY = 21;
+/**
+ * A keen player as he was on his 21st day: the same in every run, whatever the tables say by now. To make him anew:
+ * `npx tsx tools/lives.ts keen 21`, `cp .cache/lives/keen/day21/* tools/bench/day21`, `gzip -9f tools/bench/day21/players.db`.
+ */
+const STORED = join(import.meta.dirname, "day21");
 /** How many times slower than this machine the player's is. */
 const SLOWER = 4;
 /** Milliseconds in which all that a screen shows at first has come, however late. */
@@ -47,7 +54,9 @@ async function open({ page, tap }: Play, way: string, screen: string) {
   }
 }
 
-const game = await play("", pastDay(DAY));
+const past = pastOf(STORED);
+writeFileSync(join(past.data, "players.db"), gunzipSync(readFileSync(join(STORED, "players.db.gz"))));
+const game = await play("", past);
 try {
   const { page, see, tap } = game;
   page.setDefaultTimeout(120_000);

@@ -23,9 +23,11 @@ export function lifeUntil(who: string, day: number) {
   return kept;
 }
 
-/** A copy of what the keen player has left on that day, and the time then. */
-export function pastDay(day: number): Past {
-  const kept = lifeUntil("keen", day);
+/** What the keen player has left on that day. */
+export const pastDay = (day: number) => pastOf(lifeUntil("keen", day));
+
+/** A copy of such a folder, and the time then. */
+export function pastOf(kept: string): Past {
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
   cpSync(kept, data, { recursive: true });
   return { data, now: Number(readFileSync(join(kept, "now"), "utf8")) };

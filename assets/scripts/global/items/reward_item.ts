@@ -10,8 +10,9 @@ import { Util } from "#scripts/global/facts/util";
 import { gradePath, itemRow, tilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
+const GEM = Const.ITEMS.item_11011001;
 /** Players count these one by one. */
-const EXACT: readonly number[] = [Const.ITEMS.item_11011001, Const.ITEMS.Cookie];
+const EXACT: readonly number[] = [GEM, Const.ITEMS.Cookie];
 
 const TILES = [1, 2, 3, 4, 5, 6, 7, 8];
 
@@ -24,8 +25,9 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
 
+  /** Most rewards are gems. */
   static shownSoon() {
-    return TILES.map(tilePath);
+    return [...TILES.map(tilePath), GF.getLocalItemPath(GEM)];
   }
 
   protected get pictures() {

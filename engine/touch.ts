@@ -183,6 +183,11 @@ class Touches {
     for (const path of touch.paths) this.finish(touch, path, true);
   }
 
+  /** The node does something else from now on. Whoever taps on still means what it did before. */
+  renew(node: Node) {
+    if (this.last.meant === node) this.last.meant = undefined;
+  }
+
   /** The system took the finger away: a call came in, the window lost its focus. */
   cancel(id: number) {
     const touch = this.active.get(id);

@@ -1,7 +1,7 @@
 import { Component, type ComponentName, component } from "../component";
 import { type Node, NodeEvent } from "../node";
 import { reportError } from "../scheduler";
-import type { TouchEvent } from "../touch";
+import { type TouchEvent, touches } from "../touch";
 import { tween, tweens } from "../tween";
 import { Sprite } from "./sprite";
 
@@ -59,12 +59,21 @@ export class Button extends Component {
   /** The part that gives way; the button's own node when there is none. */
   face: Node | undefined = undefined;
   looks: ButtonLooks | undefined = undefined;
-  /** A tap costs something: one that was meant for what lay there before doesn't count. */
-  pays = false;
+  private _pays = false;
   private _interactable = true;
   private held = false;
   private returning = false;
   private rest = { y: 0, scaleX: 1, scaleY: 1 };
+
+  /** A tap costs something: one that was meant for what lay there before, or was free, doesn't count. */
+  get pays() {
+    return this._pays;
+  }
+
+  set pays(value: boolean) {
+    if (value && !this._pays) touches.renew(this.node);
+    this._pays = value;
+  }
 
   get interactable() {
     return this._interactable;

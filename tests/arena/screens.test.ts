@@ -120,6 +120,22 @@ it("leads from the league through a fight to its outcome, and on to the next opp
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
+it("offers others for free, and for diamonds only to whoever taps anew", async () => {
+  const { window } = await openOpponents();
+  const diamonds = stackOf(player.record, GEM);
+  diamonds.Count = 1000;
+  services.service.deliver();
+  await game.play(0.5);
+  for (let taps = 0; taps < 6; taps++) {
+    game.tap(window.refreshButton.node);
+    await game.play(0.25);
+  }
+  expect([diamonds.Count, window.cost.text]).toEqual([1000, "100"]);
+  await game.play(1);
+  await game.press(window.refreshButton.node);
+  expect(diamonds.Count).toBe(900);
+}, 60_000);
+
 it("is entered from its banner, which makes room", async () => {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
   await game.until(() => banners.list.itemInitCompleted);

@@ -176,6 +176,23 @@ describe("a button", () => {
       expect(told()).toHaveLength(3);
     },
   );
+
+  it("that begins to cost something takes no tap that was meant for the free one", () => {
+    let now = 10_000;
+    vi.spyOn(clock, "steady").mockImplementation(() => now);
+    const root = open({
+      ...box("buy", 300, 100),
+      components: [part("Button", { clickEvents: [onEvent("buy")] })],
+    });
+    const tap = (pause: number) => {
+      now += pause;
+      touches.tap(root);
+      return told().length;
+    };
+    expect(tap(0)).toBe(1);
+    get(root, Button).pays = true;
+    expect([tap(400), tap(200), tap(1100), tap(100)]).toEqual([0, 0, 1, 1]);
+  });
 });
 
 describe("a toggle", () => {

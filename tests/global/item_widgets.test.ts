@@ -300,6 +300,8 @@ describe("a box to choose from", () => {
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
+    // He looks at it first: a hasty second tap chooses nothing.
+    await game.play(1);
     press(second, "sure_btn");
     const box = GameDataGoods.getOptionBoxRewards(FOUR);
     const other = GameDataGoods.getOptionBoxRewards(TEN);

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import { game as engine } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { touches } from "#engine/touch";
@@ -8,6 +9,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { awaited } from "#scripts/client_core/screens/awaited";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { BoxOptions } from "#scripts/global/windows/game_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -36,6 +38,32 @@ function touchesBelow() {
   game.roots.window.parent?.addChild(scenery, 0);
   return touched;
 }
+
+it.each<[name: ComponentName, button: string, param?: object]>([
+  ["msg_box_window", "window/right:but", { showCancel: true, btns: [{ content: "" }, { content: "" }] }],
+  ["select_reward_window", "windowNode/sure_btn", { boxCfg: { rewards: [] } }],
+  ["mail_detail_window", "window/btn_del", new GameEntity.GameMail()],
+  ["personal_artifact_window", "windowNode/buttons/btn_unequip"],
+])("%s: a tap that was meant for what lay there before doesn't reach %s", async (name, path, param) => {
+  const window = await game.openWindow<BaseWindow>(name, param);
+  const button = find(window, path);
+  const clicked = vi.fn();
+  button.on("click", clicked);
+  for (let up: Node | undefined = button; up; up = up.parent) up.active = true;
+  // Now that it is shown, the row of buttons makes room for it.
+  await game.play(0.1);
+  const { x, y, width, height } = button.worldBox;
+  const before = window.node.addChild(new Node("before"));
+  Object.assign(before, window.node.toLocal(x + width / 2, y + height / 2));
+  before.on(NodeEvent.touchEnd, () => {});
+  game.tap(before);
+  before.destroy();
+  game.tap(button);
+  expect(clicked).not.toHaveBeenCalled();
+  await game.play(1.1);
+  game.tap(button);
+  expect(clicked).toHaveBeenCalledOnce();
+});
 
 describe("the message box", () => {
   const captions = (box: BaseWindow) =>

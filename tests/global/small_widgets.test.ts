@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { component, nameOfClass } from "#engine/component";
 import { game } from "#engine/game";
-import { Node } from "#engine/node";
+import { Node, NodeEvent } from "#engine/node";
 import { instantiate, Prefab } from "#engine/prefab";
 import { touches } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
 import { Label } from "#engine/widgets/label";
 import { Particles } from "#engine/widgets/particles";
 import { Sprite } from "#engine/widgets/sprite";
@@ -108,6 +109,17 @@ describe("a button to hold", () => {
     game.step(1);
     // At once, and from 0.4 s to 1 s.
     expect([oneCall.mock.calls.length, endCall.mock.calls.at(-1)]).toEqual([1 + 8, [8]]);
+  });
+
+  it("buys nothing with a tap that was meant for what lay over it", () => {
+    node.addComponent(Button).pays = true;
+    const oneCall = vi.fn();
+    node.addComponent(TouchCountNode).setParams({ oneCall });
+    const over = node.parent?.addChild(new Node("over")) as Node;
+    over.on(NodeEvent.touchEnd, () => over.destroy());
+    touches.tap(over);
+    touches.tap(node);
+    expect(oneCall).not.toHaveBeenCalled();
   });
 
   it("ends when its screen says so, when it is switched off and when it is hidden", () => {

@@ -71,6 +71,22 @@ it("claims once however often it is tapped, and lets the diamonds fly", async ()
   expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
+it("a second tap on the reward doesn't lead away to the next task", async () => {
+  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  await tellKills(5);
+  await tap();
+  hall.record.GameSimpleTaskManager.remove(KILLS);
+  hall.record.GameSimpleTaskManager.add(
+    CARROTS,
+    Object.assign(new GameEntity.GameSimpleTask(), { ID: CARROTS }),
+  );
+  await hall.sync();
+  await tap();
+  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
+  await tap();
+  expect(jumps).toEqual([]);
+});
+
 it("shows what comes in a box instead of letting it fly away", async () => {
   hall = await openHall({ task: HERO });
   Object.assign(hall.record.GameSimpleTaskManager.get(HERO) as object, { count: 1 });

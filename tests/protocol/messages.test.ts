@@ -126,8 +126,13 @@ it("ends requests with their connection and goes on after the next login", async
   for (const request of requests) expect(await request).toEqual({ Code: CONNECTION_LOST });
   expect(asked()).toEqual([1]);
 
+  // The next line breaks right after its login, and the one after that refuses the first try.
+  socket.open();
+  socket.answer("Login", { Code: 0 });
+  socket.lose();
   socket.open();
   const afterwards = ask("TaskGetReward", { TaskId: 4 });
+  scheduler.step(0);
   socket.answer("Login", { Code: 16 });
   expect(asked()).toEqual([]);
   logIn();

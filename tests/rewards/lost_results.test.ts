@@ -4,6 +4,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { untold, whenTold } from "#scripts/global/windows/untold";
 import { LoginManager } from "#scripts/launch/login_manager";
@@ -18,7 +19,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
-const [DUST, CHIP, KEY] = [11013001, 11022046, 11022049];
+const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
 /** No document begins so. */
 const UNREADABLE = 0xc1;
 /** Among the offers of `ExchangeItemsConfigData`. */
@@ -40,8 +41,11 @@ beforeAll(async () => {
     // The first servers open everything at once.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY])
+    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL])
       stackOf(record, item).Count = 1_000_000;
+    // The first guard joins with it.
+    const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
+    record.CollectionMgr.EquipUnits.add(1001, equip);
   });
   void ask("GloopDrawMainInfo");
   void ask("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
@@ -90,6 +94,13 @@ it.each([
   ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
   // Only the first name is free, and the question would say so of both.
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
+  // What the first one rolled would be gone unseen.
+  ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],
+  [
+    "GuardComprehend",
+    { GuardId: 1, RuleId: 1, LockHoles: "" },
+    () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
+  ],
 ] as const)("%s: who taps again before he is back in the game pays once", async (name, fields, paid) => {
   const before = paid();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);

@@ -276,6 +276,14 @@ it("a line-up has three fighters and as many helpers as are allowed", async () =
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
 });
 
+it("defenders are saved with two taps as with one, and no fight is in the way of leaving", async () => {
+  const lineup = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  for (const button of ["btn_fight", "btn_fight", "btn_close"]) game.tap(at(lineup, `bottom_bg/${button}`));
+  await game.play(0.5);
+  expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
+});
+
 it("the first line-up is the team of the main line, without those who guard a barbecue", () => {
   const [first, second, third, fourth] = GLOOPS;
   const team = [FIRST, first, second, BANNED, third, fourth];

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -34,6 +35,7 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
   @ncg("window.stage.other_name:lab") otherName: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
+  @ncg("window.refresh:but") refreshButton: Button;
   @ncg("window.refresh:but.face.cost") costLine: Node;
   @ncg({ path: "window.refresh:but.face.cost.costIcon:spr", type: "Sprite" }) costIcon: Sprite;
   @ncg("window.refresh:but.face.cost.cost:lab") cost: Label;
@@ -100,7 +102,7 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
 
   private showCost() {
     const cost = arena.getRefreshCost();
-    this.costIcon.node.active = Boolean(cost);
+    this.costIcon.node.active = this.refreshButton.pays = Boolean(cost);
     this.cost.text = cost === 0 ? "i18n_325" : (cost ?? "0");
   }
 }

@@ -70,13 +70,7 @@ const ALLOWED =
   /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
 
 /** They outlive the window: a fight that begins closes it. */
-const unsentWords = new Map<number | undefined, Map<number, string>>();
-
-function unsentWordsOf(player: number | undefined) {
-  const words = unsentWords.get(player) ?? new Map<number, string>();
-  unsentWords.set(player, words);
-  return words;
-}
+const unsentWords = new Map<number, string>();
 
 /** All channels, with the line to type in. */
 @component("chat_window")
@@ -106,7 +100,7 @@ export class ChatWindow extends BaseWindow {
   /** By the place of the tab. */
   protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
   /** What was typed and not sent: by channel, and private words by the player they are for. */
-  readonly inputStr = unsentWordsOf(UserInfo.playerId);
+  readonly inputStr = unsentWords;
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private badges: Badges;

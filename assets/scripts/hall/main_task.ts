@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { type Tween, tween } from "#engine/tween";
@@ -33,6 +34,8 @@ const CLAIM = "i18n_267";
 const SHORTENED_FROM = 10_000;
 /** The description shrinks to this width. */
 const DESCRIPTION_WIDTH = 210;
+/** Milliseconds after a claim in which a tap still means the reward, not the way to the next task. */
+const CLAIMED = 500;
 /** Seconds in which the glow fades, and in which it comes back. */
 const GLOW = 0.5;
 
@@ -62,6 +65,7 @@ export class MainTask extends BaseComponent {
   private updateTaskOnActive = false;
   private glow: Tween | undefined = undefined;
   private isClaiming = false;
+  private claimedAt = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -102,6 +106,7 @@ export class MainTask extends BaseComponent {
     const task = GameDataTask.mainTask;
     if (!task) return;
     if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);
+    if (this.isClaiming || clock.steady() - this.claimedAt < CLAIMED) return;
     const target = ConfigLoad.TaskConfigData.getField(task.ID, "todo");
     if (target) Jump.to(target);
   }
@@ -111,6 +116,7 @@ export class MainTask extends BaseComponent {
     this.isClaiming = true;
     const answer = await ask("TaskGetReward", { TaskId });
     this.isClaiming = false;
+    this.claimedAt = clock.steady();
     // The general error message tells of a refusal, and the task stays as it is.
     if (answer.Code || !this.isAlive) return;
     if (this.diamondIcon) {

@@ -148,6 +148,7 @@ class Line {
 const lines = new Map<MessageName, Line>();
 
 function onConnectionLost() {
+  scheduler.unschedule(lines, openGameLines);
   for (const line of lines.values()) if (line.usesGameSocket) line.onConnectionLost();
 }
 

@@ -130,7 +130,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (this.isFighting) return GF.showTip("i18n_1005");
     const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
-    this.isFighting = true;
+    this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.freeButtons, PATIENCE);
     // However late the answers are: one tap, one fight.
     await once("territory fight", async () => {

@@ -74,10 +74,18 @@ const purchases: Counters = {
     sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
 };
 
-/** These show themselves, but whoever doesn't know yet must not pay for another one: only the first is free. */
+/**
+ * These show themselves, but whoever doesn't know yet must not pay for another one: only the first name is free, and a
+ * second roll takes the place of the first.
+ */
 const changes: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
   GuildSetting: ({ UgcManager }) => UgcManager.editGuildNameCnt,
+  Quen_Ching: ({ ContractMgr }) => sum(ContractMgr.values(), ({ Count }) => Count),
+  GuardComprehend: ({ GuardMgr }) =>
+    sum(GuardMgr.Guards.values(), ({ Rules }) =>
+      sum(Rules.values(), ({ ComprehendCount }) => ComprehendCount),
+    ),
 };
 
 const counters = { ...draws, ...fights, ...purchases, ...changes };

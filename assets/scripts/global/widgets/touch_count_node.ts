@@ -1,5 +1,6 @@
 import { Component, component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import { GF } from "#scripts/global/facts/global_functions";
 
@@ -54,8 +55,9 @@ export class TouchCountNode extends Component {
     this.options.endCall?.(count);
   }
 
-  private begin() {
-    if (!this.available || this.count !== undefined) return;
+  private begin(event?: TouchEvent) {
+    // The button beside it knows whether the finger means it.
+    if (event?.touch.isIgnored || !this.available || this.count !== undefined) return;
     this.count = 0;
     const { interval = 0.1, delay = 0.4 } = this.options;
     this.schedule(this.step, interval, undefined, delay);

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -51,7 +52,12 @@ export class MsgBoxWindow extends TextWindow {
     this.left.active = !alone;
     this.right.active = !red;
     this.sure.active = red;
-    if (alone) this.right.x = this.sure.x = 0;
+    for (const node of [this.right, this.sure]) {
+      if (alone) node.x = 0;
+      // Whoever taps on has not read the question yet. News he may put away at once.
+      const button = node.getComponent(Button);
+      if (button) button.pays = !alone;
+    }
   }
 
   /** Something to tick beside the answer; `CheckShowType` ticks it in advance. */

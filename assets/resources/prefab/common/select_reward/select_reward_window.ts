@@ -19,7 +19,8 @@ export function selectWindow(
     { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
     chosenName(74),
     button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
-    button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92 }),
+    // It spends the boxes, and opens by itself where the player has just tapped.
+    button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92, pays: true }),
     button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
     ...extra,
   ]);

@@ -82,7 +82,8 @@ export default () =>
           label("title:lab", "", "title", { y: 4, width: 330, height: 60 }),
         ]),
         button("btn_rec", "green", "i18n_201", { bottom: 38 }),
-        button("btn_del", "red", "i18n_249", { bottom: 38 }),
+        // It takes the other's place: a second tap on "Claim" must not delete the letter.
+        button("btn_del", "red", "i18n_249", { bottom: 38, pays: true }),
         roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),
     ],

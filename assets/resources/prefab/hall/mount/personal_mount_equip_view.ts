@@ -41,6 +41,7 @@ export default () =>
       starBonus("attr0", { bottom: 2, width: PAGE.width }),
     ]),
     button("btn_equip", "green", "i18n_63", BUTTON),
-    button("btn_unequip", "red", "i18n_832", BUTTON),
+    // In the place of the one before: a second tap on that must not undo it.
+    button("btn_unequip", "red", "i18n_832", { ...BUTTON, pays: true }),
     button("btn_get", "blue", "i18n_12237", BUTTON),
   ]);

@@ -18,6 +18,7 @@ import { isLit } from "../support/seen";
 
 /** The second season begins. */
 const START = new Date(2027, 0, 4).getTime();
+const PACTS_OPEN = 220110061;
 
 let game: OpenGame;
 let play: Play;
@@ -118,10 +119,19 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
   expect(rowsOf(daily.list)).toEqual([...others, signIn]);
   daily.close();
 
-  await tap(window, "doors/shop/inner:but");
-  const shop = await find<UltimateAdventurerShopWindow>("shop_window");
-  const offers = () => shop.list.getCellDatalist() as readonly object[];
-  await game.until(() => shop.list.itemInitCompleted);
+  const offersIn = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
+  const openShop = async () => {
+    await tap(window, "doors/shop/inner:but");
+    const shop = await find<UltimateAdventurerShopWindow>("shop_window");
+    await game.until(() => shop.list.itemInitCompleted);
+    return shop;
+  };
+  const early = await openShop();
+  expect(offersIn(early)).toEqual([{ freeGift: 23 }]);
+  early.close();
+  await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_OPEN }));
+  const shop = await openShop();
+  const offers = () => offersIn(shop);
   expect([offers().length, offers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
     6,
     { freeGift: 23 },

@@ -1,7 +1,14 @@
 import { expect, it } from "vitest";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
+import { featuresFor } from "#server/game/shop/first_uses";
+import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
+import { newcomer } from "../server/game/newcomer";
+
+type Shelf = TableRow<"StoreConfigData">;
 
 const tables = loadTablesFromFolder();
 
@@ -148,6 +155,43 @@ it("VIP levels bring what their page promises", () => {
   expect(levels.map(({ ShowNum }) => ShowNum)).toEqual(
     levels.map(({ Privilege }) => Privilege.split(",").map(brought).join()),
   );
+});
+
+it("no pack is on a shelf before its buyer can use all of it", () => {
+  const shelves = tables.StoreConfigData ?? [];
+  /** This shop stands beside the draw that its tickets are for. */
+  const LEGEND_SHOP = 15;
+  const { record } = newcomer();
+  const comesTooEarly = (content: string[], { condition, UnlockServerOpen }: Shelf): boolean => {
+    const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
+    const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
+    // One pack follows another.
+    const before = kind === "2" && !stage && shelves.find(({ productId }) => productId === value);
+    if (before) return comesTooEarly(content, before);
+    record.MaxProgress = Number(stage);
+    record.UgcManager.serverOpenTime = Date.now() - Number(UnlockServerOpen) * TIME_ONE_DAY_MSEC;
+    return !featuresFor(content).every((key) => isUnlocked(record, key));
+  };
+  const early = shelves.filter((row) => {
+    const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);
+    return Number(row.storeID) !== LEGEND_SHOP && comesTooEarly(pack?.content ?? [], row);
+  });
+  expect(early).toEqual([]);
+});
+
+it("whoever is short of something is offered packs that hold it", () => {
+  const offers = (tables.ResourceJumpConfigData ?? []).flatMap(({ good_id, productgroup }) =>
+    productgroup
+      .filter(Boolean)
+      .flatMap((gifts) => gifts.slice("1:".length).split("|"))
+      .map((productId) => ({ good_id, productId })),
+  );
+  expect(offers.length).toBeGreaterThan(20);
+  const useless = offers.filter(({ good_id, productId }) => {
+    const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
+    return !idsIn(pack?.content).includes(good_id);
+  });
+  expect(useless).toEqual([]);
 });
 
 it("all packs of a day and a week together are less than another day of play", () => {

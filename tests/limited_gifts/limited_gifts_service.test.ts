@@ -13,6 +13,10 @@ import { ask, newcomer } from "../server/game/newcomer";
 const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
 const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
+/** Ring dust is among this gift's contents, and rings open later than its stage. */
+const WITH_DUST = { id: 4, stage: 220107011, rings: 220206011 };
+/** All features are open. */
+const LATE_STAGE = 220605011;
 const TOKEN_COIN = 11011007;
 
 let player: Player;
@@ -77,7 +81,9 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
     expect(offer(ID)).toBeUndefined();
     player.record.MaxProgress = FIRST_STAGE;
     deeds[type](condition);
-    settle(player);
+    // By then he can use all that is in it.
+    player.record.UgcManager.serverOpenTime = 0;
+    reach(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(offer(ID)).toMatchObject({ Type: type });
   },
 );
@@ -90,6 +96,16 @@ it("makes an offer when a stage is reached, once, and none before the first", ()
   expect(end).toBe(Date.parse("2026-12-20T14:00:00") / 1000);
   pass(5 * TIME_ONE_DAY_SEC);
   expect(offer(STAGE)?.ExpireTime).toBe(end);
+});
+
+it("keeps an offer back until all that is in it is of use", () => {
+  reach(WITH_DUST.stage);
+  expect(offer(WITH_DUST.id)).toBeUndefined();
+  reach(WITH_DUST.rings);
+  // The server is too young for rings.
+  expect(offer(WITH_DUST.id)).toBeUndefined();
+  pass(4 * TIME_ONE_DAY_SEC);
+  expect(offer(WITH_DUST.id)).toBeDefined();
 });
 
 it("repeats a dated offer a day after it ran out, until it is bought", () => {

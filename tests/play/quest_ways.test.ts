@@ -1,7 +1,10 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { ShopView } from "#scripts/shop/shop_view";
 import { stackOf } from "#server/game/bag";
 import { comeTo, own as keep } from "../gear/open_gear";
 import { A, lineUp, own, S, SS } from "../roster/gloops";
@@ -87,4 +90,25 @@ it.each([
     return top?.node.name === screen ? top : undefined;
   });
   expect(open.node.find(path.join("/"))?.activeInHierarchy).toBe(true);
+});
+
+it("a quest for summons leads to them, also when the shop was left at its gifts", async () => {
+  const { hall, player, change } = play;
+  const [GIFTS, SUMMONS, DRAW] = [2, 0, 51010058];
+  await change(() => comeTo(player.record, STAGE, DRAW));
+  const shop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
+  const isAt = (page: number) => shop()?.tabs.getTabIdx() === page;
+  Jump.to(JumpTarget.ShopView, { pages: GIFTS });
+  await game.until(() => isAt(GIFTS));
+  await game.play(1);
+  await game.press(hall.bottomBar.toggles[Const.BOTTOM_TOGGLE.SHOP].node);
+  await game.press(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
+  await game.until(() => isAt(SUMMONS));
+});
+
+it("no quest lacks the way that others of its kind have", () => {
+  const quests = Object.values(ConfigLoad.TaskConfigData.getAll());
+  const ledTo = new Set(quests.filter(({ todo }) => todo).map(({ typeId }) => typeId));
+  expect(ledTo.size).toBeGreaterThan(10);
+  expect(quests.filter(({ todo, typeId }) => !todo && ledTo.has(typeId)).map(({ ID }) => ID)).toEqual([]);
 });

@@ -120,6 +120,10 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
 
+  // By now he can use wings and legend tickets, which are in the second one. Other offers would come up, too.
+  vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
+  record.UgcManager.serverOpenTime = 0;
+  await reach(220504011);
   game.tap(icon.find("inner:but") as Node);
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");

@@ -66,7 +66,7 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
     "Summon Snack",
     "Hero Snack",
     "Training Snack",
-    ...["Summon Feast", "Hero Feast", "Training Feast"],
+    ...["Summon Feast", "Hero Feast"],
   ]);
   const [free, snack] = cards;
   expect([free, snack].map((card) => card.freeButton.node.active)).toEqual([true, false]);

@@ -61,10 +61,15 @@ it("leads from the tasks to the shop, and ends with the event", async () => {
   game.tap(window.node.find("window/toggleContainer/toggle_shop") as Node);
   const shelf = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
   const products = () => (shelf.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
-  expect(products()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30", "H5_P20551_WC_1_3_30"]);
+  expect(products()).toEqual(["H5_P20551_WC_1_1_30"]);
+  const RINGS_OPEN = 220206011;
+  const { record } = play.player;
+  record.UgcManager.serverOpenTime = 0;
+  await play.change(() => Object.assign(record, { MaxProgress: RINGS_OPEN }));
   game.tap(pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
   await closeRewards();
   expect(TenThousandDraw.isShopRedPoint()).toBe(false);
+  expect(products()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
 
   // The next shelf comes after three days, and the event takes the window with it when it ends.
   const times = play.player.record.ActivityManager.Draw10000Mgr;

@@ -6,7 +6,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { seconds } from "#server/game/days";
 import { loaded, tables } from "#server/game/tables";
-import { isUnlocked } from "#server/game/unlocks";
+import { isMet, isUnlocked } from "#server/game/unlocks";
 import type { Resident } from "./resident";
 
 type Product = TableRow<"ProductsConfigData">;
@@ -42,9 +42,10 @@ const offeredOn = (store: number) => (record: GamePlayer) =>
   stores
     .getProductsByStoreId(store)
     .filter(
-      ({ condition }) =>
+      ({ condition, UnlockServerOpen }) =>
         !condition ||
-        areMet(readConditions(condition), ({ kind, value }) => conditions[kind]?.(record, value) ?? false),
+        (isMet(record, `OpenServerDay:${UnlockServerOpen || 0}`) &&
+          areMet(readConditions(condition), ({ kind, value }) => conditions[kind]?.(record, value) ?? false)),
     )
     .map(({ productId }) => productId);
 

@@ -111,7 +111,10 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   @ccg("doors.shop.inner:but")
   onClickShop() {
-    const products = ShopData.getProductBuyId(data.getStageCfg()?.StageStore ?? []);
+    // Whoever can't take part in the stage yet has no use for its packs.
+    const products = ShopData.getProductBuyId(data.getStageCfg()?.StageStore ?? []).filter(
+      ShopData.bShowProduct,
+    );
     openWindow("ultimate_adventurer_shop_window", { products, freeGifts: [data.getFreeGift()] });
   }
 

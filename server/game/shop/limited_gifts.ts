@@ -5,12 +5,17 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { seconds, timeOf } from "../days";
 import type { Player } from "../player";
 import { gloopBook, loaded, tables } from "../tables";
+import { isUnlocked } from "../unlocks";
+import { featuresFor } from "./first_uses";
 
 type Row = TableRow<"TimeLimitConfigData">;
 
 const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const gloops = Object.values(gloopBook.getAll());
 const rows = Object.values(tables.TimeLimitConfigData.getAll());
+const features = new Map(
+  rows.map(({ ID, productId }) => [ID, featuresFor(products.getField(productId, "content") ?? [])]),
+);
 
 declare module "../player" {
   interface Notes {
@@ -79,12 +84,16 @@ const moments: Record<number, Moment | undefined> = {
   },
 };
 
-/** Makes each player the offers whose moment has come. What has run out stays, to tell when it may come again. */
+/**
+ * Makes each player the offers whose moment has come; what he can't use yet waits. What has run out stays, to tell when
+ * it may come again.
+ */
 export function settle(player: Player) {
   const { record } = player;
   if (record.MaxProgress < firstStage) return;
   for (const row of rows) {
-    if (mayOffer(record, row) && moments[row.type]?.(player, row)) offer(record, row);
+    const isDue = mayOffer(record, row) && moments[row.type]?.(player, row);
+    if (isDue && features.get(row.ID)?.every((key) => isUnlocked(record, key))) offer(record, row);
   }
 }
 

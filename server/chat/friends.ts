@@ -28,10 +28,17 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
+/** Nothing came of it: he need not wait any longer, and may ask again. */
+function refuseApply(chat: ChatService, from: number, to: number) {
+  if (!chat.book.member(from).asked.includes(to)) return;
+  forgetApply(chat, from, to);
+  chat.speaker(from)?.push("FriendPush", { friendId: to, isRemoved: true });
+}
+
 /** A crowd gives way first, and of two alike who has waited for longer: no crowd of guests keeps a friend out. */
 function makeRoom(chat: ChatService, id: number) {
   const asking = chat.book.member(id).applies.map(({ from }) => from);
-  for (const from of crowdsLast(chat.players, asking).slice(MOST_APPLIES - 1)) forgetApply(chat, from, id);
+  for (const from of crowdsLast(chat.players, asking).slice(MOST_APPLIES - 1)) refuseApply(chat, from, id);
 }
 
 /** Both hear of it, whoever of them had the last word. */
@@ -91,7 +98,7 @@ export const handlers: ChatHandlers = {
   DealFriApplyReq({ id, member }, { fromId, status }, chat) {
     const from = Number(fromId);
     // His client may still show one that has given way.
-    if (status !== FriApplyStatus.Accept) return forgetApply(chat, from, id);
+    if (status !== FriApplyStatus.Accept) return refuseApply(chat, from, id);
     if (!member.applies.some((apply) => apply.from === from))
       throw new ChatRefusal(CommonOpCode.CommonStatusError);
     befriend(chat, id, from);
@@ -112,7 +119,7 @@ export const handlers: ChatHandlers = {
       if (member.blocked.length >= MOST_BLOCKED) throw new ChatRefusal(CommonOpCode.CommonStatusError);
       member.blocked = [...member.blocked, other];
       part(chat, id, other);
-      forgetApply(chat, other, id);
+      refuseApply(chat, other, id);
       forgetApply(chat, id, other);
     }
   },

@@ -24,8 +24,11 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
+import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { clock as device } from "../client_core/scripted_connections";
+import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
@@ -174,6 +177,27 @@ it("shows who attacked, and comes back to that list after the revenge", async ()
   await game.press(result.node.find("window/sure:but"));
   await game.findWindow("arena_pvp_record_window");
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
+}, 60_000);
+
+it("shows an attack by somebody who has only just joined the league, and what it has done to the ranking", async () => {
+  const main = await enter();
+  const friend = createPlayer(services.players, 8);
+  friend.record.MsgReadFromBuffer(player.record.MsgWriteAll(), true);
+  Object.assign(friend.record, { PlayerUid: 8, ArenaInfo: new GameEntity.GameArenaInfo() });
+  friend.record.StringPropMgr.nick = "Newcomer";
+  settle(friend);
+  ask(friend, "ArenaRankInfo", { kingRank: 0 });
+  friend.record.ArenaInfo.CurrChallengeList.add(player.id, 1);
+  expect(ask(friend, "ArenaChallenge", { TargetPlayerId: player.id, RevengeRecordId: 0 }).Code).toBe(0);
+  services.service.deliver();
+  await game.play(0.5);
+  expect(main.ownRow.score.text).toBe(`${arena.CurrScore}`);
+  const window = await game.openWindow<ArenaPvpRecordWindow>("arena_pvp_record_window");
+  const [item] = await game.until(() => {
+    const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
+    return cells.length > 0 ? cells : undefined;
+  });
+  expect(item.nameLabel.text).toBe("Newcomer");
 }, 60_000);
 
 it("offers tickets once the free fights are over, and takes one for the next fight", async () => {

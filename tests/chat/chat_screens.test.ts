@@ -30,7 +30,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, FriApplyStatus, MessageType } from "#scripts/protocol/chat_codes";
 import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_window";
 import type { SocialPersonalWindow } from "#scripts/social/social_personal_window";
 import { profileOf } from "#server/chat/profiles";
@@ -354,8 +354,23 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   window.edit.text = "Cat";
   await game.press(window.search.getChildByName("find"));
   await game.play(0.5);
+  const obstacles = [
+    [{ blocked: [1001] }, "i18n_12212"],
+    [{ friends: Array.from({ length: 50 }, (_, place) => 100 + place) }, "i18n_31500020"],
+  ] as const;
+  for (const [obstacle, reason] of obstacles) {
+    Object.assign(world.chat.book.openMember(CAT), obstacle);
+    await game.press(buttons()[0]);
+    expect(tips.mock.lastCall).toEqual([reason]);
+    Object.assign(world.chat.book.openMember(CAT), { blocked: [], friends: [] });
+  }
   await game.press(buttons()[0]);
   expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
+  // Whoever was refused may ask again.
+  await cat.dealFriApplyReq(1001, FriApplyStatus.Refuse);
+  await game.play(0.5);
+  expect(FriendsMgr.isWaiting(CAT)).toBe(false);
+  await game.press(buttons()[0]);
   await cat.dealFriApplyReq(1001, 1);
   await bea.reqFriendAdd(1001, "hi");
   await game.play(0.5);

@@ -8,6 +8,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -28,6 +29,9 @@ import type { GuildGvgRewardWindow } from "#scripts/guild_war/week/guild_gvg_rew
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { readWarWeek } from "#scripts/guild_war/week/war_week";
 import { give, stackOf } from "#server/game/bag";
+import { foundGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
+import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { goTo } from "../guild_war/war_evening";
 import { ask } from "../server/game/newcomer";
@@ -142,6 +146,17 @@ it("who is out of his guild hears why, and hears it once", async () => {
   GuildManager.tipMsg = "i18n_31710029";
   await change(() => ask(player, "GuildLeave"));
   expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
+  player.record.GuildManager.NextJoinTime = 0;
+  // A friend's guild, which he closes.
+  const { players } = services;
+  const guild = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
+  const friend = createPlayer(players, 8);
+  await change(() => {
+    admit(players, guild, friend.id, GuildPosition.President);
+    admit(players, guild, player.id);
+  });
+  await change(() => ask(friend, "GuildDisband"));
+  expect(told().at(-1)).toBe("i18n_31710046");
   player.record.GuildManager.NextJoinTime = 0;
   await join();
 });

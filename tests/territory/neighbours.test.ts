@@ -139,6 +139,11 @@ const ACTIONS = {
   box: "btn_box",
 };
 
+const actionsIn = (window: { node: Node }) =>
+  Object.entries(ACTIONS)
+    .flatMap(([name, path]) => (isShown(window, path).length ? name : []))
+    .join(" ");
+
 it("what can be done about a bond depends on who serves whom", async () => {
   const [liege, vassal] = strangers;
   const me = self();
@@ -155,12 +160,26 @@ it("what can be done about a bond depends on who serves whom", async () => {
     serve(me, iServe);
     serve(owner, serves);
     const window = await openBonds(owner);
-    const shown = Object.entries(ACTIONS).flatMap(([name, path]) =>
-      isShown(window, path).length ? name : [],
-    );
-    expect(shown.join(" ")).toBe(actions);
+    expect(actionsIn(window)).toBe(actions);
     closeAllWindows();
     await game.play(0.3);
+  }
+});
+
+it("open bonds follow when somebody conquers the player, and lets him go again", async () => {
+  const [liege] = strangers;
+  serve(self(), undefined);
+  const window = await openBonds(self());
+  const deeds = [
+    [liege, DomainReportType.Conquered, "lineup rebel help box"],
+    [undefined, DomainReportType.Released, "lineup box"],
+  ] as const;
+  for (const [captain, report, actions] of deeds) {
+    await play.change(() => {
+      serve(self(), captain);
+      reportTo(play.player, report, liege.id);
+    });
+    expect(actionsIn(window)).toBe(actions);
   }
 });
 

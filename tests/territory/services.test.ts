@@ -12,6 +12,7 @@ import { BBQ_state, DomainReportType } from "#scripts/game_data/rules/territory_
 import { timeOf } from "#server/game/days";
 import { coinsPerMinute } from "#server/game/fights/income";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { openHome } from "#server/game/land/territory_homes";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { settle } from "#server/game/upkeep";
@@ -174,6 +175,25 @@ it("an owner chases even newcomers from his own grill", () => {
   expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([0, 0]);
 });
 
+it("an owner hears of everybody who comes to his grill or leaves it", () => {
+  const [guest, rival] = [secondPlayer(100), secondPlayer(9000, 9)];
+  openHome(guest).opened = 0;
+  const visits = [
+    () => occupy(player.id, 0, guest),
+    () => occupy(player.id, guest.id, rival),
+    () => ask(rival, "DomainBBQAbandon", { PlayerUid: player.id }),
+  ];
+  const news = visits.map((come) => {
+    player.takePushes();
+    return [come().Code, player.takePushes().length];
+  });
+  expect(news).toEqual([
+    [0, 1],
+    [0, 1],
+    [0, 1],
+  ]);
+});
+
 it("vassals bring coins until they are set free", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
@@ -219,6 +239,11 @@ it("a player who was conquered revolts, or is freed by a friend", () => {
   strengthen(weak, 1_000_000);
   expect(ask(weak, "DomainHelpRelease", rescue)).toMatchObject({ Code: 0, Rewards: { 11011001: 10 } });
   expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
+
+  strengthen(player, 1e9);
+  ask(player, "DomainConquer", { PlayerUid: weak.id });
+  expect(ask(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(0);
+  expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
 it("fights cost energy, which comes back", () => {

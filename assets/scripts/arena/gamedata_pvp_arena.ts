@@ -283,6 +283,8 @@ export default class GameDataPvpArena {
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
+    // Both have other scores now, and whoever attacked may be new here.
+    if (this.group) void askOnce("ArenaRankInfo", { kingRank: 0 });
   }
 
   private onRankInfo({ kingRank, CurrRanking, RankList }: RankAnswer) {

@@ -179,12 +179,12 @@ export class GuildMainView extends GameView {
     if (itemId === GUILD_COIN) this.showCoins();
   }
 
-  private onPlayerChanged() {
+  private async onPlayerChanged() {
     const farewell = GuildManager.takeFarewell();
     if (!farewell) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     closeAllWindows();
-    GF.showTip(farewell);
+    GF.showTip(await farewell);
   }
 
   @ccg("win_Node.top.coin_bg")

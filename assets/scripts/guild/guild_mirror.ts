@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import type { Image } from "#scripts/entity/container";
+import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
@@ -26,7 +26,8 @@ export abstract class GuildMirror {
   private knownLevel = 0;
   /** Who the player was and which guild he had when that was looked at last. */
   private known = { player: 0, guild: 0 };
-  private isJustOut = false;
+  /** The guild that the player has just got out of; 0 when he has been told. */
+  private lostGuild = 0;
 
   protected abstract checkGvgRed(): unknown;
 
@@ -104,24 +105,24 @@ export abstract class GuildMirror {
     const { known, guildId } = this;
     const { PlayerUid } = GameDataPlayer.getGamePlayer();
     const wasIn = known.player === PlayerUid && known.guild > 0;
+    this.lostGuild = wasIn && guildId <= 0 ? known.guild : 0;
     this.known = { player: PlayerUid, guild: guildId };
-    this.isJustOut = wasIn && guildId <= 0;
     // What was noted about an earlier guild explains nothing any more.
     if (!wasIn && guildId > 0) this.tipMsg = "";
   }
 
   /** Why the player has just got out of his guild; nothing when he has not, or has been told. */
-  takeFarewell() {
-    if (!this.isJustOut) return undefined;
-    const reason = this.tipMsg || "i18n_911";
-    this.isJustOut = false;
+  takeFarewell(): Promise<string> | undefined {
+    const { lostGuild, tipMsg } = this;
+    if (!lostGuild) return undefined;
+    this.lostGuild = 0;
     this.tipMsg = "";
-    return reason;
+    return tipMsg ? Promise.resolve(tipMsg) : farewellFrom(lostGuild);
   }
 
   private renew() {
     this.noticeFarewell();
-    if (this.isJustOut) Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+    if (this.lostGuild) Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
     if (!this.mirror) return;
     // It may be another player who has come in.
     if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
@@ -184,4 +185,10 @@ export abstract class GuildMirror {
   gotoGuildView() {
     Jump.to(JumpTarget.GuildView);
   }
+}
+
+/** Where the guild is gone as well, nobody was sent away. */
+async function farewellFrom(GuildId: number) {
+  const { Code, Data } = await ask("GuildSearch", { GuildId });
+  return Code === 0 && Object.keys(toImage(Data)).length === 0 ? "i18n_31710046" : "i18n_911";
 }

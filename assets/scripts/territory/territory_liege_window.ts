@@ -9,6 +9,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -86,6 +87,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.refreshLiege, this);
     Notifier.listen(GameEventType.TERRITORY_LIST_UPDATE, this.refreshVassals, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
   override async onShow({ boxRed, Self, Master, Slaves }: Opening) {
@@ -93,10 +95,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.owner = readMember(Self);
     this.liege = readMember(Master);
     this.isOther = Boolean(Slaves);
-    const isOwn = this.owner.PlayerUid === ownId();
-    const servesAnother = this.liege.PlayerUid > 0 && this.liege.PlayerUid !== ownId();
-    this.rescueButton.active = servesAnother && !isOwn;
-    this.helpButton.active = servesAnother && isOwn;
+    this.showHelp();
     if (Slaves) this.vassals = readMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
     else if (!(await this.askVassals())) return;
     this.showOwner();
@@ -122,7 +121,15 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const { Code, Master } = await ask("DomainQueryOther", { PlayerUid: this.owner.PlayerUid });
     if (Code || !this.isAlive) return;
     this.liege = readMember(Master);
+    this.showHelp();
     this.showLiege();
+  }
+
+  /** Somebody has conquered the player or set him free, or has taken a vassal of his. */
+  private onNews(kinds: readonly number[] = []) {
+    if (!this.isShow || this.isOther || !kinds.includes(DomainDataUpdateType.Report)) return;
+    void this.refreshLiege();
+    void this.refreshVassals();
   }
 
   // Drawing
@@ -136,6 +143,13 @@ export class TerritoryLiegeWindow extends BaseWindow {
     writeName(this.ownerName, owner.Name);
     this.ownerPower.text = Util.formatNumber(owner.Fp);
     drawFace(this.ownerHead.node, owner);
+  }
+
+  private showHelp() {
+    const isOwn = this.owner.PlayerUid === ownId();
+    const servesAnother = this.liege.PlayerUid > 0 && this.liege.PlayerUid !== ownId();
+    this.rescueButton.active = servesAnother && !isOwn;
+    this.helpButton.active = servesAnother && isOwn;
   }
 
   private showLiege() {

@@ -29,6 +29,7 @@ export const outcomes: Record<number, Outcome | undefined> = {
   [DomainReportType.Repelled]: { text: "i18n_31840004", fightType: Conquest, isWon: true },
   [DomainReportType.VassalLost]: { text: "i18n_31840005", fightType: Conquest, isWon: false },
   [DomainReportType.Rescued]: { text: "i18n_31840006", fightType: Revolt, isWon: true },
+  [DomainReportType.Released]: { text: "i18n_31840010", fightType: Revolt, isWon: true },
 };
 
 /** The latest first. */

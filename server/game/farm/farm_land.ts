@@ -2,13 +2,14 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { Errand } from "#scripts/game_data/rules/farm_rules";
+import { Errand, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { nextDay } from "../days";
 import { isInhabitant, type Person, personOf } from "../inhabitants/people";
 import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import type { Players } from "../players";
+import { tables } from "../tables";
 import { animalOfInhabitant, cropsOfInhabitant, isSpecial, ripeAt, wantedCare } from "./farm_crops";
 import { passTime } from "./farm_life";
 
@@ -66,6 +67,10 @@ function growNewCrops(farm: Farm, now: number) {
 /** Everybody may turn each wheel anew, help and steal. */
 function beginDay({ Crops, HelpCrop, StealCrop }: Farm) {
   HelpCrop.HelpCount = 0;
+  // Whoever is at work gets away when he would have, though he is fast again: the robbed farm expects him until then.
+  const { FarmStealTimeConfigData } = tables;
+  StealCrop.StealStartTime +=
+    stealTime(FarmStealTimeConfigData, StealCrop.StealCount) - stealTime(FarmStealTimeConfigData, 0);
   StealCrop.StealCount = 0;
   for (const { PlayerWateringRecords } of Crops.values()) PlayerWateringRecords.clear();
 }

@@ -2,12 +2,14 @@ import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
 import { FARMTYPE, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { seconds, timeOf } from "../days";
 import { eventMoment, isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
+import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -68,6 +70,7 @@ export const handlers: Handlers = {
     DomainMgr.DayCropWateringCount++;
     const { RecordId, sector } = spin(animal, self, clock.now());
     keepFarm(players, farm);
+    if (owner.player && owner.id !== self.id) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
     const Rewards = give(record, parseItems(sector.rewards));
     return { FarmData: imageOf(farm), RecordId, RewardId: sector.ID, Rewards };
   },

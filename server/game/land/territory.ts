@@ -3,6 +3,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import {
   BBQ_state,
   DomainDataUpdateType,
+  DomainReportType,
   TerritorySubFuncType,
 } from "#scripts/game_data/rules/territory_rules";
 import { give } from "../bag";
@@ -23,7 +24,7 @@ import { landFaceOf } from "./territory_faces";
 import { boxOf, grillOf, grillState, leaveGrill, stakeState } from "./territory_grills";
 import { checkUnlocked, energyOf, openHome, openParts, seeHome } from "./territory_homes";
 import { fillBarbecue, memberList, memberOf } from "./territory_members";
-import { pendingNews, tell } from "./territory_news";
+import { pendingNews, reportTo, tell, tellOwner } from "./territory_news";
 import { receiveCallers } from "./territory_visits";
 
 /** Besides the three that fight, as many may help as everybody else's line-ups have. */
@@ -177,6 +178,7 @@ export const handlers: Handlers = {
     if (!stake || stakeState(stake) !== BBQ_state.occupied) throw new Refusal(Code.NoBarbecue);
     delete stakes[stake.type];
     leaveGrill(player.players, stake, false);
+    tellOwner(player, owner);
   },
 
   DomainDelRobBBQ(player, { Type }) {
@@ -198,5 +200,6 @@ export const handlers: Handlers = {
     const vassal = findPerson(player, PlayerUid);
     if (liegeOf(players, vassal.id) !== id) throw new Refusal(Code.NotAVassal);
     bind(players, vassal, 0);
+    if (vassal.player) reportTo(vassal.player, DomainReportType.Released, id);
   },
 };

@@ -1,7 +1,6 @@
 import {
   BBQ_state,
   bbqFightType,
-  DomainDataUpdateType,
   DomainReportType,
   TerritorySubFuncType,
 } from "#scripts/game_data/rules/territory_rules";
@@ -17,7 +16,7 @@ import { tables } from "../tables";
 import { bind, hasRoom, liegeOf } from "./territory_bonds";
 import { grillOf, grillState, stakeState, takeGrill } from "./territory_grills";
 import { checkUnlocked, isProtected, payEnergy, seeHome } from "./territory_homes";
-import { reportTo, tell } from "./territory_news";
+import { reportTo, tellOwner } from "./territory_news";
 
 const { DomainFight } = AppConst;
 
@@ -132,14 +131,17 @@ export const handlers: Handlers = {
     if (!holder) {
       payEnergy(player, cost);
       takeGrill(players, owner, personOf(player));
-      if (owner.player && owner.id !== id) tell(owner.player, [DomainDataUpdateType.BBQ]);
+      tellOwner(player, owner.id);
       return;
     }
     // On his own land nobody has to put up with guests.
     if (owner.id !== id && isProtected(players, holder)) throw new Refusal(Code.LandClosed);
     payEnergy(player, cost);
     const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });
-    if (fight.isWon) takeGrill(players, owner, personOf(player));
+    if (fight.isWon) {
+      takeGrill(players, owner, personOf(player));
+      if (holder.id !== owner.id) tellOwner(player, owner.id);
+    }
     tellOpponent(holder, player, fight, DomainReportType.BBQRobbed, DomainReportType.BBQDefended);
     return answerOf(fight);
   },

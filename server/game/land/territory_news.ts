@@ -34,6 +34,12 @@ export function reportTo(
 export const tell = (player: Player, kinds: readonly DomainDataUpdateType[]) =>
   player.push("DomainPush", { Data: [...kinds] });
 
+/** Somebody else has come to a grill, or left it: its owner may be looking at it. */
+export function tellOwner({ players, id }: Player, owner: number) {
+  const host = owner === id ? undefined : players.present(owner);
+  if (host) tell(host, [BBQ]);
+}
+
 /** The most important thing that waits for the player, the farm aside. */
 export function pendingNews({ players, id }: Player): DomainDataUpdateType {
   const home = seeHome(players, id);

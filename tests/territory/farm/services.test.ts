@@ -9,7 +9,8 @@ import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { newStack } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
-import { timeOf } from "#server/game/days";
+import { nextDay, timeOf } from "#server/game/days";
+import { keepFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/people";
 import { bind } from "#server/game/land/territory_bonds";
 import type { Player } from "#server/game/player";
@@ -144,6 +145,25 @@ it("thieves leave two thirds of a crop, however often they come", () => {
   expect([steal(), take(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
 });
 
+it("who is at work when a day begins steals no faster than before, and gets away with it", () => {
+  const other = secondPlayer(9000);
+  const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  const day = nextDay();
+  now = day - 2 * TIME_ONE_MIN_MSEC;
+  const farm = ownFarm(other);
+  farm.StealCrop.StealCount = 10;
+  keepFarm(player.players, farm);
+  expect(take(CropUid, player.id, other).Code).toBe(0);
+  now = day - 1000;
+  plant(CARROTS, 1, other);
+  const states = [1, 7.9, 8].map((minutes) => {
+    now = day + minutes * TIME_ONE_MIN_MSEC;
+    return ownFarm(other).StealCrop.StealState;
+  });
+  expect([states, ownFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
+  expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+});
+
 it("inhabitants' farms live, and can be worked on", () => {
   const own = player.id;
   const neighbours = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
@@ -178,6 +198,9 @@ it("an animal grows with every turn of its wheel", () => {
   expect(turn().Code).toBe(2004);
   const exp = () => ownFarm().Crops.get(CropUid)?.Exp ?? 0;
   expect(exp()).toBeGreaterThan(15_000);
+  const friend = secondPlayer(100);
+  player.takePushes();
+  expect([turn(friend).Code, player.takePushes().length], "the owner sees it grow").toEqual([0, 1]);
   const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);

@@ -44,6 +44,8 @@ export enum DomainReportType {
   VassalLost = 5,
   /** A friend has beaten the player's liege. */
   Rescued = 6,
+  /** The player's liege has let him go. */
+  Released = 7,
 }
 
 /** The fight, and with it the line-up, for a size of barbecue. */

@@ -42,10 +42,19 @@ function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"F
   return parseItems(isPartyOn(record) ? rewards : noActRewards);
 }
 
+/** What the player is to the owner of a farm. */
+function relationTo({ players, id }: Player, owner: number) {
+  if (owner === id) return FARMTYPE.Self;
+  const friends = players.shared.shelf("chatMembers").look(id)?.friends ?? [];
+  return friends.includes(owner) ? FARMTYPE.Friends : FARMTYPE.Other;
+}
+
 /** Whether he may turn the wheel once more today. Friends may do so more often, and whoever has shared his farm. */
-function maySpin({ record, id }: Player, crop: Crop, relation: FARMTYPE) {
+function maySpin(player: Player, crop: Crop, owner: number) {
+  const { record, id } = player;
   const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE)?.DayTimes ?? 0) > 0;
-  const most = tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relation, hasShared) ?? 0;
+  const most =
+    tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relationTo(player, owner), hasShared) ?? 0;
   return spinsOf(crop, id).Details.size < most && crop.Exp < fullExperience(crop.CropId);
 }
 
@@ -54,14 +63,11 @@ export function newDay({ record }: Player) {
 }
 
 export const handlers: Handlers = {
-  DomainFarmCropWatering(player, { TargetUid, TargetCropUid, RelationShipType }) {
+  DomainFarmCropWatering(player, { TargetUid, TargetCropUid }) {
     const { record, players } = player;
     const { self, owner, farm, crop } = visitCrop(player, TargetUid, TargetCropUid);
     const animal = foundCrop(crop, isSpecial);
-    const isFriend = whole(RelationShipType) === FARMTYPE.Friends;
-    const others = isFriend ? FARMTYPE.Friends : FARMTYPE.Other;
-    if (!maySpin(player, animal, owner.id === self.id ? FARMTYPE.Self : others))
-      throw new Refusal(Code.LandHasChanged);
+    if (!maySpin(player, animal, owner.id)) throw new Refusal(Code.LandHasChanged);
     const { DomainMgr } = record;
     if (DomainMgr.DayCropWateringCount >= tables.GlobalConfigData.getInt(FarmSetting.SpinsADay))
       throw new Refusal(Code.SpunEnough);

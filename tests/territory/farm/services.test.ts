@@ -7,6 +7,7 @@ import {
 } from "#scripts/client_core/time/time_const";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { newMember } from "#server/chat/chat_book";
 import { newStack } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { nextDay, timeOf } from "#server/game/days";
@@ -191,7 +192,7 @@ it("an animal grows with every turn of its wheel", () => {
   const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
   const { CropUid } = animal;
   const turn = (who = player) =>
-    ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 3 });
+    ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
   const first = turn();
   expect([held(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let left = 14; left > 0; left--) expect(turn().Code).toBe(0);
@@ -201,6 +202,10 @@ it("an animal grows with every turn of its wheel", () => {
   const friend = secondPlayer(100);
   player.takePushes();
   expect([turn(friend).Code, player.takePushes().length], "the owner sees it grow").toEqual([0, 1]);
+  const turnsLeft = () => [1, 2, 3, 4].map(() => turn(friend).Code);
+  expect(turnsLeft(), "whoever only says that he is a friend").toEqual([0, 0, 2004, 2004]);
+  friend.players.shared.shelf("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
+  expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);

@@ -101,7 +101,8 @@ export const handlers: Handlers = {
     mailNamed(record, whole(MailId)).IsSee = 1;
   },
 
+  /** It may have run out since the player opened it. */
   Del_Mail({ record }, { MailId }) {
-    record.MailMgr.Mails.remove(mailNamed(record, whole(MailId)).MailID);
+    record.MailMgr.Mails.remove(whole(MailId));
   },
 };

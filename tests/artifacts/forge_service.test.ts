@@ -72,12 +72,12 @@ it("takes the embers of its draws for other goods, so many a week", () => {
   for (const goods of shelves?.values() ?? []) goods.RandomDiscount = 0.8;
 
   expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
-    3, 3, 3, 500,
+    502, 3, 3, 500,
   ]);
   expect([exchange(RING_DUST, 5), countOf(player.record, EMBER), countOf(player.record, DUST)]).toEqual([
     0, 60, 25,
   ]);
-  expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([3, 5]);
+  expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
   expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
   expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
 

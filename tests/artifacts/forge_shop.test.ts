@@ -50,4 +50,11 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   game.clock.advance(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 0/5", false]);
+
+  // He buys on another device, while this one sleeps.
+  services.cut();
+  for (const goods of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) goods.CircleBuyCount = 2;
+  services.signIn(player.id);
+  await game.play(2);
+  expect(dust.limit.text).toBe("Limit 2/5");
 });

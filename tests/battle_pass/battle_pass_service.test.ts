@@ -99,7 +99,7 @@ it("goes on with a season until there is another theme, and after the last one c
   expect([pass().BattlePassId, progress()[1], pass().EndTime > now]).toEqual([2, 2, true]);
 
   // The next time, its pass is for sale once more.
-  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 3, 1]);
+  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 502, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   look();
   expect([pass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
@@ -108,7 +108,7 @@ it("goes on with a season until there is another theme, and after the last one c
 
 it("opens the season that runs when a pass is paid for, not the one that ended meanwhile", () => {
   time.advance(30 * TIME_ONE_DAY_MSEC);
-  expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 3, 13]);
+  expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 502, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
   expect(take(1301, SENIOR).Code).toBe(0);
 });

@@ -8,7 +8,7 @@ import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
-const [ILLEGAL, CLAIMED, OVER] = [3, 1051, 1613];
+const [ILLEGAL, SOLD_OUT, CLAIMED, OVER] = [3, 502, 1051, 1613];
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
 const FORGOTTEN = 6;
@@ -51,7 +51,7 @@ it("pays for a card day by day, for seven days", () => {
   invite();
   expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([ILLEGAL, ILLEGAL, undefined]);
 
-  expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([0, ILLEGAL, [1, 0]]);
+  expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([0, SOLD_OUT, [1, 0]]);
   expect(claim(GOLD).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
   expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([CLAIMED, [0, 1], undefined]);
 
@@ -111,12 +111,12 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
   expect(rest(3600)).toBe(20);
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
-  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([ILLEGAL, 0, ILLEGAL]);
+  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([SOLD_OUT, 0, SOLD_OUT]);
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
-  expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, ILLEGAL]);
-  expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, ILLEGAL]);
+  expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, SOLD_OUT]);
+  expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, SOLD_OUT]);
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   // The frame is his for good.
-  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([ILLEGAL, 0, 0]);
+  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([SOLD_OUT, 0, 0]);
 });

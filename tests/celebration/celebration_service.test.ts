@@ -12,7 +12,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 /** The longest that a run of the celebration takes. */
 const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
-const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
+const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE, OVER] = [3, 501, 502, 1051, 1052, 1613];
 /** Of the festival shop: one costume, and any number of gems. */
 const [SHOP, COSTUME, GEMS] = [4, 141, 147];
 const FORGOTTEN = 6;
@@ -120,13 +120,13 @@ it("sells so much in a run, and fills the shelves for the next one", () => {
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
-    ILLEGAL,
+    SOLD_OUT,
     0,
-    ILLEGAL,
+    SOLD_OUT,
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
   clock.advance(TIME_ONE_DAY_MSEC / 2);
-  expect(exchange(COSTUME, 1).Code).toBe(ILLEGAL);
+  expect(exchange(COSTUME, 1).Code).toBe(SOLD_OUT);
   clock.advance(RUN);
   expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
 });

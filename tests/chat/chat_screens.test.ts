@@ -396,6 +396,38 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   expect([chat.inputNode.active, chat.btnBack.active]).toEqual([true, true]);
 });
 
+it("tells why somebody can't be a friend, and drops a request that is gone", async () => {
+  const [DAN, ME] = [4, 1001];
+  const dan = await world.meet(DAN, "Dan");
+  const window = await game.openWindow<FriendsWindow>("friends_window");
+  const press = (button: string) => game.press(window.list.content?.find(`friend_item/actions/${button}`));
+  await dan.reqFriendAdd(ME, "");
+  await game.press(window.tabs.toggles[1].node);
+  await dan.reqBlockAction(true, ME);
+  await press("accept");
+  expect([tips.mock.lastCall?.[0], FriendsMgr.applyList]).toEqual(["i18n_31500021", []]);
+
+  await game.press(window.tabs.toggles[3].node);
+  window.edit.text = "Dan";
+  await game.press(window.search.getChildByName("find"));
+  await press("add");
+  expect(tips).toHaveBeenLastCalledWith("i18n_12212");
+
+  await dan.reqBlockAction(false, ME);
+  const crowd = Array.from({ length: 50 }, (_, place) => 100 + place);
+  for (const [full, tip] of [
+    [ME, "i18n_31500019"],
+    [DAN, "i18n_31500020"],
+  ] as const) {
+    const member = world.chat.book.openMember(full);
+    const { friends } = member;
+    member.friends = crowd;
+    await press("add");
+    expect(tips).toHaveBeenLastCalledWith(tip);
+    member.friends = friends;
+  }
+});
+
 it("opens the card of whoever is tapped, and offers to talk, to be friends or to block", async () => {
   const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
   const window = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {

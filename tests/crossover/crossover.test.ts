@@ -195,7 +195,7 @@ it("opens the window for a code that came with a link, until it was sent", async
   expect(window.editBox.text).toBe("DA#NEWCODE2345678");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await game.press(window.confirmButton);
-  expect([tips.mock.lastCall, window.isShow]).toEqual([["i18n_11459"], true]);
+  expect([tips.mock.calls, window.isShow]).toEqual([[["i18n_11459"]], true]);
   window.close();
   GameDataLinkageCard.tryShowCdKeyWindow();
   await game.play(0.5);

@@ -34,7 +34,7 @@ it("pays a step once it is reached, and a senior one once the pass is bought", (
   reach(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);
   expect([take(1), take(1).Code, take(2).Code]).toEqual([{ Code: 0, Awards: { [GEM]: 200 } }, 1051, 3]);
-  expect([buy("GJZN01"), buy("GJZN01")]).toEqual([0, 3]);
+  expect([buy("GJZN01"), buy("GJZN01")]).toEqual([0, 502]);
   expect([statesOf(1, 3), take(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], 0, [3, 3, 0]]);
   expect([take("x").Code, take(100_000).Code, take(51).Code]).toEqual([3, 3, 3]);
 });

@@ -2,9 +2,11 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { errorTexts } from "#scripts/game_data/error_texts";
 import { GameDataError } from "#scripts/game_data/gamedata_error";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Code } from "#server/game/refusal";
 import { socket } from "../protocol/scripted_socket";
 
 /** What the player and the screens hear, in its order. */
@@ -21,6 +23,19 @@ beforeEach(() => {
 it("says why the server has refused, where the player can make something of it", () => {
   for (const Code of [1102, 1202, 42, 0]) socket.answer("GloopUpgrade", { Code });
   expect(heard).toEqual(["i18n_1096", "i18n_1096"]);
+});
+
+it("has words for every refusal, unless the screens have their own", () => {
+  const { Ok, EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound } = Code;
+  const ofScreens = [EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound];
+  const codes = Object.values(Code).filter((code) => typeof code === "number");
+  expect(codes.filter((code) => !errorTexts[code])).toEqual([
+    Ok,
+    ...ofScreens,
+    Code.FarmClosed,
+    Code.SpunEnough,
+    Code.NotServed,
+  ]);
 });
 
 it("tells the screens which request it was", () => {

@@ -185,6 +185,14 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   await game.findWindow("reward_show_window");
   expect([stackOf(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
 
+  // He buys one more on another device, while this one sleeps.
+  services.cut();
+  const sold = stock?.get(4);
+  if (sold) sold.CircleBuyCount++;
+  services.signIn(player.id);
+  await game.play(2);
+  expect(goods()[3].quotaLabel.text).toBe("1/4");
+
   stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
   goods()[3].onClickBuy();

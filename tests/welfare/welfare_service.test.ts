@@ -53,7 +53,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
 });
 
 it("sells the card for life once, and pays the one of the gloop draws three times", () => {
-  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 3]);
+  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 502]);
   expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");
   const codes = Array.from({ length: 4 }, () => {
@@ -68,7 +68,7 @@ it("gives the daily specials to whoever has the bundle, for seven days", () => {
   const [SMALL, OF_OTHER_SET] = [41, 45];
   const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
   expect(take(SMALL)).toBe(3);
-  expect([buy("MR60"), buy("MR60")]).toEqual([0, 3]);
+  expect([buy("MR60"), buy("MR60")]).toEqual([0, 502]);
   expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 3, 3]);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);

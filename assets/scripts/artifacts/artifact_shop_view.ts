@@ -41,6 +41,8 @@ export class ArtifactShopView extends BaseView {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    // Before a new connection the player may have bought on another device.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.look, this);
   }
 
   override onEnable() {

@@ -6,7 +6,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr } from "./gamedata_friends";
@@ -22,13 +21,6 @@ export const friendActions = {
 export type FriendList = keyof typeof friendActions;
 
 const SURE = "i18n_31500010";
-
-/** Why two players are no friends yet. */
-const refusals: Partial<Record<number, string>> = {
-  [CommonOpCode.SelfFriendsExceeded]: "i18n_31500019",
-  [CommonOpCode.OtherFriendsExceeded]: "i18n_31500020",
-  [CommonOpCode.OtherHasRejectedApply]: "i18n_12212",
-};
 
 /** Somebody in a list of friends, with the buttons that belong there. */
 @component("friend_item")
@@ -85,10 +77,6 @@ export class FriendItem extends CommonTableCell {
   }
 
   private follow(work: Promise<unknown>) {
-    work.catch((error) => {
-      const refusal = refusals[error.errCode];
-      if (refusal) GF.showTip(refusal);
-      else ChatMgr.checkErrCode(error);
-    });
+    work.catch((error) => ChatMgr.checkErrCode(error));
   }
 }

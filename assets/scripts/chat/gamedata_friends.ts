@@ -63,7 +63,14 @@ export class FriendsMgrClass {
   }
 
   async answerApply(playerId: number, accept: boolean) {
-    await bus.ChatMgr.dealFriApplyReq(playerId, accept ? FriApplyStatus.Accept : FriApplyStatus.Refuse);
+    const answer = accept ? FriApplyStatus.Accept : FriApplyStatus.Refuse;
+    try {
+      await bus.ChatMgr.dealFriApplyReq(playerId, answer);
+    } catch (error) {
+      // The request may be gone.
+      this.loadApplies().catch(() => {});
+      throw error;
+    }
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     if (accept) await this.loadFriends();
   }

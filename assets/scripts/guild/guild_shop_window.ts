@@ -54,6 +54,8 @@ export class GuildShopWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.EXCHANGE_SHOP_STOCK, this.onStockChanged, this);
+    // Before a new connection the player may have bought on another device.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
     this.schedule(this.showTime, 1);
   }
 

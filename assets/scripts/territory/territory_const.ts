@@ -25,4 +25,7 @@ export interface FoughtFight extends LandFight {
   fightEnd?: boolean;
 }
 
+/** `Code` for a land that is not what it was, and for an opponent who is fighting already. */
+export const STALE: readonly unknown[] = [2004, 2017];
+
 export const OTHER_WINDOW = "territory_other_window";

@@ -22,7 +22,7 @@ import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
-import type { LandFight } from "./territory_const";
+import { type LandFight, STALE } from "./territory_const";
 import { busyGloops, FIGHTERS, firstDraft, SLOTS, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
@@ -31,8 +31,6 @@ import "./territory_lineup_cell";
 const ITEMS_A_ROW = 3;
 /** Seconds after which the window can be left although no answer has come. */
 const PATIENCE = 5;
-/** `Code` for a land that is not what it was, and for an opponent who is fighting already. */
-const STALE: readonly unknown[] = [2004, 2017];
 /** Whose saved line-up the opponent sends: `Type` of the parameter. */
 const FARM_LINEUP = 4;
 

@@ -93,7 +93,8 @@ export const handlers: Handlers = {
     const code = text(CardCDK);
     const gifts = players.shared.look("cardGifts") ?? {};
     const gift = Object.hasOwn(gifts, code) ? gifts[code] : undefined;
-    if (!gift) throw new Refusal(Code.IllegalParameter);
+    // A friend may have been faster. The window has its own words for that.
+    if (!gift) throw new Refusal(Code.NotServed);
     delete players.shared.open("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);
     const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);

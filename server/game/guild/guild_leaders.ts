@@ -116,7 +116,7 @@ export const handlers: Handlers = {
       return lead(player, Vice, (guild) => {
         const isWelcome = option === MemberOption.Approve;
         if (!guild.applicants[id]) throw new Refusal(Code.NoSuchMember);
-        if (isWelcome && !hasRoom(player.players, guild)) throw new Refusal(Code.NotWantedInGuild);
+        if (isWelcome && !hasRoom(player.players, guild)) throw new Refusal(Code.GuildFull);
         answer(player.players, guild, id, isWelcome);
       });
     }

@@ -164,7 +164,8 @@ export const handlers: Handlers = {
     const guild = openGuild(players, whole(GuildId));
     if (!guild) throw new Refusal(Code.NoSuchGuild);
     if (guild.applicants[id]) throw new Refusal(Code.AlreadyApplied);
-    if (!hasRoom(players, guild) || !meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
+    if (!hasRoom(players, guild)) throw new Refusal(Code.GuildFull);
+    if (!meetsCondition(record, guild)) throw new Refusal(Code.NotWantedInGuild);
     if (guild.joinType === GuildJoinType.Free) admit(players, guild, id);
     else if (!apply(players, guild, id)) throw new Refusal(Code.NotWantedInGuild);
     tellGuild(players, guild.id);

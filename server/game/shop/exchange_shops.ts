@@ -95,8 +95,7 @@ export const handlers: Handlers = {
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
-    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount))
-      throw new Refusal(Code.IllegalParameter);
+    if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

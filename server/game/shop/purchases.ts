@@ -40,7 +40,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
     if (order && notes.orders?.includes(order)) return true;
     service.bringUpToDate(player);
     const product = productFor(player, wanted);
-    if (!product) return false;
+    if (!product || isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
     player.push("ShopRechargeNotify", { ProductId: product.productId, Items: deliver(player, product) });
     if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
@@ -63,6 +63,7 @@ export const handlers: Handlers = {
     const { record } = player;
     const product = productFor(player, text(ProductId));
     if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
+    if (isSoldOut(record, product)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(product.us_price) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
@@ -85,14 +86,14 @@ const bringsCoins = ({ content }: Product) => parseItems(content).some(({ itemId
 
 const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID)?.BuyCount ?? 0;
 
-/** What the player gets for this id, unless he has bought all that he may. */
+const isSoldOut = (record: GamePlayer, product: Product) =>
+  product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
+
+/** What the player gets for this id. */
 function productFor(player: Player, productId: string) {
   // The last run of an event, or a season, may be over since a moment ago.
   renewEventProducts(player);
-  const product = products.getOne(passOfNow(player, productId));
-  if (!product) return undefined;
-  const isSoldOut = product.cycle_count >= 0 && boughtOf(player.record, product) >= product.cycle_count;
-  return isSoldOut ? undefined : product;
+  return products.getOne(passOfNow(player, productId));
 }
 
 function deliver(player: Player, product: Product): Rewards {

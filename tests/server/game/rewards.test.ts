@@ -92,7 +92,7 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
 
   ask(player, "See_Mail", { MailId: 4 });
   expect(Mails.get(4)?.IsSee).toBe(1);
-  ask(player, "Del_Mail", { MailId: 4 });
+  expect([4, 4].map((MailId) => ask(player, "Del_Mail", { MailId }).Code)).toEqual([0, 0]);
   clock.advance(8 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
   expect(Mails.keys()).toEqual([]);
@@ -294,7 +294,7 @@ it("pays for further copies of what is had for good, and tells what came", () =>
     ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
   for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
     get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
-  expect(buy()).toBe(3);
+  expect(buy()).toBe(502);
   record.FashionMgr.Fashions.remove(COSTUME);
   expect(buy()).toBe(0);
   // Its shelves are never filled anew, and still get what the tables did not have when he first came.

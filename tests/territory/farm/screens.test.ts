@@ -6,7 +6,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+  TIME_ONE_SEC,
+} from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
@@ -29,7 +34,11 @@ import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territo
 import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { stackOf } from "#server/game/bag";
+import { farmOf } from "#server/game/farm/farm_land";
+import { personOf } from "#server/game/inhabitants/people";
+import { createPlayer } from "#server/game/newcomer";
 import { settle } from "#server/game/upkeep";
+import { ask } from "../../server/game/newcomer";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playWithEverything, startAfresh } from "../../support/real_services";
 import { at, textAt } from "../../support/seen";
@@ -347,6 +356,14 @@ it("the shop sells seeds and buys crops", async () => {
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
   expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
 
+  // He buys one more on another device, while this one sleeps.
+  play.services.cut();
+  for (const stock of record.ShopMgr.get(5)?.CircleStats.values() ?? [])
+    if (stock.CircleBuyCount) stock.CircleBuyCount++;
+  play.services.signIn(play.player.id);
+  await game.play(2);
+  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
+
   await tap(shop, "windowNode/toggleGroup/Toggle2");
   const sold =
     "windowNode/list_sell/view/content/territory_farm_shop_sell_cell/content/territory_farm_shop_sell_item";
@@ -449,4 +466,31 @@ it("the diary shows names as they were typed, and whose they are", async () => {
   show(4, { OperatePlayerId: 8, GloopImage: "19010004", UsingAvatar: 5 });
   expect(createHead.mock.lastCall?.[0]).toMatchObject({ url: "19010004", urlFrame: 5 });
   cell.node.destroy();
+});
+
+it("whoever comes too late sees the crop as others have left it", async () => {
+  const { player, services } = play;
+  const friend = createPlayer(services.players, 77);
+  void GameDataFarm.planting(TOMATOES, 0);
+  await game.play(3);
+  const crops = farmOf(services.players, personOf(player)).Crops.values();
+  const CropUid = crops.find(({ PlotId }) => PlotId === 0)?.CropUid;
+  game.clock.advance(18 * TIME_ONE_MIN_MSEC);
+  await game.play(1.2);
+  await tap(farm, `${PLOT}/soil`);
+  const window = await details();
+  await game.play(1.2);
+  expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
+  ask(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  await tap(window, "windowNode/bottom/pest_and_water_btn");
+  await game.play(1.2);
+  expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
+
+  // Ripe, and harvested before the window knows.
+  game.clock.advance(TIME_ONE_HOUR_MSEC);
+  await game.play(1.2);
+  expect(ask(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
+  await tap(window, "windowNode/bottom/get_turn");
+  await game.play(0.5);
+  expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });

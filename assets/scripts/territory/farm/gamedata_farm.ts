@@ -15,6 +15,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
+import { STALE } from "../territory_const";
 import "./farm_events";
 import type { Crop, CropLog, Farm } from "./farm_events";
 import { FarmWheel } from "./farm_wheel";
@@ -174,7 +175,10 @@ export class GameDataFarmClass extends FarmWheel {
     if (Code) return;
     const cropInfo = Crop && readCrop(Crop);
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, { cropInfo, landPos, playerId });
-    if (!cropInfo) return GF.showTip("i18n_12486");
+    if (!cropInfo) {
+      ViewFactory.closeWindow(DETAILS_WINDOW);
+      return GF.showTip("i18n_12486");
+    }
     const logs = new GameObjectMap<CropLog>(GameEntity.CropLog);
     if (Logs) logs.MsgReadFromBuffer(Logs);
     openWindow(DETAILS_WINDOW, { logList: this.getLogList(logs), cropInfo, isOther, targetInfo, landPos });
@@ -183,7 +187,7 @@ export class GameDataFarmClass extends FarmWheel {
   async requestDealEvent(CropUid: number, TarPlayerId: number, RelationShipType: FARMTYPE, landPos: number) {
     const fields = { CropUid, TarPlayerId, RelationShipType };
     const { Code, Crop, FarmData } = await askFarm("DomainFarmCropDealEvent", fields);
-    if (Code) return;
+    if (Code) return followOthers(Code);
     const plot = { cropInfo: readCrop(Crop), landPos, playerId: TarPlayerId };
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, plot);
     ViewFactory.closeWindow(DETAILS_WINDOW);
@@ -193,7 +197,7 @@ export class GameDataFarmClass extends FarmWheel {
 
   async requestCropTake(CropUid: number, TarPlayerId: number) {
     const { Code, FarmData, Rewards } = await askFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
-    if (Code) return;
+    if (Code) return followOthers(Code);
     const farm = readFarm(FarmData);
     this.selfFarmInfo = farm;
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
@@ -250,6 +254,11 @@ export class GameDataFarmClass extends FarmWheel {
 /** A second tap that repeats the first comes to nothing, like a refusal. */
 const askFarm = async <Name extends MessageName>(name: Name, fields: Parameters<typeof askOnce<Name>>[1]) =>
   (await askOnce(name, fields)) ?? ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof askOnce<Name>>>>);
+
+/** Somebody has been faster: the screens show what he has left. */
+function followOthers(code: number) {
+  if (STALE.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+}
 
 export function readFarm(image: SentImage): Farm {
   const farm = new GameEntity.GameDomainFarm();

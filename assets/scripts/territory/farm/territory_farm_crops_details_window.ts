@@ -74,6 +74,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
+    Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
   }
 
   override onShow(opening: Opening) {
@@ -129,6 +130,11 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ccg("windowNode.close")
   onClickClose() {
     this.close();
+  }
+
+  private lookAgain() {
+    const { cropInfo, isOther, targetInfo, landPos } = this.opening;
+    void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
   }
 
   private showOutputs() {

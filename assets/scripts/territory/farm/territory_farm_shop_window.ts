@@ -79,6 +79,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GUILD_SHOP_UPDATE, this.onPurchase, this);
+    // Before a new connection the player may have bought on another device.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.askForGoods, this);
   }
 
   override onShow() {

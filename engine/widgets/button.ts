@@ -60,6 +60,7 @@ export class Button extends Component {
   face: Node | undefined = undefined;
   looks: ButtonLooks | undefined = undefined;
   private _pays = false;
+  private _deed: unknown = undefined;
   private _interactable = true;
   private held = false;
   private returning = false;
@@ -73,6 +74,13 @@ export class Button extends Component {
   set pays(value: boolean) {
     if (value && !this._pays) touches.renew(this.node);
     this._pays = value;
+  }
+
+  /** What a tap does, where the next one would undo it: a hasty tap still means what it did before, and doesn't count. */
+  set deed(value: unknown) {
+    this.pays = true;
+    if (value !== this._deed) touches.renew(this.node);
+    this._deed = value;
   }
 
   get interactable() {

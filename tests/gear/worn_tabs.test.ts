@@ -84,6 +84,8 @@ it("wears a book, or lets the player choose whose place it takes", async () => {
   await game.sync();
   await game.server.answer("SkillWear", { Code: 0 });
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
+  await press(itemOf(SPARK).wearButton);
+  expect(game.server.requests(), "a hasty second tap").toEqual([]);
 
   await press(itemOf(BUBBLE).wearButton);
   expect(seen(...buttons)).toEqual(["cancel_btn", "select_item"]);

@@ -179,7 +179,9 @@ it("an update waits until the player has seen what he has just drawn", async () 
   void whenTold().then(startAgain);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
   await game.until(() => !window.block.active);
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  // As for an update that comes only now.
+  void whenTold().then(startAgain);
+  await game.play(0.1);
   expect(startAgain).not.toHaveBeenCalled();
   window.close();
   await game.until(() => startAgain.mock.calls.length);

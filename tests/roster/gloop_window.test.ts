@@ -349,6 +349,9 @@ it("costumes are unlocked, put on and taken off", async () => {
     "Unequip",
   ]);
   await game.until(() => figure() !== own);
+  game.tap(costume().button.node);
+  await game.play(1);
+  expect(game.server.requests(), "a hasty second tap").toEqual([]);
   expect(await tapFor("FashionUnwear", wear(0))).toEqual([
     { name: "FashionUnwear", FashionId, GloopId: A },
     "Equip",

@@ -90,7 +90,8 @@ it("lets a gloop put on, change and take off its wings", async () => {
     "2/16",
     "Equip",
   ]);
-  await tap("btn_equip");
+  // A hasty second tap doesn't take them off again.
+  for (let taps = 0; taps < 2; taps++) await tap("btn_equip");
   expect([wings().GloopToWing.get(DOLLOP), text("btn_equip/face/label:lab")]).toEqual([LEAF, "Unequip"]);
   expect([tiles().length, tile(LEAF).wearer.active, tile(EAGLE).wearer.active]).toEqual([16, true, false]);
 
@@ -100,6 +101,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
   expect([text("btn_equip/face/label:lab"), tile(EAGLE).selection.active]).toEqual(["Equip", true]);
   await tap("btn_equip");
   expect([wings().GloopToWing.get(DOLLOP), wings().WingToGloop.get(LEAF)]).toEqual([EAGLE, undefined]);
+  await game.play(1);
   await tap("btn_equip");
   expect(wings().GloopToWing.get(DOLLOP)).toBeFalsy();
 

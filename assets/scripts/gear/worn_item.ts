@@ -1,4 +1,5 @@
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -19,6 +20,7 @@ export abstract class WornItem extends BaseComponent {
   @ncg("copies.text:lab") copiesLabel: Label;
   @ncg("raise") raise: Node;
   @ncg("btn_equip") wearButton: Node;
+  @ncg({ path: "btn_equip", type: "Button" }) button: Button;
   @ncg("btn_equip.up") putOn: Node;
   @ncg("btn_equip.down") takeOff: Node;
   private itemId = 0;
@@ -66,6 +68,7 @@ export abstract class WornItem extends BaseComponent {
     this.raise.active = goods.isGoodsCanUpgrade(owned);
     this.worn.active = goods.isBattleById(itemId);
     this.wearButton.active = owned !== undefined;
+    this.button.deed = this.worn.active;
     this.putOn.active = !this.worn.active;
     this.takeOff.active = this.worn.active;
   }

@@ -1,5 +1,4 @@
 import { component } from "#engine/component";
-import { touches } from "#engine/touch";
 import type { Button, ButtonLooks } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -26,9 +25,7 @@ export class RideButton extends BaseComponent {
     this.mountId = mountId;
     this.caption.text = isRidden ? "i18n_11772" : "i18n_11771";
     const looks = isRidden ? DISMOUNT : RIDE;
-    // A hasty second tap must not undo the first.
-    this.button.pays = true;
-    if (looks !== this.button.looks) touches.renew(this.node);
+    this.button.deed = isRidden;
     this.button.looks = looks;
     GF.setTexture(this.node, looks.up);
   }

@@ -69,6 +69,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
 
   private showState() {
     this.buttonLabel.text = this.state;
+    this.button.deed = this.state;
     GF.setNodeGray(this.button.node, this.state === FashionState.Missing, true);
   }
 

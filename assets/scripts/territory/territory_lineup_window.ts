@@ -128,6 +128,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (this.isFighting) return GF.showTip("i18n_1005");
     const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
+    // Whoever only saves his defenders may leave at once.
     this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.freeButtons, PATIENCE);
     // However late the answers are: one tap, one fight.

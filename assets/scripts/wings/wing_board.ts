@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -24,7 +25,7 @@ export class WingBoard extends BaseComponent {
   @ncg("sums.count:lab") countLabel: Label;
   @ncg("sums.bonus:lab") bonusLabel: Label;
   @ncg({ path: "list", type: WingList }) list: WingList;
-  @ncg("btn_equip") equipButton: Node;
+  @ncg({ path: "btn_equip", type: "Button" }) equipButton: Button;
   @ncg("btn_equip.face.label:lab") equipTitle: Label;
   @ncg("btn_detail.redpoint") redpoint: Node;
   private _openGloop = -1;
@@ -78,7 +79,8 @@ export class WingBoard extends BaseComponent {
     this._useGloop = GameDataWing.WingsManager.WingToGloop.get(group) ?? 0;
     const isOwn = this._useGloop === this._openGloop;
     this.equipTitle.text = !this._useGloop ? "i18n_63" : isOwn ? "i18n_832" : "i18n_833";
-    GF.setNodeGray(this.equipButton, !GameDataWing.isHaveItem(group));
+    this.equipButton.deed = isOwn;
+    GF.setNodeGray(this.equipButton.node, !GameDataWing.isHaveItem(group));
     const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(group));
     const canRise = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
     this.redpoint.active =

@@ -1,6 +1,6 @@
 import { parseItems } from "#scripts/game_data/tables/items";
 
-/** Who needs these items: the key that unlocks a feature, and what is of no use before. */
+/** By the key that unlocks a feature: the items that are of no use before. */
 const FEATURES: Record<string, readonly number[]> = {
   TerritoryMine: [11070001, 11070002, 11070011],
   DungeonVillage: [11021003],

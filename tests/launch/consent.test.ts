@@ -57,9 +57,19 @@ it("shows each document that its text links to: on its page, or in the game", as
     .find((label) => label.text.startsWith("Privacy"));
   game.tap(link?.node as never);
   const documents = await game.findWindow<PrivacyWindow>("privacy_window");
-  expect([documents.tabs.index, documents.content.text]).toEqual([1, SystemInfo.privacyContent.privacy]);
+  expect([documents.tabs.index, documents.content.text]).toEqual([1, expect.stringMatching(/^We keep/)]);
   documents.tabs.index = 0;
   expect(documents.content.text).toMatch(/^Welcome!/);
+  core.I18N.setLang("en", "pt");
+  await game.until(() => core.I18N.getCfgString("i18n_13681") === "Idioma");
+  documents.tabs.index = 2;
+  expect(documents.content.text).toMatch(/^Crianças jogam/);
+  const tips = vi.spyOn(core.UIUtils, "showTip");
+  documents.onClickCopy();
+  expect([game.hostCalls.pop(), tips.mock.calls]).toEqual([
+    ["copyText", expect.stringMatching(/^Crianças/)],
+    [["i18n_10431"]],
+  ]);
 
   const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
   SystemInfo.privacyUrl = { terms: "", privacy: "https://policy/", yy_18_policy: "" };

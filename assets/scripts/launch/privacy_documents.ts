@@ -11,8 +11,9 @@ export const addressOf = (document: number) => SystemInfo.privacyUrl?.[names[doc
 export const textOf = (document: number) => SystemInfo.privacyContent?.[names[document]] || "";
 
 export function copyDocument(document: number) {
-  const data = addressOf(document) || core.I18N.getCfgString(textOf(document));
-  core.Device.setClipboardData({ data, success: () => GF.showTip("i18n_11205") });
+  const url = addressOf(document);
+  if (url) core.Device.setClipboardData({ data: url, success: () => GF.showTip("i18n_11205") });
+  else core.Device.setClipboardData({ data: core.I18N.getCfgString(textOf(document)) });
 }
 
 /** Shows a document as the settings want it; one without an address opens in the game. */

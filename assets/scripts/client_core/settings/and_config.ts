@@ -118,10 +118,8 @@ const editionTable = {
   policy_18: 0,
   privacyContent: {
     terms: "i18n_551\n\ni18n_552\n\ni18n_553\n\ni18n_554\n\ni18n_555",
-    privacy:
-      "We keep what the game needs: your account, your progress, your purchases and your messages to other players. We look at how the game runs, to mend what is broken. Ask our support team to show you your data or to delete it.",
-    yy_18_policy:
-      "Children play with the consent of a parent or guardian. We ask them for nothing that the game does not need, and a parent or guardian can have their data shown or deleted at any time.",
+    privacy: "i18n_31040012",
+    yy_18_policy: "i18n_31040013",
   },
 
   showAIHelpVer: 14,

@@ -150,7 +150,7 @@ export class TreasuryMainView extends TreasuryBelt {
     const answer = await TreasuryData.requestPlay(count);
     // Whatever the server itself says comes to `onActPlay`, while there is a page.
     if (!this.isAlive) showDrawn(answer);
-    else if (answer?.Code && answer.Code < 0) this.release();
+    else if (!answer || Number(answer.Code) < 0) this.release();
   }
 
   /** Nothing was drawn, or nobody knows. */

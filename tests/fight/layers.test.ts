@@ -175,6 +175,14 @@ it("holds a boss within the picture, however far he is beaten back, and lets oth
   const standsOff = placeOf("1") - 360;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
   expect(placeOf("1"), "half of him would be outside").toBe(260);
+
+  enter(3, { x: 500 });
+  const strike = (team: number) => {
+    Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1);
+    for (let i = 0; i < 5; i++) game.step(0.1);
+    return placeOf("3");
+  };
+  expect([strike(1) > 460, strike(0)], "whoever may be struck is seen").toEqual([true, 260]);
 });
 
 it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {

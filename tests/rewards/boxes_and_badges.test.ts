@@ -143,6 +143,10 @@ it("lets the player open every box that comes into his bag", async () => {
   game.tap(twenty.find("windowNode/less") as Node);
   await game.play(0.5);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
+  await game.play(0.5);
+  expect(countOf(record, many), "he has chosen nothing yet").toBe(20);
+  game.tap(twenty.find("windowNode/ScrollView/view/content")?.children[0] as Node);
+  game.tap(twenty.find("windowNode/sure_btn") as Node);
   // What he sees meanwhile doesn't bring those up again that are being opened.
   unopenedBoxes.offerNext();
   await game.until(() => countOf(record, many) === 1);

@@ -8,7 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
-import { FightClientEvent } from "./fight_events";
+import { FightClientEvent, FightEventType } from "./fight_events";
 import { DUELS } from "./fight_field_player";
 import { fightNode, rightEdge } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
@@ -55,6 +55,8 @@ const DUEL_DISTANCE = 140;
 
 /** An opponent of whom the field has this share in the picture is wholly there. */
 const ENOUGH = 0.25;
+/** Pixels a second at which others come in as soon as they may be struck. */
+const HURRY = 700;
 
 const RUN = "run";
 const STAND = "stand";
@@ -94,8 +96,8 @@ export class FightRoleComp extends BaseComponent {
   private distance = 0;
   /** Stands further in than the field says, so that it can be seen. */
   private isOpponent = false;
-  /** It stays in the picture, wherever its fight begins and however far it is beaten back. */
-  private isHeld = false;
+  /** So much of its width may be outside the picture. */
+  private mostHidden = 0;
   /** The part of its size that fits below the sky. */
   private share = 1;
 
@@ -128,6 +130,7 @@ export class FightRoleComp extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(FightClientEvent.PauseStateChange, this.onPause, this);
+    Notifier.listen(FightEventType.SKILL_USED, this.onSkillUsed, this);
   }
 
   setRole(role: FightRoleModel) {
@@ -164,7 +167,8 @@ export class FightRoleComp extends BaseComponent {
     this.share = 1;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
     this.isOpponent = role.isEnmy();
-    this.isHeld = this.isOpponent && isTarget;
+    // These stay in the picture, wherever their fight begins and however far they are beaten back.
+    this.mostHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
     this.x = role.x;
     this.measure();
   }
@@ -187,6 +191,7 @@ export class FightRoleComp extends BaseComponent {
   override update(seconds: number) {
     this.clock += seconds;
     this.measure();
+    if (Number.isFinite(this.mostHidden)) this.mostHidden = Math.max(0, this.mostHidden - HURRY * seconds);
     if (this.isOpponent) this.stand();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
@@ -257,11 +262,15 @@ export class FightRoleComp extends BaseComponent {
     this.node.x = this.isOpponent && x > innermost ? innermost + this.hidden(x - innermost) : x;
   }
 
+  /** Weapons reach further than the picture: whoever may be struck comes in, so that the player sees him. */
+  private onSkillUsed(team: number) {
+    if (team !== this.role?.teamId) this.mostHidden = Math.min(this.mostHidden, this.width);
+  }
+
   /** How much of a figure is outside when the field has so much of it there. */
   private hidden(outside: number) {
-    if (this.isHeld) return 0;
     const entered = (this.width - outside) / ENOUGH;
-    return Math.min(outside, Math.max(0, this.width - entered));
+    return Math.min(outside, this.mostHidden, Math.max(0, this.width - entered));
   }
 
   private onPause(paused: boolean) {

@@ -9,6 +9,7 @@ import {
 import { pay } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
+import { isInhabitant } from "../inhabitants/people";
 import { GEM } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
@@ -68,6 +69,12 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
   if (position === President) tellNews(guild, GuildNewsText.leads, nameOf(player.players, id));
 }
 
+/** Inhabitants are never away for long: whoever makes one president would never get the guild back. */
+function handOver(player: Player, guild: Guild, id: number) {
+  if (isInhabitant(id)) throw new Refusal(Code.NoSuchRight);
+  appoint(player, guild, id, President);
+}
+
 function expel({ players, id: leader }: Player, guild: Guild, id: number) {
   if (guild.members[id].position <= guild.members[leader].position) throw new Refusal(Code.NoSuchRight);
   dismiss(players, guild, id, GuildSetting.WaitAfterExpulsion);
@@ -79,7 +86,7 @@ const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | un
   [MemberOption.Expel]: { by: Vice, decide: expel },
   [MemberOption.Promote]: { by: President, decide: (...who) => appoint(...who, Vice) },
   [MemberOption.Demote]: { by: President, decide: (...who) => appoint(...who, Member) },
-  [MemberOption.HandOver]: { by: President, decide: (...who) => appoint(...who, President) },
+  [MemberOption.HandOver]: { by: President, decide: handOver },
 };
 
 export const handlers: Handlers = {

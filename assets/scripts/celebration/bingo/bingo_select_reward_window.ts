@@ -29,7 +29,6 @@ export class BingoSelectRewardWindow extends RewardChoice {
   protected override readonly cellClass = BingoSelectRewardItem;
 
   override onShow({ reward, showGet }: BingoChoice) {
-    GF.setNodeGray(this.sureButton, !showGet, true);
     this.offer(reward, showGet);
   }
 

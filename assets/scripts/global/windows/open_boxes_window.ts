@@ -31,6 +31,11 @@ export class OpenBoxesWindow extends selectRewardWindow {
     this.choose(this.most);
   }
 
+  /** A hasty tap on the button would spend them all on what he may not want. */
+  protected override suggest() {
+    return -1;
+  }
+
   @ccg("windowNode.max:but")
   onClickMax() {
     this.choose(this.most);

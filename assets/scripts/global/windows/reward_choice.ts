@@ -56,12 +56,14 @@ export abstract class RewardChoice extends BaseWindow {
     const isFixed = rewards.length <= MOST_FIXED;
     this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
-    // What he has already nobody takes by a mere tap on the button.
-    this.onSelect(
-      showGet ? rewards.findIndex(({ itemId }) => !neighbour("Possessions").isOwned(itemId)) : -1,
-    );
+    this.onSelect(showGet ? this.suggest() : -1);
     this.list.scrollToShare({ x: Math.max(0, this.index) / Math.max(1, rewards.length - 1) });
     this.list.locked = isFixed;
+  }
+
+  /** What he has already nobody takes by a mere tap on the button. */
+  protected suggest() {
+    return this.rewards.findIndex(({ itemId }) => !neighbour("Possessions").isOwned(itemId));
   }
 
   private showCells(showGet: boolean) {
@@ -85,6 +87,7 @@ export abstract class RewardChoice extends BaseWindow {
 
   private onSelect(index: number) {
     this.index = index;
+    GF.setNodeGray(this.sureButton, index < 0, true);
     this.chosenName.text = itemRow(this.rewards[index]?.itemId)?.name ?? "";
     for (const cell of this.cells) cell.showChosen(index);
   }

@@ -238,6 +238,15 @@ it("another guild is shown without any way to rule it", async () => {
 });
 
 it.each([
+  [29, 210_000, "210000/214400"],
+  [30, 230_000, "230000/MAX"],
+])("a guild on level %i with %i experience shows %s", async (GuildLevel, Exp, text) => {
+  const guild = Object.assign(new GameEntity.GameGuild(), { GuildLevel, Exp });
+  const window = await open<GuildRankDetailsWindow>("guild_rank_details_window", guild);
+  expect([window.expText.text, window.exp.progress === 1]).toEqual([text, GuildLevel === 30]);
+});
+
+it.each([
   ["before the sign-up", Signup, -100, false, /^i18n_11281\(00:01:40\)/, "i18n_11283", false],
   ["sign-up", Signup, 1, false, /^i18n_11280\(2 Days 5 h\)/, "i18n_11268", false],
   ["signed up", Signup, 1, true, /^i18n_11279\(3 Days 4 h\)/, "i18n_11270", false],

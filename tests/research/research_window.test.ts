@@ -9,6 +9,7 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
 import { type OpenResearch, openResearch } from "./open_research";
@@ -124,6 +125,9 @@ it("selects the last node once everything is done, also drawn without shared lay
   await game.enter(game.player);
   const lab = await open();
   expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  await lab.press(lab.find("detail/btn_max"));
+  expect(tip).toHaveBeenCalledWith("i18n_1011");
   await lab.press(lab.find("close:but"));
   const again = await open();
   expect(again.nodes().filter(({ isValid }) => isValid)).toHaveLength(24);

@@ -31,13 +31,14 @@ export abstract class GuildBoard extends BaseWindow {
   protected showGuild(guild: GameGuild) {
     const { GuildLevel, MemberCount, Exp, Members } = guild;
     const { Count = 0, ExpCount = 0 } = growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
+    const isHighest = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
     drawGuildIcon(this.icon, guild.GuildIcon);
     writeName(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
     this.count.text = `${MemberCount}/${Count}`;
-    this.exp.progress = ExpCount ? Math.min(1, Exp / ExpCount) : 1;
-    this.expText.text = `${Exp}/${ExpCount}`;
+    this.exp.progress = isHighest ? 1 : Math.min(1, Exp / ExpCount);
+    this.expText.text = `${Exp}/${isHighest ? "MAX" : ExpCount}`;
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";
     const members = [...Members.values()].sort((a, b) => a.Position - b.Position || b.Fp - a.Fp);

@@ -203,6 +203,11 @@ export class MineMainWindow extends BaseWindow {
     if (this.detail.isOreEnough) GameDataSubscribe.subReserch();
   }
 
+  @ccg("window.detail.btn_max")
+  onClickMax() {
+    GF.showTip("i18n_1011");
+  }
+
   @ccg("window.close:but")
   onClickClose() {
     this.close();

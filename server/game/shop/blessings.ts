@@ -42,13 +42,13 @@ export function blessingsDue(record: GamePlayer) {
   });
 }
 
-/** Whoever watches ads is looked upon kindly for good. */
+/** Whoever watches ads is looked upon kindly for good. On the highest level the bar stays full. */
 export function gainFavour({ BlessMgr: { Vip } }: GamePlayer) {
-  const row = tables.VIPConfigData.getOne(Vip.Level);
+  const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;
-  if (!row || Vip.Count < row.Count || !tables.VIPConfigData.getOne(Vip.Level + 1)) return;
-  Vip.Count = 0;
-  Vip.Level++;
+  if (Vip.Count < needed) return;
+  if (tables.VIPConfigData.getOne(Vip.Level + 1)) Object.assign(Vip, { Level: Vip.Level + 1, Count: 0 });
+  else Vip.Count = needed;
 }
 
 export function passingBonuses(record: GamePlayer): Bonus[] {

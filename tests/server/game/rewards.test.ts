@@ -6,6 +6,7 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
 import { countOf, give, pay, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -184,6 +185,17 @@ it("pays for ads as often as their placement allows", () => {
   expect(check(18)).toBe(true);
 });
 
+it.each([
+  ["a level more", { Level: 9, Count: 449 }, { Level: 10, Count: 0 }],
+  ["a full bar, behind which nothing comes", { Level: 10, Count: 500 }, { Level: 10, Count: 500 }],
+])("an ad brings %s", (_name, before, after) => {
+  const player = newcomer();
+  const { Vip } = player.record.BlessMgr;
+  Object.assign(Vip, before);
+  ask(player, "ADSGetReward", { ADSType: 18, argument_1: 0 });
+  expect(Vip).toMatchObject(after);
+});
+
 it("blesses for twenty minutes, more with every time", () => {
   const player = newcomer();
   const bless = () => ask(player, "ADSGetReward", { ADSType: 152 }).Code;
@@ -300,6 +312,22 @@ it("pays for further copies of what is had for good, and tells what came", () =>
   // Its shelves are never filled anew, and still get what the tables did not have when he first came.
   record.ShopMgr.get(BARGAINS)?.CircleStats.remove(TICKETS);
   expect(buy(TICKETS)).toBe(0);
+});
+
+it("sells copies of senior mounts and wings until those have all their stars", () => {
+  const { record } = newcomer();
+  const [HONEY_BEAR, CRIMSON_WINGS] = [11180203, 11230001];
+  const [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS] = [62, 51];
+  const left = (star: number) => {
+    record.MountMgr.MountSkins.open(HONEY_BEAR, {}).Level = star;
+    record.WingsManager.SeniorWings.open(CRIMSON_WINGS, {}).Level = star;
+    return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) => leftOnShelf(tables, record, goods, 0));
+  };
+  expect([0, 4, 5].map(left)).toEqual([
+    [1, 10],
+    [1, 10],
+    [0, 0],
+  ]);
 });
 
 it("takes no more of an item than there is, also where a price names it twice", () => {

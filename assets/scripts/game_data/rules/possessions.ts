@@ -16,6 +16,8 @@ type Tables = Pick<
   | "ExchangeGoodsConfigData"
   | "GlobalConfigData"
   | "ItemConfigData"
+  | "SeniorMountConfigData"
+  | "SeniorWingConfigData"
 >;
 
 const GEM = 11011001;
@@ -68,11 +70,25 @@ export function countByQuality(
   return Number(pairs.find((pair) => pair.startsWith(`${quality},`))?.split(",")[1]) || 0;
 }
 
+/** A senior mount or wing that has all its stars grows no more with further copies. */
+function hasAllStars(
+  { SeniorMountConfigData, SeniorWingConfigData }: Tables,
+  { MountMgr, WingsManager }: GamePlayer,
+  itemId: number,
+) {
+  const star = (MountMgr.MountSkins.get(itemId) ?? WingsManager.SeniorWings.get(itemId))?.Level;
+  if (!star) return false;
+  const next =
+    SeniorMountConfigData.getCfgByGroupStar(itemId, star + 1) ??
+    SeniorWingConfigData.getOne(100 * itemId + star + 1);
+  return next === undefined;
+}
+
 /** How many more of a shop's goods the player may have until its shelves are filled again. */
 export function leftOnShelf(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
   const isUseless = goods
     .getExchangeItems(goodsId)
-    .every(({ itemId }) => isOwnedForGood(tables, record, itemId));
+    .every(({ itemId }) => isOwnedForGood(tables, record, itemId) || hasAllStars(tables, record, itemId));
   return isUseless ? 0 : goods.getLeft(goodsId, bought);
 }

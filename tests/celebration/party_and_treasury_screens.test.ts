@@ -11,6 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -141,6 +142,10 @@ it("ranks the guests under the names that they have typed", async () => {
   const [first] = window.places;
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
   expect(PartyData.reward).toHaveLength(6);
+  // An answer that was lost with the line is asked for again.
+  PartyData.self = 0;
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  await game.until(() => PartyData.self === 1);
   game.tap(at(window.node, "window/reward"));
   await closeWindow("party_reward_window");
 });

@@ -185,7 +185,10 @@ it("shows how far everybody is on the new server, greets once a round, and lets 
   const looks = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
   await game.until(() => looks.list.itemInitCompleted);
   await game.press(looks.list.getVisibleCellList()[0].node.children[1]);
-  await game.press(looks.node.find("sheet/save:but"));
+  const told = vi.spyOn(GF, "showTip");
+  for (let taps = 0; taps < 2; taps++) looks.onClickSave();
+  await game.play(0.5);
+  expect(told.mock.calls, "however often he taps").toEqual([["i18n_753"]]);
   expect(player.record.ProgressChampionMgr.BlopId).toBeGreaterThan(19010001);
 }, 60_000);
 

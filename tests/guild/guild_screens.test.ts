@@ -26,6 +26,7 @@ import { gamedata_guild_mastery as science } from "#scripts/guild/gamedata_guild
 import type { GuildApplicationWindow } from "#scripts/guild/guild_application_window";
 import type { GuildBossFightView } from "#scripts/guild/guild_boss_fight_view";
 import type { GuildBossMainWindow } from "#scripts/guild/guild_boss_main_window";
+import type { GuildBossPageWindow } from "#scripts/guild/guild_boss_page_window";
 import type { GuildBossWinWindow } from "#scripts/guild/guild_boss_win_window";
 import { type GuildChangeTipWindow, GuildEdit } from "#scripts/guild/guild_change_tip_window";
 import type { GuildCreateWindow } from "#scripts/guild/guild_create_window";
@@ -424,12 +425,14 @@ it("the next boss comes before the eyes of whoever looks at the last one", async
     stackOf(player.record, BOSS_TICKET).Count = 0;
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
+  const list = await open<GuildBossPageWindow>("guild_boss_page_window");
   const shown = () => [window.bossNumber.text, window.challengeText.text];
   expect(shown()).toEqual(["1", "Challenge\n0/4"]);
   game.clock.advance(1000 * TIME_ONE_DAY_SEC);
   services.service.lookRound();
   await game.play(1);
   expect(shown()).toEqual(["2", "Challenge\n4/4"]);
+  expect(list.list.getCellDatalist()).toEqual([2, 1]);
 });
 
 it("the president closes the guild, and everybody is free", async () => {

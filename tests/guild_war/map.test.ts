@@ -280,6 +280,16 @@ describe("on the map", () => {
     expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);
     expect(tips).not.toHaveBeenCalled();
   });
+
+  it("whoever comes too late hears it then, and not again when his line is cut", async () => {
+    await leave();
+    Object.assign(GameDataGVG.visit, { _actorId: 5, _url: "ws://late/gvg/" });
+    expect(await enter()).not.toHaveBeenCalled();
+    const tips = vi.spyOn(GF, "showTip");
+    battle.lines.at(-1)?.close();
+    await game.play(8);
+    expect(tips).not.toHaveBeenCalled();
+  });
 });
 
 it("the mirror of the map tells whose records have changed, until the player leaves", async () => {

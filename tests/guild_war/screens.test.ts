@@ -17,8 +17,10 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import type { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
 import type { GvgCityDetailsWindow } from "#scripts/guild_war/gvg_city_details_window";
+import type { GvgCityMarchWindow } from "#scripts/guild_war/gvg_city_march_window";
 import type { GvgEntrance } from "#scripts/guild_war/gvg_entrance";
 import { GVGPathfinding } from "#scripts/guild_war/gvg_pathfinding";
 import type { GvgPopWindow } from "#scripts/guild_war/gvg_pop_window";
@@ -188,10 +190,44 @@ describe("in the war", () => {
     own().setNeedPopSpeedupTip(false);
   });
 
+  it("whoever attacks walls again and again can stop at any time", async () => {
+    const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
+    Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
+    await change(ownArmy(), { StayCityId: target });
+    await evening.answered(GameDataGVG.c2sGVGFightCity(target));
+    const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
+      cityId: target,
+    });
+    expect([own().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
+    await game.play(10.5);
+    expect([own().State, details.btnAttack.active]).toEqual([STAY, true]);
+    await tapNode(details.node, "window/auto/tick:tog");
+    await game.play(3);
+    expect(own().State).toBe(STAY);
+    own().setAutoFightCity(true);
+  });
+
+  it("an enemy who arrives under the player's eyes can be attacked at once", async () => {
+    const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
+    const arrival = ServerTime.getServerTimeMS() + 3000;
+    await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
+    const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", {
+      cityId: home(),
+      type: 0,
+    });
+    await game.play(0.5);
+    const cell = list.node.getComponentInChildren("gvg_city_march_cell_1") as GvgCityMarchCell;
+    expect([cell.state.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);
+    await game.play(4);
+    expect([cell.state.text, cell.button.active]).toEqual(["", true]);
+    await change(enemy, { State: DIE });
+  });
+
   it("a beaten team comes back with a pill and a new line-up", async () => {
     const tip = vi.spyOn(GF, "showTip");
     await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
     expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
+    expect(hud().reliveCost.text, "a tap takes a pill").toBe("1");
     stackOf(evening.player.record, PILLS).Count = 0;
     evening.services.service.deliver();
     await game.play(0.3);
@@ -297,4 +333,8 @@ it("the way to the map closes with the war", async () => {
   expect(details.isShow).toBe(true);
   await game.play(4);
   expect(details.isShow).toBe(false);
+  const tip = vi.spyOn(GF, "showTip");
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
+  await game.play(0.5);
+  expect(tip.mock.calls, "nor does a fight that he has watched lead back").toEqual([["i18n_12416"]]);
 });

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
@@ -12,6 +12,7 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";
+import { clock as device } from "../client_core/scripted_connections";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
 const [GEM, COIN, CRYSTAL] = [11011001, 11011002, 11012001];
@@ -89,6 +90,11 @@ it("draws each kind of mail", async () => {
     ["adVideo", true, "100A"],
     ["adShare", true, "1.5A"],
   ]);
+  const { time } = row(1);
+  const before = time.text;
+  device.shiftWall(5 * TIME_ONE_HOUR_MSEC);
+  await hall.play(1.2);
+  expect([before, time.text]).toEqual(["23 h left", "18 h left"]);
 });
 
 it("lets the rewards fly that a tap can claim, and only if there were any", async () => {

@@ -2,9 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -43,8 +45,16 @@ export class GuildBossPageWindow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
+  override onLoad() {
+    super.onLoad();
+    for (const event of [GameEventType.GUILD_INFO_INIT, GameEventType.GUILD_INFO_UPDATA])
+      Notifier.listen(event, this.onShow, this);
+  }
+
+  /** Also when a new day brings the next one. */
   override onShow() {
     const current = GuildManager.getCurBossId();
+    if (this.list.getCellDatalist()?.length === current) return;
     this.list.createCellListByData(Array.from({ length: current }, (_, index) => current - index));
   }
 

@@ -67,15 +67,25 @@ export class GvgCityMarchCell extends CommonTableCell {
   @ncg("btn_fight") button: Node;
   private playerId = 0;
 
+  override onLoad() {
+    super.onLoad();
+    // Whoever arrives under the player's eyes can be attacked from then on.
+    this.schedule(this.showState, 1);
+  }
+
   override updateView(_index: number, { pIds: [playerId] }: CityMarch) {
     this.playerId = playerId;
     const player = showPlayer(this.head, this.nameLabel, playerId, 0.86);
-    const data = player.getData();
     this.banner.frame = bannerOf(player.GuildId);
     writeGuildName(this.guild, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
-    this.power.text = Util.formatNumber(Math.floor(data?.PlayerFp ?? 0));
+    this.power.text = Util.formatNumber(Math.floor(player.getData()?.PlayerFp ?? 0));
+    this.showState();
+  }
+
+  private showState() {
+    const player = gvg_player_data.getPlayer(this.playerId);
     this.button.active = player.isCanBeFight();
-    const left = ((data?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    const left = ((player.getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
     this.state.text =
       player.State === GVGState.March ? `i18n_31610037(${TimeUtils.getFormatTime2(Math.max(0, left))})` : "";
   }

@@ -139,11 +139,14 @@ export class GvgCityDetailsWindow extends BaseWindow {
   /** What the player can do here. */
   private showDeeds(city: gvg_city_data) {
     const isHere = city.isPlayerInCity();
-    const isReady = gvg_player_data.getSelfPlayer().State === GVGState.STAY;
-    this.btnAttack.active = this.auto.active = isHere && isReady && sideOfCity(city) !== "own";
+    const { State } = gvg_player_data.getSelfPlayer();
+    const isReady = State === GVGState.STAY;
+    // Whoever attacks again and again can make an end of it at any time.
+    this.auto.active = isHere && (isReady || State === GVGState.PVC) && sideOfCity(city) !== "own";
+    this.btnAttack.active = this.auto.active && isReady;
     const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
     this.btnMarch.active = path.length > 0;
-    this.state.node.active = !this.btnAttack.active;
+    this.state.node.active = !this.auto.active;
     this.state.node.x = this.btnMarch.active ? BESIDE_BUTTON : 0;
     const seconds = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
     if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;

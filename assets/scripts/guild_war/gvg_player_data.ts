@@ -160,6 +160,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
 
   setAutoFightCity(on: boolean) {
     core.Storage.setItem(autoFightKey(), Number(on));
+    if (!on) this._AutoFightCityCd = undefined;
   }
 
   getAutoFightCity() {

@@ -6,6 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -13,6 +14,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { gvg_city_data } from "./gvg_city_data";
+import { war } from "./gvg_data_prop";
 import { WarLine } from "./gvg_line";
 import type { WarMirror } from "./gvg_mirror";
 import type { WarPhase } from "./gvg_phase";
@@ -82,6 +84,8 @@ export class WarVisit {
     const { Code, Data, Url } = answer;
     if (Code !== 0 || !Data || !Url) {
       this._enterCallback = undefined;
+      // A line left open is cut in the end, and then he would ask again and again.
+      this.hangUp();
       if (this.mirror.gvgMain) this.onShutOut();
       return;
     }
@@ -177,9 +181,10 @@ export class WarVisit {
     this.comeBack();
   }
 
-  /** Whoever has watched a fight of the war goes back to it. */
+  /** Whoever has watched a fight of the war goes back to it, unless it has ended meanwhile. */
   private onFightShown(type?: number) {
     if (type !== AppConst.GuildGVGType) return;
+    if (!war().isWarEvening()) return GF.showTip("i18n_12416");
     void this.fetchEnterData(() => {
       closeAllWindows();
       openWindow("gvg_window", "fight");

@@ -59,6 +59,7 @@ export class MailItem extends CommonTableCell {
   override onLoad() {
     super.onLoad();
     messageManager.listen(ClientProtocols.Get_Mail_Rewards, this.onRewards, this);
+    this.schedule(this.showTime, 1);
   }
 
   override updateView(_index: number, id: number) {
@@ -69,8 +70,7 @@ export class MailItem extends CommonTableCell {
     this.rewardType = mail.Model || REWARDTYPE.NONE;
     this.desc.text = mail.MailDes;
     this.newMark.active = !mail.IsSee;
-    const left = (mail.ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
-    this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, left))} i18n_927`;
+    this.showTime();
     this.showButtons(Boolean(mail.Readable));
     this.adButton.active = !mail.GetState;
     this.showReward([...mail.MailRewards.values()][0], Boolean(mail.GetState));
@@ -103,6 +103,12 @@ export class MailItem extends CommonTableCell {
       // Whoever closes the share dialog knows that he did.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);
     }
+  }
+
+  private showTime() {
+    const { ExpireTime = 0 } = GameDataMail.getInstance().getMailInfoById(this.id) ?? {};
+    const left = (ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
+    this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, left))} i18n_927`;
   }
 
   private showButtons(isReadable: boolean) {

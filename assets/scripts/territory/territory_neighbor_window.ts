@@ -2,9 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ask } from "#scripts/protocol/ask";
 import { TerritoryManager } from "./gamedata_territory";
@@ -45,6 +47,11 @@ export class TerritoryNeighborWindow extends BaseWindow {
   private tab = Tab.People;
   private lists: Partial<Record<Tab, Neighbour[]>> = {};
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.askAgain, this);
+  }
+
   override onShow() {
     this.getShowList();
   }
@@ -67,6 +74,11 @@ export class TerritoryNeighborWindow extends BaseWindow {
   @ccg("close")
   onClickClose() {
     this.close();
+  }
+
+  /** The answer may have been lost with the line. */
+  private askAgain() {
+    if (!this.lists[this.tab]) this.getShowList();
   }
 
   private async getShowList() {

@@ -127,7 +127,13 @@ const relive = card("relive", { ...BAR, active: false }, [
     label("cd", "", texts.heading, { y: 17, width: 330, height: 40 }),
     label("reliveTip", "", "quiet", { y: -20, width: 330, height: 32 }),
   ]),
-  button("relive_btn", "orange", "i18n_31610015", { right: 14, width: 200, height: 72, size: 28 }),
+  button("relive_btn", "orange", "i18n_31610015", {
+    right: 14,
+    width: 200,
+    height: 72,
+    size: 27,
+    cost: { icon: "images/item/item_11023001", text: "" },
+  }),
 ]);
 
 const fly = node(

@@ -7,6 +7,7 @@ import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { once } from "#scripts/protocol/once";
 
 const ITEMS_A_ROW = 3;
 
@@ -38,7 +39,7 @@ export abstract class PodiumRoleWindow extends BaseWindow {
 
   @ccg("sheet.save:but")
   async onClickSave() {
-    if (await this.desk.setShowRole(this.chosen)) this.close();
+    if (await once("podium", () => this.desk.setShowRole(this.chosen))) this.close();
   }
 
   @ccg("top.back:but")

@@ -68,6 +68,7 @@ export class GvgMainView extends BaseView {
   @ncg("BTM.relive") relive: Node;
   @ncg(label("BTM.relive.reliveTip.cd")) reliveTime: Label;
   @ncg(label("BTM.relive.reliveTip.reliveTip")) reliveTip: Label;
+  @ncg("BTM.relive.relive_btn.face.cost.cost:lab") reliveCost: Label;
   @ncg("BTM.chat_gvg_entrance_view") chat: Node;
   @ncg("LEFT_0.mini_map_ui.arrow") miniMapArrow: Node;
   @ncg("LEFT_0.minimap") miniMap: Node;
@@ -97,6 +98,7 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.btnZoom.active = !core.Device.lowBenchMarkLevel();
+    this.reliveCost.text = warNumber(GVGParamEnum.REVIVE_COST);
     GF.addView("chat_gvg_entrance_view", this.chat, { channelType: emChatChannel.Guild });
     this.showCounters();
     this.showPhase();

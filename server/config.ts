@@ -21,6 +21,8 @@ const serverConfig = {
   showLogoff: 0,
   // Whoever likes the game would be led to a store that does not have it: there is no `markUrl`.
   markHwAPP: 0,
+  // Nobody sends notices to phones, so nobody is asked whether he wants some.
+  subOpen: 0,
   chatNotLimitUid,
 };
 

@@ -30,7 +30,7 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   const [dust] = (await game.until(() => items().length > 3 && items())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
-  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 0/5", price]);
+  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", price]);
 
   const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
   await game.until(() => list?.isItemInitCompleted());
@@ -42,19 +42,19 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   expect([EMBER, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
   expect([dust.limit.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
-    "Limit 5/5",
+    "Limit 0/5",
     true,
     false,
   ]);
 
   game.clock.advance(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 0/5", false]);
+  expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
 
   // He buys on another device, while this one sleeps.
   services.cut();
   for (const goods of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) goods.CircleBuyCount = 2;
   services.signIn(player.id);
   await game.play(2);
-  expect(dust.limit.text).toBe("Limit 2/5");
+  expect(dust.limit.text).toBe("Limit 3/5");
 });

@@ -47,7 +47,8 @@ export class ArtifactShopItem extends CommonTableCell {
       RewardItemFactory.createItem({ parent: this.item, data: { item: given.itemId, count: given.count } });
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
-    this.limit.text = this.most > 0 ? `i18n_644 ${stock.CircleBuyCount}/${this.most}` : "i18n_766";
+    const remaining = Math.max(0, this.most - stock.CircleBuyCount);
+    this.limit.text = this.most > 0 ? `i18n_644 ${remaining}/${this.most}` : "i18n_766";
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = discountText(stock.RandomDiscount);
     this.price.text = this.onePrice;

@@ -4,6 +4,7 @@ import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
 import { badge, panel, ribbon } from "#kit/panels";
 
 const WIDTH = 520;
+const HEIGHT = 444;
 const CELL = { width: 148, height: 140 };
 
 /** A picture on a disc with its name below, one of the menu's six. */
@@ -11,19 +12,19 @@ function entry(name: string, icon: string, text: string, color: ButtonColor): No
   return node(name, { ...CELL, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 16, width: 88, height: 88 }),
     sprite("icon:spr", `images/icon/${icon}`, { y: 20, width: 76, height: 76 }),
-    label("name:lab", text, "strong", { y: -52, width: CELL.width - 4, height: 48 }),
+    label("name:lab", text, "strong", { y: -69, width: CELL.width - 4, height: 68, alignY: "top" }),
     badge("redpoint", { x: 34, y: 50, width: 36, height: 36, active: false }),
   ]);
 }
 
 export default () =>
   node("hall_menu_window", { width: 720, height: 1280 }, [
-    panel("windowNode", { width: WIDTH, height: 420 }, [
-      node("content", { width: WIDTH, height: 420 }, [
+    panel("windowNode", { width: WIDTH, height: HEIGHT }, [
+      node("content", { width: WIDTH, height: HEIGHT }, [
         node(
           "btn",
           {
-            y: -20,
+            y: -8,
             width: WIDTH - 56,
             height: 300,
             components: [part("Layout", { type: "row", spacing: [8, 12], wraps: true })],
@@ -37,7 +38,7 @@ export default () =>
             entry("power", "power_saving", "i18n_472", "green"),
           ],
         ),
-        node("menu", { y: 210, width: WIDTH, height: 80 }, [
+        node("menu", { y: HEIGHT / 2, width: WIDTH, height: 80 }, [
           ribbon("ribbon", "i18n_471", { width: 320, color: "blue" }),
           roundButton("close", "close", { x: WIDTH / 2 - 22, y: -24 }),
         ]),

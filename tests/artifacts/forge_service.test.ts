@@ -81,7 +81,19 @@ it("takes the embers of its draws for other goods, so many a week", () => {
   expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
   expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
 
-  (player.record.ShopMgr.get(SHOP) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
+  const fillAnew = () => {
+    (player.record.ShopMgr.get(SHOP) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
+  };
+  fillAnew();
   ask(player, "ShopMainInfo", { ShopId: SHOP });
-  expect(player.record.ShopMgr.get(SHOP)?.CircleStats.get(RING_DUST)?.CircleBuyCount).toBe(0);
+  const refilled = player.record.ShopMgr.get(SHOP)?.CircleStats.get(RING_DUST);
+  expect(refilled?.CircleBuyCount).toBe(0);
+
+  // A bargain that ends while he chooses is not paid at a price that he was never told.
+  give(player.record, [{ itemId: EMBER, count: 100 }]);
+  Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
+  fillAnew();
+  expect([exchange(RING_DUST, 1), countOf(player.record, EMBER), exchange(RING_DUST, 1)]).toEqual([
+    1451, 100, 0,
+  ]);
 });

@@ -153,6 +153,9 @@ it("opens the tracks with their passes, and lets the player choose from the box 
   const tip = vi.spyOn(GF, "showTip");
   await buy("BP12");
   expect(tip).toHaveBeenCalledWith("i18n_836", false);
+  const bought = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(bought.showParam).toMatchObject({ rewards: [{ count: 15_000 }, { count: 150 }, { count: 1 }] });
+  bought.close();
   expect(textAt(advanced.node, "ui.buyPass:but.price:lab")).toBe("Purchase Complete");
   advanced.close();
   await game.play(0.5);

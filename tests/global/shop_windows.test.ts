@@ -9,6 +9,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -235,6 +237,15 @@ describe("the number of exchanges", () => {
     expect([callback.mock.calls.length, window.isShow]).toEqual([1, true]);
     answer();
     await game.play(0.5);
+    expect(window.isShow).toBe(false);
+  });
+
+  it("is asked anew when shops have other prices", async () => {
+    const { window } = await open(5, 1);
+    Notifier.trigger(FrameEvent.TIME_HOURLY);
+    expect(window.isShow).toBe(true);
+    vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(TimeUtils.getResetTimeStamp());
+    Notifier.trigger(FrameEvent.TIME_HOURLY);
     expect(window.isShow).toBe(false);
   });
 

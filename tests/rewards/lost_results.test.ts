@@ -19,7 +19,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
-const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
+const [DUST, CHIP, KEY, SCROLL, CREAM] = [11013001, 11022046, 11022049, 11011003, 11022045];
 /** No document begins so. */
 const UNREADABLE = 0xc1;
 /** Among the offers of `ExchangeItemsConfigData`. */
@@ -41,7 +41,7 @@ beforeAll(async () => {
     // The first servers open everything at once.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL])
+    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL, CREAM])
       stackOf(record, item).Count = 1_000_000;
     // The first guard joins with it.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
@@ -94,6 +94,14 @@ it.each([
   ["RoleDraw", { DrawCount: 1 }, () => play.player.record.RoleDrawManager.Count],
   // Only the first name is free, and the question would say so of both.
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
+  // The gifts of the first levels may be bought three times.
+  ["NewVipGetReward", { Level: 1, Selects: [] }, () => play.player.record.NewVipMgr.RewardTimes.get(1) ?? 0],
+  ["ArenaRefreshList", {}, () => play.player.record.CycleManager.get("1_1000")?.CurrValue ?? 0],
+  [
+    "BirthdayPartyBuildCake",
+    { Count: 1 },
+    () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
+  ],
   // What the first one rolled would be gone unseen.
   ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],
   [
@@ -158,6 +166,7 @@ it.each([
 it.each([
   ["GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }],
   ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
+  ["NewVipGetReward", { Level: 1, Selects: [] }],
 ] as const)("%s: who has paid in a shop hears that he has bought", async (name, fields) => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);

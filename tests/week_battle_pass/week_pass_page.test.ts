@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/facts/global_functions";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
@@ -12,6 +13,7 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 import { at } from "../support/seen";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
+const GEM = 11011001;
 
 let game: OpenGame;
 let services: RealServices;
@@ -76,6 +78,9 @@ it("pays what is free at once, and the rest to those who buy the pass", async ()
   creditPurchases(services.service)({ userId: 1001, product: PRODUCT, extraProduct: "" });
   await game.play(0.5);
   expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
+  const bought = await game.findWindow<RewardShowWindow>("reward_show_window");
+  expect(bought.showParam).toEqual({ rewards: [{ item: GEM, count: 5000 }] });
+  bought.close();
   expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
   await take(page, 2, 2);
   expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);

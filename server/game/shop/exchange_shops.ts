@@ -89,12 +89,15 @@ export const handlers: Handlers = {
   },
 
   ShopExchange({ record }, { ShopId, GoodsId, ExcahngeCount }) {
-    const shop = enter(record, ShopId);
     const id = whole(GoodsId);
+    const seen = record.ShopMgr.get(whole(ShopId))?.CircleStats.get(id);
+    const shop = enter(record, ShopId);
     const count = whole(ExcahngeCount);
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
+    // The shelves may have been filled since he looked: nobody pays more than he was told.
+    if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new Refusal(Code.Wait);
     if (count > leftOnShelf(tables, record, id, stock.CircleBuyCount)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;

@@ -3,7 +3,9 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CycleFuncType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { inTurn } from "#scripts/global/windows/turns";
@@ -72,15 +74,18 @@ const purchases: Counters = {
   ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
     sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
+  NewVipGetReward: ({ NewVipMgr }) => sum(NewVipMgr.RewardTimes.values(), (times) => times),
 };
 
 /**
  * These show themselves, but whoever doesn't know yet must not pay for another one: only the first name is free, and a
- * second roll takes the place of the first.
+ * second roll, or list of opponents, takes the place of the first.
  */
 const changes: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
   GuildSetting: ({ UgcManager }) => UgcManager.editGuildNameCnt,
+  ArenaRefreshList: () => GameDataCycle.getDailyCycleByType(CycleFuncType.ArenaRereshCnt)?.CurrValue ?? 0,
+  BirthdayPartyBuildCake: ({ ActivityManager }) => ActivityManager.BirthdayPartyManager.Score,
   Quen_Ching: ({ ContractMgr }) => sum(ContractMgr.values(), ({ Count }) => Count),
   GuardComprehend: ({ GuardMgr }) =>
     sum(GuardMgr.Guards.values(), ({ Rules }) =>

@@ -5,8 +5,12 @@ import type { Label } from "#engine/widgets/label";
 import type { Slider } from "#engine/widgets/slider";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
@@ -44,9 +48,12 @@ export class CommonExchangeWindow extends BaseWindow {
   private most = 1;
   /** What is paid, and what comes for it. */
   private cells: (RewardBase | undefined)[] = [];
+  /** When the price was told, in milliseconds. */
+  private askedAt = 0;
 
   override onLoad() {
     super.onLoad();
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
     this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
     this.slider.node.on("slide", this.onSlide, this);
@@ -56,6 +63,7 @@ export class CommonExchangeWindow extends BaseWindow {
     const exchange = this.exchangeFor(param);
     if (!exchange) return this.close();
     this.exchange = exchange;
+    this.askedAt = ServerTime.getServerTimeMS();
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
     const held = neighbour("GameDataPlayer").getItemCount(costItemId);
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
@@ -89,6 +97,11 @@ export class CommonExchangeWindow extends BaseWindow {
   /** What is offered, by what the window was opened with. */
   protected exchangeFor(param: unknown): Exchange | undefined {
     return param as Exchange;
+  }
+
+  /** With a new day, shops have other prices. */
+  private onNewHour() {
+    if (!TimeUtils.isSinceReset(this.askedAt)) this.close();
   }
 
   private onSlide() {

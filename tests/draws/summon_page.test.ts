@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -9,6 +10,7 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { drawForAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
+import type { Zhtw_DrawHintWindow } from "#scripts/draws/zhtw_draw_hint_window";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
@@ -18,6 +20,7 @@ import { stackOf } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
+const TICKET = 11024102;
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -127,4 +130,29 @@ it("shows one pool, and on each tab what waits there", async () => {
   game.tap(page.toggles[2].node);
   await game.play(0.5);
   expect(shown()).toEqual([false, false, true]);
+});
+
+it("asks no more today whether gems shall pay for missing tickets, but again on the same date a month later", async () => {
+  stackOf(player, GEM).Count = 5000;
+  stackOf(player, TICKET).Count = 1;
+  await game.enter(player);
+  const { cards } = await openPage();
+  const click = async () => {
+    game.server.requests();
+    game.tap(cards[0].node.find("min") as Node);
+    await game.play(0.5);
+    return game.server.requests().map(({ name }) => name);
+  };
+  expect(await click()).toEqual([]);
+  const findQuestion = () => game.findWindow<Zhtw_DrawHintWindow>("zhtw_draw_hint_window");
+  const question = await findQuestion();
+  game.tap(question.never.node);
+  question.onClickCancel();
+  await game.play(0.5);
+  expect(await click()).toEqual(["Draw_Card"]);
+  await game.server.answer("Draw_Card", { Code: 5 });
+  await game.play(1.1);
+  game.clock.advance(31 * 24 * 3_600_000);
+  expect(await click()).toEqual([]);
+  await findQuestion();
 });

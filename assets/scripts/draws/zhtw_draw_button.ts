@@ -11,11 +11,21 @@ import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 
 /** The day of the month on which nobody wants to be asked again. */
 const HINT_DATE = "zhtw_draw_hint_date";
+/** When that day began: its number comes again a month later. */
+const HINT_DAY = "zhtw_draw_hint_day";
 
-const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === LocalTime.getDate().getDate();
+const dateNow = () => LocalTime.getDate().getDate();
+const dayNow = () => LocalTime.getCurDayStartTime().sec;
 
-export const setHintOff = (off: boolean) =>
-  core.Storage.setItem(HINT_DATE, off ? LocalTime.getDate().getDate() : 0);
+function isHintOff() {
+  const [date, day] = [core.Storage.getItem(HINT_DATE, 0), core.Storage.getItem(HINT_DAY, dayNow())];
+  return Number(date) === dateNow() && Number(day) === dayNow();
+}
+
+export function setHintOff(off: boolean) {
+  core.Storage.setItem(HINT_DATE, off ? dateNow() : 0);
+  core.Storage.setItem(HINT_DAY, dayNow());
+}
 
 /** Draws for tickets as long as the player has any, else for gems. */
 @component("zhtw_draw_button")

@@ -263,6 +263,21 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
   ]);
 });
 
+it("shows what a won fight has brought, also to those who leave before it has come", async () => {
+  setTickets(COINS, 1);
+  const { config } = page as unknown as { config: { requestFinishWar(id: number, level: number): void } };
+  const late = vi.spyOn(config, "requestFinishWar").mockReturnValue();
+  enter(await openDungeon(COINS));
+  await game.until(() => late.mock.calls.length > 0);
+  game.tap(find(page, "bottom/fightState/btn_runAway"));
+  await game.until(isOnMainLine);
+  const [asked] = late.mock.calls;
+  late.mockRestore();
+  config.requestFinishWar(...asked);
+  await game.findWindow("dungeon_result_window");
+  expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, true]);
+});
+
 it("opens with the level chosen last, or the highest one", async () => {
   const reach = async (level: number) => {
     record.DungeonMgr.Records.add(BOSSES, level);

@@ -70,6 +70,16 @@ describe("a dungeon", () => {
     expect(timeOut).toHaveBeenCalledOnce();
   });
 
+  it("that is decided keeps its clock, however late the services answer", () => {
+    const field = { _fight_result: -100 };
+    Object.assign(player, { _cur_fight_id: 1001, _fight_fields: { 1001: field } });
+    title.onBegin(stageOf(BOSS_RUSH), 3500);
+    game.step(1);
+    field._fight_result = 1;
+    game.step(5);
+    expect([time(), timeOut.mock.calls.length]).toEqual(["00:02", 0]);
+  });
+
   it("counts the coins knocked out of its boss, and never ends the coin cave by itself", () => {
     title.onBegin(stageOf(COIN_CAVE), 3000);
     const hit = (hp: number, maxHp: number) => {

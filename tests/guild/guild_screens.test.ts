@@ -340,6 +340,11 @@ it("nobody is caught in a fight whose result was lost", async () => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
+  // The last blow has fallen, and its answer is on its way.
+  const decided = vi.spyOn(FightManager, "isDecided").mockReturnValue(true);
+  view.onClickRunAway();
+  expect(view.isShow).toBe(true);
+  decided.mockRestore();
   FightManager.isInFighting = false;
   await game.press(view.runAwayButton);
   expect(view.isShow).toBe(true);

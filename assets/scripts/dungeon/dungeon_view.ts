@@ -230,7 +230,8 @@ export class DungeonView extends GameView {
     run.answer = answer;
     if (!run.isReport) {
       this.showResult(run);
-      this.backMainWar();
+      if (this.state === DungeonViewState.Fight) this.backMainWar();
+      else this.run = undefined;
     } else if (run.isReportOver) this.closeReport(run);
     // It names the level that has just opened, or the new record.
     this.refreshList();
@@ -300,7 +301,9 @@ export class DungeonView extends GameView {
     const { run } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
-    if (run) openDoor(run.id);
+    // What it has brought is on its way, and still to be shown.
+    if (run?.isWon) this.run = run;
+    else if (run) openDoor(run.id);
   }
 
   /** The services have no fight to show, or won't believe in the one that ran here. */

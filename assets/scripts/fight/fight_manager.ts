@@ -1,5 +1,6 @@
 import { type HeardNews, tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { FightField } from "#scripts/battle/facts/battle_types";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -317,6 +318,11 @@ export const FightManager = {
 
   clearTimeout(work: (() => void) | undefined) {
     FightManager._fieldPlayer?.timer.clearTimeout(work);
+  },
+
+  /** The fight that runs here has its winner, and waits for the services' answer. */
+  isDecided() {
+    return (GameDataPlayer.getCurrFightField<FightField>()?._fight_result ?? -1) >= 0;
   },
 
   getCurrentType() {

@@ -9,6 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 
 /** Who fills the sign, by kind of fight. The others have a screen of their own around them. */
@@ -99,7 +100,8 @@ export abstract class TitleControl extends BaseComponent {
   }
 
   protected tick(seconds: number) {
-    if (!this.running || fightPace.paused) return;
+    // However late the services answer: after the last blow nobody runs out of time.
+    if (!this.running || fightPace.paused || FightManager.isDecided()) return;
     this.countdown -= seconds * fightPace.scale;
     this.showTime();
     if (this.countdown > 0) return;

@@ -93,12 +93,16 @@ export class GuildBossFightView extends GameView {
 
   /** The result may have been lost with the connection. */
   private wait() {
-    this.waited = FightManager.isInFighting ? 0 : this.waited + 1;
+    this.waited = this.isFighting ? 0 : this.waited + 1;
     GF.setNodeGray(this.runAwayButton, !this.canLeave, true);
   }
 
+  private get isFighting() {
+    return FightManager.isInFighting && !FightManager.isDecided();
+  }
+
   private get canLeave() {
-    return FightManager.isInFighting || this.waited >= PATIENCE;
+    return this.isFighting || this.waited >= PATIENCE;
   }
 
   @ccg("bottom.fightState.btn_runAway")

@@ -12,7 +12,7 @@ import type { GameService } from "./game_service";
 import { openHandlers } from "./login";
 import type { Player } from "./player";
 import { Code, Refusal } from "./refusal";
-import { startDayIfDue } from "./upkeep";
+import { catchUp } from "./upkeep";
 
 type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
@@ -90,7 +90,7 @@ export class Connection {
       return answer;
     }
     if (!this.player) throw new Refusal(Code.InvalidPlayer);
-    startDayIfDue(this.player);
+    catchUp(this.player);
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(this.player, fields, values);
     warnOnce(`No service answers ${name} yet.`);

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 import type { Bonus } from "./bonus";
@@ -57,6 +58,17 @@ const others = playerFields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_
 /** How often all the rest had changed when a player was settled last. */
 const settled = new WeakMap<Player, number>();
 
+/** In which hour that was. An hour begins with its second second: until then, the runs of events rest. */
+const settledIn = new WeakMap<Player, number>();
+const hourNow = () => Math.floor((seconds() - 1) / TIME_ONE_HOUR_SEC);
+
+/** Events begin and end with the hour: whoever asks for something finds the run that is on, not the last one. */
+export function catchUp(player: Player) {
+  startDayIfDue(player);
+  const hour = hourNow();
+  if ((settledIn.get(player) ?? hour) < hour) settle(player);
+}
+
 /**
  * Brings up to date what follows from the rest of the record. Nothing does after a message that `hasOnlyCounted`; and what
  * hangs on the time or on others is found by the next look at everybody, as for those who are idle.
@@ -66,7 +78,10 @@ export function settle(player: Player, hasOnlyCounted = false) {
   players.touch(player);
   const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
   const isSettled = hasOnlyCounted && settled.get(player) === changes;
-  if (!isSettled) for (const step of steps) step(player);
+  if (!isSettled) {
+    settledIn.set(player, hourNow());
+    for (const step of steps) step(player);
+  }
   settled.set(player, changes);
   followProperties(
     record,

@@ -156,6 +156,16 @@ it("ends a run under the open window, and begins the next", async () => {
   now.mockReturnValue(end + 2);
   await game.play(2);
   expect([left(), hub.getShowContent() === page]).toEqual(["27 Days 23 h", false]);
+
+  // The tasks go on with an entry of their own.
+  const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
+  now.mockReturnValue(later - 1);
+  const { hub: open } = await openPage(TASKS);
+  now.mockReturnValue(later);
+  await game.play(1.1);
+  now.mockReturnValue(later + 2);
+  await game.play(3);
+  expect([open.getShowContent()?.data.ID, left()]).toEqual([LATER_TASKS, expect.stringMatching(/Days/)]);
 });
 
 it("trades festival items for goods", async () => {

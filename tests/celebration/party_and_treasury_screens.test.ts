@@ -148,6 +148,13 @@ it("ranks the guests under the names that they have typed", async () => {
   await game.until(() => PartyData.self === 1);
   game.tap(at(window.node, "window/reward"));
   await closeWindow("party_reward_window");
+  // Nobody has come to the next party yet.
+  const guests = () => window.list.getVisibleCellList().length;
+  expect(guests()).toBeGreaterThan(0);
+  PartyData.list = [];
+  Notifier.trigger(FrameEvent.PARTY_RANK_DATA_READY);
+  await game.play(0.5);
+  expect([guests(), window.listNone.active]).toEqual([0, true]);
 });
 
 it("tells the place that the last portion has brought", async () => {

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -12,13 +13,15 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { countOf } from "#server/game/bag";
-import { seconds } from "#server/game/days";
+import { seconds, timeOf } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const EVENT = 25;
 const [SHOVEL, GEM] = [11021028, 11011001];
+/** How a block stands. */
+const DUG = 2;
 
 let game: OpenGame;
 let play: Play;
@@ -58,6 +61,18 @@ function clearLayers(last: number) {
     handlers.OpenTreasureHunt?.(play.player, {}, []);
   }
 }
+
+it("shows the board of the new run to whoever comes back at once", async () => {
+  game.clock.shiftWall(timeOf("2027-01-11 03:59:56") - clock.now());
+  await enter();
+  const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
+  await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
+  expect(dug()).toBe(true);
+  await game.play(4);
+  expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
+  await enter();
+  expect(dug()).toBe(false);
+});
 
 it("opens the chest once all treasures have found their slots", async () => {
   const window = await enter();

@@ -107,9 +107,12 @@ it("begins anew every eight weeks, and sends what was not claimed", async () => 
   await game.play(0.2);
   const entry = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
   expect([entry?.state, Number(entry?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
+  const window = await game.openWindow<MineRegionRank>("mine_region_rank");
+  await game.until(() => window.historyCountry > 1000);
   device.shiftWall(timeOf("2027-01-25 04:00:10") - clock.now());
   services.service.lookRound();
   await game.play(0.5);
+  expect(window.historyCountry).toBeLessThan(1000);
   expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
     0,
     0,

@@ -169,13 +169,16 @@ export class CelebrationMainWindow extends BaseWindow {
     this.scheduleOnce(this.beginAnew, BREAK);
   }
 
-  /** Where the next run follows at once, its pages begin with it. */
+  /** Where the next run follows at once, its pages begin with it. The part may have another entry from then on. */
   private beginAnew() {
-    const isOn = this.chosen && CelebrationActsData.isActivityOpenByID(this.chosen.part.ID);
-    if (!isOn || !CelebrationActsData.isOpen()) return;
+    const parts = CelebrationActsData.getShowActs();
+    const index = parts.findIndex(({ ActType }) => ActType === this.chosen?.part.ActType);
+    if (index < 0 || !CelebrationActsData.isOpen()) return;
     for (const { node } of this.pages.values()) node.destroy();
     this.pages.clear();
-    this.choose(CelebrationActsData.selectedIndex);
+    this.parts = parts;
+    this.firstIndex = index;
+    this.begin();
   }
 
   // Buttons

@@ -56,10 +56,12 @@ export class MineRegionRank extends BaseWindow {
   historyCountry = 0;
   todayCountry = 0;
   private entries: LandEntry[] = [];
+  /** The run of the event that they belong to. */
+  private run = 0;
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.redraw, this);
+    Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.follow, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showShare, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.showShare, this);
   }
@@ -88,7 +90,13 @@ export class MineRegionRank extends BaseWindow {
     return this.record.ID;
   }
 
+  private follow() {
+    if (this.record.Version === this.run) this.redraw();
+    else void this.fetchRanks();
+  }
+
   private async fetchRanks() {
+    this.run = this.record.Version;
     const { Code, RankInfo, MaxMineCount, TodayCount } = await ask("Get_Rank_List", {
       ID: RankId.MineRegionRank,
     });

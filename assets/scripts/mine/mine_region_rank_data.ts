@@ -43,7 +43,13 @@ export class _MineRegionRankData extends ActivityData {
 
   override init() {
     super.init();
-    for (const field of ["PersonStatus", "MineCount", "DayMineCount", "WholeNationStatus"] as const)
+    for (const field of [
+      "Version",
+      "PersonStatus",
+      "MineCount",
+      "DayMineCount",
+      "WholeNationStatus",
+    ] as const)
       register_handler("RegionManager", field, () => {
         Notifier.trigger(GameEventType.MINE_REGION_RANK_UPDATE);
         tellBadge();

@@ -4,7 +4,7 @@ import { handlers } from "#server/game/features";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Refusal } from "#server/game/refusal";
-import { settle, startDayIfDue } from "#server/game/upkeep";
+import { catchUp, settle, startDayIfDue } from "#server/game/upkeep";
 import { emptyWorld } from "../../support/empty_world";
 
 const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
@@ -32,7 +32,7 @@ type Answer = Record<string, any>;
 export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
   const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
   try {
-    startDayIfDue(player);
+    catchUp(player);
     return { Code: 0, ...handler(player, claims, values) };
   } catch (error) {
     if (error instanceof Refusal) return { Code: error.code };

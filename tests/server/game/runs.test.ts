@@ -96,3 +96,33 @@ it("each run of an event sells its packs once more", () => {
   ask(player, "VipFlag");
   expect(sold()).toEqual([]);
 });
+
+const [TICKET, SHOVEL, COOKIE] = [11022049, 11021028, 11021011];
+const [COOKIES, FRAGMENTS] = [3, 135];
+/** How a block of the sand stands. */
+const DUG = 2;
+
+it.each([
+  ["CujuOpenGrid", { index: 1 }, () => doors().ConsumeItemCnt],
+  [
+    "OpreationTreasureHunt",
+    { BlockId: 0 },
+    () =>
+      player.record.ActivityManager.TreasureHuntMgr.BlockRecords.values().filter((state) => state === DUG)
+        .length,
+  ],
+  [
+    "ShopExchange",
+    { ShopId: COOKIES, GoodsId: FRAGMENTS, ExcahngeCount: 1 },
+    () => player.record.ShopMgr.get(COOKIES)?.CircleStats.get(FRAGMENTS)?.CircleBuyCount,
+  ],
+] as const)("counts the first %s of a run for that run", (request, claims, counted) => {
+  comeAt("2026-12-27T12:00:00");
+  give(
+    player.record,
+    [TICKET, SHOVEL, COOKIE].map((itemId) => ({ itemId, count: 100_000 })),
+  );
+  ask(player, "VipFlag");
+  clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));
+  expect([ask(player, request, claims).Code, counted()]).toEqual([0, 1]);
+});

@@ -71,7 +71,7 @@ export class PartyRankWindow extends BaseWindow {
     this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
     for (const [place, card] of this.places.entries()) card.initData(list[place]);
     this.listNone.active = list.length <= BEST;
-    if (list.length > BEST) this.list.createCellListByData(list.slice(BEST));
+    this.list.createCellListByData(list.slice(BEST));
   }
 
   private showOwn() {

@@ -142,10 +142,6 @@ it("ranks the guests under the names that they have typed", async () => {
   const [first] = window.places;
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
   expect(PartyData.reward).toHaveLength(6);
-  // An answer that was lost with the line is asked for again.
-  PartyData.self = 0;
-  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  await game.until(() => PartyData.self === 1);
   game.tap(at(window.node, "window/reward"));
   await closeWindow("party_reward_window");
   // Nobody has come to the next party yet.

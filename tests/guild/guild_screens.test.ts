@@ -135,16 +135,19 @@ it("guilds are listed, found by their number, and joined", async () => {
   player.record.GuildManager.NextJoinTime = 0;
 });
 
-it("the list goes when a guild that was asked says yes", async () => {
-  const window = await open<GuildListWindow>("guild_list_window");
-  await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
-  expect(window.isShow).toBe(true);
-  const guild = openGuild(player.players, 900_002) as Guild;
-  await change(() => answer(player.players, guild, player.id, true));
-  expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
-  await change(() => ask(player, "GuildLeave"));
-  player.record.GuildManager.NextJoinTime = 0;
-});
+it.each(["guild_list_window", "guild_create_window"])(
+  "%s goes when a guild that was asked says yes",
+  async (name) => {
+    const window = await open<GuildListWindow | GuildCreateWindow>(name);
+    await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
+    expect(window.isShow).toBe(true);
+    const guild = openGuild(player.players, 900_002) as Guild;
+    await change(() => answer(player.players, guild, player.id, true));
+    expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
+    await change(() => ask(player, "GuildLeave"));
+    player.record.GuildManager.NextJoinTime = 0;
+  },
+);
 
 it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");

@@ -1,10 +1,12 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Component } from "#engine/component";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { untold, whenTold } from "#scripts/global/windows/untold";
 import { LoginManager } from "#scripts/launch/login_manager";
@@ -12,19 +14,27 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { splitFrames } from "#scripts/protocol/frame_codec";
+import type { PersonalRolePromoteWindow } from "#scripts/roster/personal_role_promote_window";
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
-import { stackOf } from "#server/game/bag";
+import { countOf, give, stackOf } from "#server/game/bag";
+import { markOf } from "#server/game/day_marks";
 import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
-const [DUST, CHIP, KEY, SCROLL, CREAM] = [11013001, 11022046, 11022049, 11011003, 11022045];
+const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
+const [STARDUST, LEAF_PIECE, FEED, CAKE, CARROT] = [11012002, 11151001, 11016001, 11022045, 11220001];
+const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011];
+/** Today's new lists of opponents, among the marks of a day. */
+const REFRESHES = 1000;
 /** No document begins so. */
 const UNREADABLE = 0xc1;
 /** Among the offers of `ExchangeItemsConfigData`. */
 const ARENA_TICKET = 5;
 const GLOOP = 19010001;
+/** One that can gain stars. */
+const HERO = 19010002;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
 const EVERYTHING_OPEN = 220999999;
@@ -41,8 +51,12 @@ beforeAll(async () => {
     // The first servers open everything at once.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    for (const item of [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL, CREAM])
+    const draws = [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL];
+    for (const item of [...draws, STARDUST, LEAF_PIECE, FEED, CAKE, CARROT])
       stackOf(record, item).Count = 1_000_000;
+    give(record, [{ itemId: ARTIFACT, count: 100 }]);
+    record.GloopManager.open(HERO, { ID: HERO, Level: 200 });
+    record.RemainsManager.Remains.open(RELIC, { ID: RELIC, Level: 1 });
     // The first guard joins with it.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
@@ -96,12 +110,6 @@ it.each([
   ["SetStringProp", { PropList: { nick: "Owl" } }, () => play.player.record.UgcManager.editNickCnt],
   // The gifts of the first levels may be bought three times.
   ["NewVipGetReward", { Level: 1, Selects: [] }, () => play.player.record.NewVipMgr.RewardTimes.get(1) ?? 0],
-  ["ArenaRefreshList", {}, () => play.player.record.CycleManager.get("1_1000")?.CurrValue ?? 0],
-  [
-    "BirthdayPartyBuildCake",
-    { Count: 1 },
-    () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
-  ],
   // What the first one rolled would be gone unseen.
   ["Quen_Ching", { ID: 1 }, () => play.player.record.ContractMgr.get(1)?.Count ?? 0],
   [
@@ -109,6 +117,27 @@ it.each([
     { GuardId: 1, RuleId: 1, LockHoles: "" },
     () => play.player.record.GuardMgr.Guards.get(1)?.Rules.get(1)?.ComprehendCount ?? 0,
   ],
+  ["ArenaRefreshList", {}, () => markOf(play.player.record, REFRESHES)],
+  // The next one costs more, of what is rare.
+  ["GloopPromote", { GloopId: HERO }, () => play.player.record.GloopManager.get(HERO)?.Star ?? 0],
+  ["WingUpgrade", { WingId: WING }, () => play.player.record.WingsManager.Wings.get(WING)?.Level ?? 0],
+  ["Mount_Upgrade", { MountId: MOUNT }, () => play.player.record.MountMgr.MountLevel],
+  [
+    "RemainsUpgrade",
+    { ItemId: RELIC, Count: 1 },
+    () => play.player.record.RemainsManager.Remains.get(RELIC)?.Level ?? 0,
+  ],
+  [
+    "ArtifactUpgrade",
+    { ItemId: ARTIFACT, GloopId: 0 },
+    () => play.player.record.ArtifactManager.Artifacts.get(ARTIFACT + 1)?.Count ?? 0,
+  ],
+  [
+    "BirthdayPartyBuildCake",
+    { Count: 1 },
+    () => play.player.record.ActivityManager.BirthdayPartyManager.Score,
+  ],
+  ["DomainFarmCropExchange", { ItemId: CARROT, ItemCount: 1 }, () => -countOf(play.player.record, CARROT)],
 ] as const)("%s: who taps again before he is back in the game pays once", async (name, fields, paid) => {
   const before = paid();
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
@@ -118,6 +147,38 @@ it.each([
   request();
   await game.play(0.5);
   expect(paid(), "the next one is a new wish").toBe(before + 2);
+});
+
+it.each([
+  ["guild_list_window", "list"],
+  ["territory_neighbor_window", "table"],
+  ["worldboss_rank_window", "list"],
+  ["arena_pvp_king_window", "list"],
+  ["party_rank_window", "list"],
+  ["mine_region_rank", "table"],
+] as const)("%s: what it asked for as the line broke is there after the login", async (name, list) => {
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const window = await game.openWindow<Component & Record<string, CommonTableView>>(name as never);
+  const shown = () => window[list].getCellDatalist()?.length;
+  expect(shown()).toBeFalsy();
+  play.services.cut();
+  vi.restoreAllMocks();
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(shown);
+});
+
+it("whoever has gained a star unseen is offered the next one", async () => {
+  const gloop = play.player.record.GloopManager.open(HERO);
+  const window = await game.openWindow<PersonalRolePromoteWindow>("personal_role_promote_window", {
+    gloopId: HERO,
+  });
+  const before = window.levels[0].text;
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const { Star } = gloop;
+  await toldAfter(() => game.tap(window.button.node));
+  expect(gloop.Star).toBe(Star + 1);
+  expect(Number(window.levels[0].text)).toBeGreaterThan(Number(before));
 });
 
 it("who draws again from the window of results finds no old ones, but the news", async () => {
@@ -166,7 +227,7 @@ it.each([
 it.each([
   ["GameTokenBuyProduct", { ProductId: "H5_P20551_BS6" }],
   ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
-  ["NewVipGetReward", { Level: 1, Selects: [] }],
+  ["NewVipGetReward", { Level: 1, Selects: [1], SelectType: 2 }],
 ] as const)("%s: who has paid in a shop hears that he has bought", async (name, fields) => {
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);

@@ -71,11 +71,6 @@ async function openAnd<Window extends BaseWindow>(name: string, param?: unknown)
 it("the lists of neighbours keep apart, and visits lead on through what was shown", async () => {
   const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
   const shown = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
-  // The first answer is lost with the line.
-  Object.assign(window, { lists: {} });
-  window.table.createCellListByData([]);
-  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  await game.play(0.6);
   const people = shown();
   expect(people.length).toBeGreaterThan(0);
   // Somebody is impatient.

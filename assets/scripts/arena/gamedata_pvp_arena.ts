@@ -21,6 +21,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -214,7 +215,7 @@ export default class GameDataPvpArena {
   }
 
   c2sGetArenaKingRankInfo() {
-    return ask("ArenaRankInfo", { kingRank: 1 });
+    return askUntilTold("ArenaRankInfo", { kingRank: 1 });
   }
 
   /** The new opponents come with the player's record. */

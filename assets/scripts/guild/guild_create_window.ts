@@ -40,6 +40,7 @@ export class GuildCreateWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUIDE_ICON_SELECT, this.onIconSelected, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
   }
 
   override onShow() {
@@ -72,7 +73,11 @@ export class GuildCreateWindow extends BaseWindow {
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     GuildManager.gotoGuildView();
     GF.showTip("i18n_897");
-    if (this.isAlive) this.close();
+  }
+
+  /** The guild comes before the answer, and also when that is lost. */
+  private onPlayerChanged() {
+    if (GuildManager.isJoinGuild()) this.close();
   }
 
   @ccg("bg.close")

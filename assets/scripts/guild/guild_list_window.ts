@@ -14,6 +14,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
+import { once } from "#scripts/protocol/once";
 import { GuildManager } from "./gamedata_guild";
 
 /** Seconds between two new lists. */
@@ -47,7 +49,7 @@ export class GuildListWindow extends BaseWindow {
   }
 
   private async askForList() {
-    const answer = await askOnce("GuildList");
+    const answer = await once("GuildList", () => askUntilTold("GuildList"));
     return this.showAnswer(answer);
   }
 

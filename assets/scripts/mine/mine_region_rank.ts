@@ -22,7 +22,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
 import { enterMine } from "./enter_mine";
 import { MineRegionPro } from "./mine_region_pro";
@@ -97,7 +97,7 @@ export class MineRegionRank extends BaseWindow {
 
   private async fetchRanks() {
     this.run = this.record.Version;
-    const { Code, RankInfo, MaxMineCount, TodayCount } = await ask("Get_Rank_List", {
+    const { Code, RankInfo, MaxMineCount, TodayCount } = await askUntilTold("Get_Rank_List", {
       ID: RankId.MineRegionRank,
     });
     if (Code || !this.isAlive) return;

@@ -39,10 +39,17 @@ export class PersonalRolePromoteWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, () => this.isShow && this.updateCosts(), this);
+    // The star whose answer was lost may be there.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.isShow && this.showNextStar(), this);
   }
 
   override onShow({ gloopId }: { gloopId: number }) {
     this.gloopId = gloopId;
+    this.showNextStar();
+  }
+
+  private showNextStar() {
+    const { gloopId } = this;
     const star = GameDataRole.getCurrentStar(gloopId);
     const gain = gainOfStar(gloopId, GameDataRole.getNextStar(gloopId));
     if (!gain) return this.close();

@@ -12,8 +12,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { showReady } from "#scripts/global/widgets/dress_button";
-import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { CropLog } from "./farm/farm_events";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { isThankDue } from "./farm/territory_farm_log_item_content";
@@ -71,7 +71,10 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   override async onShow() {
     this.showThanksDue();
-    const [reports, land] = await Promise.all([ask("DomainQueryReports"), ask("DomainQueryMain")]);
+    const [reports, land] = await Promise.all([
+      askUntilTold("DomainQueryReports"),
+      askUntilTold("DomainQueryMain"),
+    ]);
     if (!this.isAlive) return;
     if (!reports.Code) this.reports = readReports(reports.Data);
     if (!land.Code && land.FarmData) this.logs = readFarm(land.FarmData).LogMgr.values().reverse();

@@ -20,6 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { TerritoryFight } from "./territory_const";
 import { drawFace, openCard } from "./territory_faces";
@@ -107,7 +108,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
 
   /** False when the server doesn't tell. */
   private async askVassals() {
-    const { Code, Data } = await ask("DomainQueryList", { Type: VASSALS });
+    const { Code, Data } = await askUntilTold("DomainQueryList", { Type: VASSALS });
     if (Code || !this.isAlive) return false;
     this.vassals = readMembers(Data);
     return true;

@@ -17,6 +17,7 @@ import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
@@ -230,7 +231,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     if (gloopInfo) return;
     const { Type = 0, aimID: PlayerUid } = param;
     const usual = Type === FARM_LINEUP ? AppConst.FarmStealType : AppConst.DomainFight;
-    const lineup = await ask("GetBattleLineup", {
+    const lineup = await askUntilTold("GetBattleLineup", {
       PlayerUid,
       Type: Type > 0 && Type < FARM_LINEUP ? bbqFightType(Type) : usual,
     });
@@ -262,13 +263,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 /** Nobody but the energy that it cost tells whether a fight counted whose answer is lost. */
 async function checkLostFight(energy: Promise<EnergyAnswer>) {
   const { ph: before = 0 } = await energy;
-  let now = await ask("DomainCheckPh");
-  while (now.Code) {
-    await new Promise<void>((resolve) =>
-      Notifier.listen(GameEventType.GAME_PLAYER_INIT, resolve, undefined, true),
-    );
-    now = await ask("DomainCheckPh");
-  }
+  const now = await askUntilTold("DomainCheckPh");
   if (Number(now.ph) < before) tellOfLostFight();
 }
 

@@ -2,13 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { TerritoryManager } from "./gamedata_territory";
 import { readMembers } from "./territory_lands";
 import type { Neighbour } from "./territory_neighbor_item";
@@ -47,11 +45,6 @@ export class TerritoryNeighborWindow extends BaseWindow {
   private tab = Tab.People;
   private lists: Partial<Record<Tab, Neighbour[]>> = {};
 
-  override onLoad() {
-    super.onLoad();
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.askAgain, this);
-  }
-
   override onShow() {
     this.getShowList();
   }
@@ -76,15 +69,10 @@ export class TerritoryNeighborWindow extends BaseWindow {
     this.close();
   }
 
-  /** The answer may have been lost with the line. */
-  private askAgain() {
-    if (!this.lists[this.tab]) this.getShowList();
-  }
-
   private async getShowList() {
     const { tab } = this;
     // The first list of the server is that of the vassals.
-    const { Code, Data } = await ask("DomainQueryList", { Type: tab + 1 });
+    const { Code, Data } = await askUntilTold("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
     const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);
     this.lists[tab] = members.map((member, place) =>

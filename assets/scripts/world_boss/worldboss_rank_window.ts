@@ -3,9 +3,11 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import GameDataWorldBoss from "./gamedata_worldboss";
@@ -63,6 +65,8 @@ export class WorldbossRankWindow extends BaseWindow {
       place.setBtmPosition({ x: 0, y: BOARDS[i] });
       place.clearAll();
     }
+    // What was asked for on the old connection never came.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
   }
 
   override onShow() {
@@ -104,7 +108,7 @@ export class WorldbossRankWindow extends BaseWindow {
   onClickToggle(_event: unknown, index: Tab) {
     if (index === this.tab) return;
     this.tab = index;
-    void (index === Tab.Guilds ? this.getShowGuildList() : this.showPlayerList());
+    this.showTab();
   }
 
   @ccg("bottom_bg.close")
@@ -120,6 +124,10 @@ export class WorldbossRankWindow extends BaseWindow {
   /** The player may have gone on to the other tab while this one's ranking was on its way. */
   private isShown(tab: Tab) {
     return this.isAlive && this.isShow && this.tab === tab;
+  }
+
+  private showTab() {
+    void (this.tab === Tab.Guilds ? this.getShowGuildList() : this.showPlayerList());
   }
 
   private showOwn(tab: Tab) {

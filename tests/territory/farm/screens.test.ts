@@ -340,6 +340,18 @@ it("the bar of the last level has nowhere to go", async () => {
   ]);
 });
 
+it("a turn of the wheel that was lost with its connection shows after the login", async () => {
+  const window = await openWheel();
+  const grown = Number(window.expLabel.text);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  await tap(window, "windowNode/bg-005");
+  play.services.cut();
+  vi.restoreAllMocks();
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(() => Number(window.expLabel.text) > grown);
+});
+
 it("the shop sells seeds and buys crops", async () => {
   const { record } = play.player;
   stackOf(record, CARROT).Count = 3;

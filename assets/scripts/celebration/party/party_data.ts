@@ -20,6 +20,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { once } from "#scripts/protocol/once";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
@@ -196,7 +197,7 @@ export class PartyDataClass extends CelebrationData {
   }
 
   async requestRank() {
-    const answer = await askOnce("BirthdayPartyGetRank");
+    const answer = await once("BirthdayPartyGetRank", () => askUntilTold("BirthdayPartyGetRank"));
     if (answer?.Code !== 0) return;
     this.list = readGuests(answer.Data);
     this.self = answer.Rank ?? 0;

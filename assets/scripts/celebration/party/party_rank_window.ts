@@ -10,7 +10,6 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -44,8 +43,6 @@ export class PartyRankWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
-    // The answer may have been lost with the line.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onShow, this);
     this.needed.text = "i18n_12505";
     for (const place of this.places) place.initData();
   }

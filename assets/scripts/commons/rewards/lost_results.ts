@@ -5,6 +5,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
 import { CycleFuncType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -74,23 +75,39 @@ const purchases: Counters = {
   ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
     sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
-  NewVipGetReward: ({ NewVipMgr }) => sum(NewVipMgr.RewardTimes.values(), (times) => times),
+  NewVipGetReward: ({ NewVipMgr }) => sum(NewVipMgr.RewardTimes.values(), Number),
 };
 
+const levels = (goods: { values(): Iterable<{ Level: number }> }) =>
+  sum(goods.values(), ({ Level }) => Level);
+
+/** Each star, and each artifact that is charged, costs other copies. */
+const artifactsSpent = ({ ArtifactManager }: GamePlayer) =>
+  -sum(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
+
 /**
- * These show themselves, but whoever doesn't know yet must not pay for another one: only the first name is free, and a
- * second roll, or list of opponents, takes the place of the first.
+ * These show themselves, but whoever doesn't know yet must not pay for another one: only the first name is free, a
+ * second roll, or list of opponents, takes the place of the first, and the next star costs more than this one.
  */
 const changes: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
   GuildSetting: ({ UgcManager }) => UgcManager.editGuildNameCnt,
-  ArenaRefreshList: () => GameDataCycle.getDailyCycleByType(CycleFuncType.ArenaRereshCnt)?.CurrValue ?? 0,
-  BirthdayPartyBuildCake: ({ ActivityManager }) => ActivityManager.BirthdayPartyManager.Score,
   Quen_Ching: ({ ContractMgr }) => sum(ContractMgr.values(), ({ Count }) => Count),
   GuardComprehend: ({ GuardMgr }) =>
     sum(GuardMgr.Guards.values(), ({ Rules }) =>
       sum(Rules.values(), ({ ComprehendCount }) => ComprehendCount),
     ),
+  ArenaRefreshList: () => GameDataCycle.getDailyCycleByType(CycleFuncType.ArenaRereshCnt)?.CurrValue ?? 0,
+  GloopPromote: ({ GloopManager }) => sum(GloopManager.values(), ({ Star }) => Star),
+  WingUpgrade: ({ WingsManager }) => levels(WingsManager.Wings),
+  SeniorWingUpgrade: ({ WingsManager }) => levels(WingsManager.SeniorWings),
+  Mount_Upgrade: ({ MountMgr }) =>
+    100 * MountMgr.MountTier + MountMgr.MountLevel + levels(MountMgr.MountSkins),
+  RemainsUpgrade: ({ RemainsManager }) => levels(RemainsManager.Remains),
+  ArtifactUpgrade: artifactsSpent,
+  ArtifactCharge: artifactsSpent,
+  BirthdayPartyBuildCake: ({ ActivityManager }) => ActivityManager.BirthdayPartyManager.Score,
+  DomainFarmCropExchange: () => GameDataPlayer.getItemCount(Const.ITEMS.item_11022037),
 };
 
 const counters = { ...draws, ...fights, ...purchases, ...changes };

@@ -29,10 +29,13 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     GameDataLinkageCard.lastCdKey = code;
     const answer = await askOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
-    if (answer.Code) return GF.showTip(REFUSED);
+    const { Code = 0, CardId } = answer;
+    // A lost answer says nothing of the code.
+    if (Code > 0) GF.showTip(REFUSED);
+    if (Code) return;
     if (this.isAlive) this.close();
-    if (!answer.CardId) return;
-    const rewards = [{ cardId: answer.CardId, count: 1, type: CardForm.Plain }];
+    if (!CardId) return;
+    const rewards = [{ cardId: CardId, count: 1, type: CardForm.Plain }];
     openWindow("linkage_card_reward_show_window", { rewards });
   }
 }

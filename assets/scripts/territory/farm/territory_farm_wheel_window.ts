@@ -28,7 +28,7 @@ import { FarmPraise } from "./farm_praise";
 import { rewardsIn } from "./farm_rewards";
 import { spinsLeft } from "./farm_spins_left";
 import { FarmWheelDisc } from "./farm_wheel_disc";
-import { GameDataFarm } from "./gamedata_farm";
+import { GameDataFarm, readFarm } from "./gamedata_farm";
 import { showHarvest, TerritoryFarmWheelRewardItem } from "./territory_farm_wheel_reward_item";
 import "./territory_farm_reward_show_window";
 import "./territory_farm_seed_tip";
@@ -107,6 +107,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
     // The daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
   }
 
   // Taps
@@ -192,6 +193,17 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     if (!crop) return;
     this.cropInfo = crop;
     this.showButtons();
+  }
+
+  /** A turn or a harvest whose answer was lost has counted. */
+  private async onLogin() {
+    const { PlayerUid } = this.owner;
+    const farm = await (this.isOther
+      ? GameDataFarm.getOtherWheelInfo(PlayerUid)
+      : GameDataFarm.getSelfWheelInfo());
+    if (!farm || !this.isAlive) return;
+    if (readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.redraw();
+    else this.close();
   }
 
   private showButtons() {

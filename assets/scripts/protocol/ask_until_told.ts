@@ -1,0 +1,21 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ask, CONNECTION_LOST } from "./ask";
+import type { MessageName } from "./client_protocols";
+
+/**
+ * Like `ask`, for what a screen shows and that changes nothing: when the answer was lost with its connection, it asks
+ * again after the next login. The screen may be closed by then.
+ */
+export async function askUntilTold<Name extends MessageName>(
+  name: Name,
+  fields: Parameters<typeof ask<Name>>[1] = {},
+) {
+  for (;;) {
+    const answer = await ask(name, fields);
+    if (answer.Code !== CONNECTION_LOST) return answer;
+    await new Promise<void>((resolve) =>
+      Notifier.listen(GameEventType.GAME_PLAYER_INIT, resolve, undefined, true),
+    );
+  }
+}

@@ -11,7 +11,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";

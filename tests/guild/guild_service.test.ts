@@ -539,6 +539,8 @@ it("a boss who comes again pays again, as in a new guild, and a guild that close
   beat();
   expect(ask(own, "GuildDisband").Code).toBe(0);
   expect([own, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
+  const paid = own.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
+  expect(Math.min(...paid), "older versions would take it for a boss").toBeGreaterThan(last);
 });
 
 it("sells science stage by stage, and it makes stronger", () => {

@@ -71,8 +71,10 @@ export function changeBoss(players: Players, guild: Guild) {
 /** Each day of fights is paid once: who changes guilds, or founds new ones, earns no more than who stays. */
 function takeDay({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
   const day = dayEndingAt(nextDay(1000 * foughtAt));
-  if (paid.get(day % DAYS_KEPT) === day) return false;
-  paid.add(day % DAYS_KEPT, day);
+  if (paid.get(day)) return false;
+  // Older versions, to which a host may go back, look here for paid bosses: no boss has such a number.
+  paid.add(day, seconds());
+  for (const other of paid.keys().map(Number)) if (other < day - DAYS_KEPT) paid.remove(other);
   return true;
 }
 

@@ -58,15 +58,18 @@ const others = playerFields.filter(({ _prop_name }) => !COUNTERS.includes(_prop_
 /** How often all the rest had changed when a player was settled last. */
 const settled = new WeakMap<Player, number>();
 
-/** In which hour that was. An hour begins with its second second: until then, the runs of events rest. */
-const settledIn = new WeakMap<Player, number>();
-const hourNow = () => Math.floor((seconds() - 1) / TIME_ONE_HOUR_SEC);
+/** In which second that was. */
+const settledAt = new WeakMap<Player, number>();
 
-/** Events begin and end with the hour: whoever asks for something finds the run that is on, not the last one. */
+/**
+ * Events begin and end with the first or the second second of an hour: whoever asks for something finds the run that is
+ * on, not the last one.
+ */
 export function catchUp(player: Player) {
   startDayIfDue(player);
-  const hour = hourNow();
-  if ((settledIn.get(player) ?? hour) < hour) settle(player);
+  const now = seconds();
+  const hour = now - (now % TIME_ONE_HOUR_SEC);
+  if ((settledAt.get(player) ?? now) <= hour) settle(player);
 }
 
 /**
@@ -79,7 +82,7 @@ export function settle(player: Player, hasOnlyCounted = false) {
   const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
   const isSettled = hasOnlyCounted && settled.get(player) === changes;
   if (!isSettled) {
-    settledIn.set(player, hourNow());
+    settledAt.set(player, seconds());
     for (const step of steps) step(player);
   }
   settled.set(player, changes);

@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
+import { catchUp } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;
@@ -29,6 +30,7 @@ const takeGift = (ExchangeId: number) => ask(player, "ExchangeItem", { ExchangeI
 
 function spend(us_price: number, content = [`${GEM}:1`]) {
   const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
+  catchUp(player);
   for (const effect of purchaseEffects) effect(player, product);
 }
 

@@ -6,13 +6,16 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { CommonExchangeWindow } from "#scripts/global/windows/common_exchange_window";
 import { stackOf } from "#server/game/bag";
 import { comeTo } from "../gear/open_gear";
+import { endBargains } from "../support/end_bargains";
 import { openGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 
 const EMBER = 11022011;
 const RING_DUST = 11022009;
+const DUST_GOODS = 11;
 
 it("exchanges embers, and looks again when the shelves are filled anew", { timeout: 60_000 }, async () => {
   const game = await openGame();
@@ -57,4 +60,12 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   services.signIn(player.id);
   await game.play(2);
   expect(dust.limit.text).toBe("Limit 3/5");
+
+  // A bargain ends under his hands: he is refused, and sees the new price before he taps again.
+  endBargains(player, 2);
+  dust.onClickBuy();
+  (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
+  await game.play(0.5);
+  const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_GOODS)?.RandomDiscount ?? 0);
+  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", newPrice]);
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { clock, fakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { startDayIfDue } from "#server/game/upkeep";
@@ -106,8 +106,13 @@ it("goes on with a season until there is another theme, and after the last one c
   expect(buy("BP02")).toBe(0);
 });
 
-it("opens the season that runs when a pass is paid for, not the one that ended meanwhile", () => {
-  time.advance(30 * TIME_ONE_DAY_MSEC);
+it.each([
+  ["a day", TIME_ONE_DAY_MSEC],
+  ["no second", 0],
+])("opens the season that runs when a pass is paid for, not the one that ended %s before", (_name, late) => {
+  time.advance(pass().EndTime - TIME_ONE_SEC - clock.now());
+  look();
+  time.advance(TIME_ONE_SEC + late);
   expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 502, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
   expect(take(1301, SENIOR).Code).toBe(0);

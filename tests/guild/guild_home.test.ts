@@ -35,6 +35,7 @@ import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { goTo } from "../guild_war/war_evening";
 import { ask } from "../server/game/newcomer";
+import { endBargains } from "../support/end_bargains";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
@@ -207,6 +208,13 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   expect(goods()[7].soldOut.active).toBe(false);
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(goods()[7].soldOut.active).toBe(true);
+
+  stackOf(player.record, SHOP_COIN).Count = 100_000;
+  await change(() => endBargains(player, 1));
+  goods()[0].onClickBuy();
+  (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
+  await game.play(0.5);
+  expect(goods()[3].soldOut.active, "refused, and the new shelves are shown").toBe(false);
 });
 
 it("the bargain shop is open to whoever has got to the offers", async () => {

@@ -62,8 +62,9 @@ export class ArtifactShopView extends BaseView {
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
     const answer = await this.ask(() => ask("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
-    if (answer && !answer.Code && answer.ExchangeAwards)
-      openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
+    // The shelves are not as the player saw them.
+    if (answer?.Code) await this.look();
+    else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
   /** One request at a time: the shelves of an older answer must not cover those of a newer one. */

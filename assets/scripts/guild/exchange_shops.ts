@@ -36,7 +36,10 @@ class ExchangeShopsClass {
 
   async buy(shopId: number, goodsId: number, count: number) {
     const fields = { ShopId: shopId, GoodsId: goodsId, ExcahngeCount: count };
-    this.keep(shopId, await claim("ShopExchange", fields));
+    const answer = await claim("ShopExchange", fields);
+    if (answer) this.keep(shopId, answer);
+    // The shelves are not as the player saw them.
+    else await this.visit(shopId);
   }
 
   private keep(shopId: number, answer: Answer | undefined) {

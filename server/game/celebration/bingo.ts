@@ -98,8 +98,6 @@ export const handlers: Handlers = {
 
   /** A full board gives way to a new one. Chips that would find nothing left to light stay with the player. */
   ActBingoPlay(player, { PlayCount }) {
-    // The last run may be over since a moment ago.
-    settle(player);
     const { record } = player;
     const board = boardOf(player);
     const chip = openPart(record, PART).part.itemID;

@@ -84,11 +84,7 @@ function takeAll(party: Party, type: PartyClaim): string[] {
   return [reward, ...takeAll(party, type)];
 }
 
-/** The last run may be over since a moment ago. */
-function enter(player: Player) {
-  settle(player);
-  return { party: partyOf(player.record), ...openPart(player.record, PART) };
-}
+const enter = ({ record }: Player) => ({ party: partyOf(record), ...openPart(record, PART) });
 
 export const handlers: Handlers = {
   /** The record is up to date already. */

@@ -61,17 +61,13 @@ function payOut(player: Player) {
 export const startLuckyCard: PurchaseEffect = (player, { productId }) => {
   const type = productsOf(STORE).find((row) => row.productId === productId)?.cardType;
   if (!type) return;
-  // The last run may be over since a moment ago.
-  settle(player);
   bookOf(player).GoodLuckItems.add(type, new GameEntity.GoodLuckItem());
   player.notes.luckyCards = { ...player.notes.luckyCards, [type]: nextDay() };
-  settle(player);
 };
 
 export const handlers: Handlers = {
   /** All days that wait, at once. */
   Get_GoodLuck_Rewards(player, { typeId }) {
-    settle(player);
     openPart(player.record, PART);
     const type = whole(typeId);
     const card = bookOf(player).GoodLuckItems.get(type);

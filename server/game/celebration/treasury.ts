@@ -95,10 +95,7 @@ const turnsBefore = (draws: number) => {
 };
 
 export const handlers: Handlers = {
-  BaoKuDraw(player, { DrawCount }) {
-    // The last run may be over since a moment ago.
-    settle(player);
-    const { record } = player;
+  BaoKuDraw({ record }, { DrawCount }) {
     const key = openPart(record, PART).part.itemID;
     const count = whole(DrawCount);
     if (!DRAWS.includes(count)) throw new Refusal(Code.IllegalParameter);

@@ -40,10 +40,7 @@ function collect({ ActivityManager }: GamePlayer) {
 }
 
 /** Token coins come with purchases only, so this sees all of them. */
-export const countTokenCoins: PurchaseEffect = (player, { content }) => {
-  // The last run may be over since a moment ago.
-  settle(player);
-  const { record } = player;
+export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
   if (!isRunningFor(record, event())) return;
   const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
   for (const { count } of coins) record.ActivityManager.GameTokenActMgr.GameTokenNum += count;

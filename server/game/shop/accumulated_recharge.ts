@@ -57,11 +57,8 @@ function collect({ ReceiveInfos }: ReturnType<(typeof events)[number]["progressO
 }
 
 /** Token coins count when they are spent. */
-export const countRecharge: PurchaseEffect = (player, product) => {
+export const countRecharge: PurchaseEffect = ({ record }, product) => {
   if (isForTokenCoins(product)) return;
-  // The last run may be over since a moment ago.
-  settle(player);
-  const { record } = player;
   for (const { act, progressOf } of events) {
     if (!isOpen(record, act)) continue;
     const progress = progressOf(record);

@@ -120,10 +120,9 @@ export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== We
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
 /** The season may turn while somebody pays for a pass: he gets the same one of the season that runs now. */
-export function passOfNow(player: Player, productId: string) {
-  settle(player);
+export function passOfNow(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
-  const theme = themeOf(player.record);
+  const theme = themeOf(record);
   return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
 }
 

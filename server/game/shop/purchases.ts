@@ -5,7 +5,6 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { give, pay, type Rewards } from "../bag";
 import { seconds } from "../days";
-import { settle as renewEventProducts } from "../events/event_products";
 import type { GameService } from "../game_service";
 import type { Handlers } from "../handler";
 import { GEM, TOKEN_COIN } from "../items";
@@ -90,11 +89,7 @@ const isSoldOut = (record: GamePlayer, product: Product) =>
   product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
 
 /** What the player gets for this id. */
-function productFor(player: Player, productId: string) {
-  // The last run of an event, or a season, may be over since a moment ago.
-  renewEventProducts(player);
-  return products.getOne(passOfNow(player, productId));
-}
+const productFor = ({ record }: Player, productId: string) => products.getOne(passOfNow(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;

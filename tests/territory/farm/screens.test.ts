@@ -39,6 +39,7 @@ import { personOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import { settle } from "#server/game/upkeep";
 import { ask } from "../../server/game/newcomer";
+import { endBargains } from "../../support/end_bargains";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playWithEverything, startAfresh } from "../../support/real_services";
 import { at, textAt } from "../../support/seen";
@@ -375,6 +376,14 @@ it("the shop sells seeds and buys crops", async () => {
   play.services.signIn(play.player.id);
   await game.play(2);
   expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
+
+  endBargains(play.player, 5);
+  await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
+  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  await game.play(0.5);
+  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`), "refused, and shown").toBe(
+    "Limit 20/20",
+  );
 
   await tap(shop, "windowNode/toggleGroup/Toggle2");
   const sold =

@@ -133,6 +133,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   }
 
   private lookAgain() {
+    if (!this.isShow) return;
     const { cropInfo, isOther, targetInfo, landPos } = this.opening;
     void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
   }

@@ -81,7 +81,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
   private async exchange(ExcahngeCount: number) {
     const { data, shopId } = this.goods;
     const answer = await claim("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
-    if (answer) Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, answer.GoodsData);
+    Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, answer?.GoodsData);
   }
 
   private get terms() {

@@ -128,7 +128,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     if (answer.Code) return;
     this.nextRefresh = answer.NextRefreshTime ?? 0;
     if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
-    this.onPurchase(answer.GoodsData);
+    this.fill(answer.GoodsData);
     this.showPurses();
     this.showTime();
   };
@@ -153,7 +153,13 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.pause = PATIENCE;
   }
 
-  private onPurchase(image: SentImage) {
+  /** Nothing comes with a refusal: the shelves are not as the player saw them. */
+  private onPurchase(image?: SentImage) {
+    if (image) this.fill(image);
+    else void this.askForGoods();
+  }
+
+  private fill(image?: SentImage) {
     this.goods = [...readShelves(image).values()];
     this.showGoods();
   }

@@ -1,0 +1,10 @@
+import { clock } from "#engine/clock";
+import type { Player } from "#server/game/player";
+
+/** A shop's shelves are due to be filled anew, and everything will cost more. */
+export function endBargains({ record }: Player, shopId: number) {
+  const shop = record.ShopMgr.get(shopId);
+  if (!shop) throw new Error(`nobody has been in shop ${shopId}`);
+  shop.NextRefreshTime = clock.now();
+  for (const goods of shop.CircleStats.values()) goods.RandomDiscount = 0.1;
+}

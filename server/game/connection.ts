@@ -3,7 +3,7 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { writeAnswer } from "#server/answers";
-import { tellFailure, warnOnce } from "#server/guarded";
+import { guarded, tellFailure, warnOnce } from "#server/guarded";
 import { hearRequests } from "#server/hear";
 import { hasHeard, welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
@@ -90,9 +90,11 @@ export class Connection {
       return answer;
     }
     if (!this.player) throw new Refusal(Code.InvalidPlayer);
-    catchUp(this.player);
+    const { player } = this;
+    // He gets what he asks for, whatever fails in what time has changed for him.
+    guarded(`The day of player ${player.id}`, () => catchUp(player));
     const handler = handlers[name] as AnyHandler | undefined;
-    if (handler) return handler(this.player, fields, values);
+    if (handler) return handler(player, fields, values);
     warnOnce(`No service answers ${name} yet.`);
     throw new Refusal(Code.NotServed);
   }

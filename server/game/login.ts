@@ -4,6 +4,7 @@ import { takeImage } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { guarded } from "#server/guarded";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
@@ -63,8 +64,11 @@ export const openHandlers = {
 /** The record as it is when the player comes in. */
 function imageOf(player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
-  startDayIfDue(player);
-  settle(player);
+  // One feature that fails must not shut him out.
+  guarded(`The day of player ${player.id}`, () => {
+    startDayIfDue(player);
+    settle(player);
+  });
   const image = encodeImage(takeImage(player.record));
   player.players.keepImage(player, image);
   return image;

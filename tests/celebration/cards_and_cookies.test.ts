@@ -20,6 +20,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { endBargains } from "../support/end_bargains";
 import { startAfresh } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
@@ -27,8 +28,8 @@ import { type Celebration, openCelebration } from "./open_celebration";
 const CARDS = 2;
 const [GOLD, SILVER] = [1, 2];
 const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
-/** Goods of the factory: tickets, a frame of which there is one, and any number of gems. */
-const [COSTUME, FRAME, GEMS] = [129, 136, 137];
+/** Goods of the factory: tickets, twenty draws, a frame of which there is one, and any number of gems. */
+const [COSTUME, DRAWS, FRAME, GEMS] = [129, 131, 136, 137];
 /** Its free pack of the day. */
 const PACK = 6;
 
@@ -227,9 +228,18 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   };
   expect(await exchange(GEMS, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
   expect(ids().at(-1)).toBe(GEMS);
-  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 14_000 }]));
   expect(Object.keys(await exchange(FRAME))).toEqual(["11141003"]);
   expect(ids().at(-1)).toBe(FRAME);
+
+  // His run ends, and the next one asks more: he is refused, and sees what lies there now.
+  const left = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
+  await exchange(DRAWS);
+  expect(left()).toBe("Limit 19/20");
+  endBargains(play.player, CookieFactoryData.exchangeStoreId);
+  void CookieFactoryData.exchange(DRAWS, 1);
+  await game.play(0.5);
+  expect(left()).toBe("Limit 20/20");
 
   game.tap(at(page.node, "TOP/limit:but"));
   const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);

@@ -8,7 +8,7 @@ import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
-const [ILLEGAL, SOLD_OUT, CLAIMED, OVER] = [3, 502, 1051, 1613];
+const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, OVER] = [3, 502, 1051, 1451, 1613];
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
 const FORGOTTEN = 6;
@@ -115,8 +115,11 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
   expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, SOLD_OUT]);
   expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, SOLD_OUT]);
+  // What he was told holds for nothing dearer in the next run.
+  const told = player.record.ShopMgr.get(SHOP)?.CircleStats.get(FRAGMENTS);
+  Object.assign(told ?? {}, { RandomDiscount: 0.1 });
   clock.advance(14 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  expect(exchange(1, FRAGMENTS).Code).toBe(NEW_PRICE);
   // The frame is his for good.
   expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([SOLD_OUT, 0, 0]);
 });

@@ -322,24 +322,35 @@ it("keeps what was refused, and private words for the one they are for", async (
   await world.meet(CAT, "Cat");
   const window = await openChatWindow({ channelType: Private, receiverId: BEA });
   const talkTo = (playerId: number) => Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
-  let refuse = (_isSent: boolean) => {};
-  const answer = new Promise<boolean>((resolve) => {
-    refuse = resolve;
-  });
-  vi.spyOn(ChatMgr, "sendChatMsg").mockReturnValue(answer);
+  let refuse = () => {};
+  vi.spyOn(ChatMgr, "sendChatMsg").mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        refuse = () => resolve(false);
+      }),
+  );
   type(window, "for Bea");
   game.tap(window.inputNode.getChildByName("send") as Node);
   window.edit.text = ", too";
   talkTo(CAT);
   expect(window.edit.text).toBe("");
   window.edit.text = "for Cat";
-  refuse(false);
+  refuse();
   await game.play(0.5);
   expect(window.edit.text).toBe("for Cat");
   talkTo(BEA);
   expect(window.edit.text).toBe("for Bea, too");
   talkTo(CAT);
   expect(window.edit.text).toBe("for Cat");
+
+  game.tap(window.inputNode.getChildByName("send") as Node);
+  window.close();
+  await game.play(0.5);
+  const again = await openChatWindow({ channelType: Private, receiverId: CAT });
+  again.edit.text = ", too";
+  refuse();
+  await game.play(0.1);
+  expect(again.edit.text).toBe("for Cat, too");
 });
 
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {

@@ -263,8 +263,13 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
   ]);
 });
 
-it("shows what a won fight has brought, also to those who leave before it has come", async () => {
+it.each([
+  ["leave before it has come", undefined],
+  ["fight elsewhere by then", BOSSES],
+] as const)("shows what a won fight has brought, also to those who %s", async (_, next) => {
+  record.DungeonMgr.Records.add(COINS, 1);
   setTickets(COINS, 1);
+  await game.play(0.2);
   const { config } = page as unknown as { config: { requestFinishWar(id: number, level: number): void } };
   const late = vi.spyOn(config, "requestFinishWar").mockReturnValue();
   enter(await openDungeon(COINS));
@@ -273,9 +278,19 @@ it("shows what a won fight has brought, also to those who leave before it has co
   await game.until(isOnMainLine);
   const [asked] = late.mock.calls;
   late.mockRestore();
+  if (next) {
+    setTickets(next, 1);
+    enter(await openDungeon(next));
+    await game.until(() => find(page, "bottom/fightState").active);
+  }
   config.requestFinishWar(...asked);
-  await game.findWindow("dungeon_result_window");
-  expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, true]);
+  const result = await game.findWindow("dungeon_result_window");
+  expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
+  if (!next) return;
+  expect(find(page, "bottom/fightState").active, "he still fights").toBe(true);
+  game.tap(find(result, "window/ok:but"));
+  await game.until(isOnMainLine);
+  expect(countOf(record, TICKETS[next])).toBe(0);
 });
 
 it("opens with the level chosen last, or the highest one", async () => {

@@ -71,6 +71,8 @@ const ALLOWED =
 
 /** They outlive the window: a fight that begins closes it. */
 const unsentWords = new Map<number, string>();
+/** Where the player types, or did. */
+let latest: ChatWindow | undefined;
 
 /** All channels, with the line to type in. */
 @component("chat_window")
@@ -134,6 +136,7 @@ export class ChatWindow extends BaseWindow {
   }
 
   override onShow({ channelType, receiverId }: ChatOpening = {}) {
+    latest = this;
     ChatMgr.connectChat();
     this.noLimit = SystemInfo.chatNotLimitUid.includes(UserInfo.playerId ?? 0);
     this.edit.maxLength = this.noLimit ? LONGEST.unlimited : LONGEST.usual;
@@ -260,12 +263,13 @@ export class ChatWindow extends BaseWindow {
     if (!isSent) this.giveBack(talk, words);
   }
 
-  /** In front of what he has typed since. */
+  /** In front of what he has typed since, maybe in a window that he has opened anew. */
   private giveBack(talk: number, words: string) {
-    const isOpen = this.isAlive && talk === this.talk;
-    const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
+    const window = this.isAlive ? this : latest;
+    const edit = window?.isAlive && talk === window.talk ? window.edit : undefined;
+    const text = words + (edit?.text ?? this.inputStr.get(talk) ?? "");
     this.inputStr.set(talk, text);
-    if (isOpen) this.edit.text = text;
+    if (edit) edit.text = text;
   }
 
   /** Nothing when it can't be sent; why, the player is told. */

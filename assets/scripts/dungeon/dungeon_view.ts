@@ -86,6 +86,8 @@ export class DungeonView extends GameView {
   private config: DungeonListData;
   private state = DungeonViewState.Normal;
   private run: Run | undefined = undefined;
+  /** Won and left before their rewards came, which follow in this order. */
+  private readonly left: Run[] = [];
   private lampViewOpened = false;
 
   override onLoad() {
@@ -208,30 +210,29 @@ export class DungeonView extends GameView {
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
-      this.askForReward();
+      this.askForReward(run);
     } else this.lose(run);
   }
 
   private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
     if (!this.run?.isReport) return;
     this.run.level = Number(FightLevel) || 0;
-    this.askForReward();
+    this.askForReward(this.run);
   }
 
-  private askForReward() {
-    const { run, config } = this;
-    if (!run?.isWon || run.level === undefined) return;
-    config.requestFinishWar(run.id, run.level);
+  private askForReward({ id, level, isWon }: Run) {
+    if (isWon && level !== undefined) this.config.requestFinishWar(id, level);
   }
 
   private onFinishWar(answer: FinishAnswer) {
-    const { run } = this;
+    const left = this.left.shift();
+    const run = left ?? this.run;
     if (!run?.isWon) return;
     run.answer = answer;
-    if (!run.isReport) {
+    if (left) this.showResult(left);
+    else if (!run.isReport) {
       this.showResult(run);
-      if (this.state === DungeonViewState.Fight) this.backMainWar();
-      else this.run = undefined;
+      this.backMainWar();
     } else if (run.isReportOver) this.closeReport(run);
     // It names the level that has just opened, or the new record.
     this.refreshList();
@@ -266,8 +267,8 @@ export class DungeonView extends GameView {
       id: run.id,
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
-      // Whoever is led to his quest's reward finds the way free.
-      closeCallBack: () => neighbour("GuideManager").leadsToQuest() || openDoor(run.id),
+      // Whoever is led to his quest's reward finds the way free, and whoever fights elsewhere by now is left in peace.
+      closeCallBack: () => this.run || neighbour("GuideManager").leadsToQuest() || openDoor(run.id),
     });
   }
 
@@ -302,7 +303,7 @@ export class DungeonView extends GameView {
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
     // What it has brought is on its way, and still to be shown.
-    if (run?.isWon) this.run = run;
+    if (run?.isWon) this.left.push(run);
     else if (run) openDoor(run.id);
   }
 
@@ -319,8 +320,9 @@ export class DungeonView extends GameView {
   /** After a lost connection: the last answer may have gone with it. */
   private onLogin() {
     const { run, config } = this;
+    for (const left of this.left) this.askForReward(left);
     if (run?.isReport && run.level === undefined) config.enterWarById(run.id, config.selectedLv);
-    else if (run?.isWon && !run.answer) this.askForReward();
+    else if (run?.isWon && !run.answer) this.askForReward(run);
     else if (!run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
   }
 }

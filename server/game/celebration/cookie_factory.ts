@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { COOKIE_FACTORY, COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
@@ -45,7 +46,9 @@ export function settle(player: Player) {
     collect: () => [],
     begin(run) {
       player.notes.cookieRun = run;
-      player.record.ShopMgr.remove(EXCHANGE);
+      // They stay until somebody looks: what he was told, the shop compares with its new prices.
+      const shelves = player.record.ShopMgr.get(EXCHANGE);
+      if (shelves) shelves.NextRefreshTime = clock.now();
     },
   });
 }

@@ -15,7 +15,7 @@ import { join } from "node:path";
 import Database from "libsql";
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { takeDelta, takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -455,9 +455,16 @@ it("tells and saves what somebody did, though what follows from it fails", async
   const broken = vi.spyOn(record, "WeekBattlePassMgr", "get").mockImplementation(() => {
     throw new Error("broken");
   });
-  await client.ask("See_Mail", { MailId: 1 });
-  expect(client.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
+  // He asks in a new hour, when he is settled first.
+  const time = fakeClock(Date.now());
+  time.advance(TIME_ONE_HOUR_MSEC);
+  const { Code } = await client.ask("See_Mail", { MailId: 1 });
+  time.restore();
+  expect([Code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([0, 1]);
   expect(log).toHaveBeenCalled();
+  const again = await enter(23);
+  expect(again.record?.PlayerUid).toBe(23);
+  again.close();
   broken.mockRestore();
   expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();

@@ -83,8 +83,9 @@ export class CookieFactoryDataClass extends ActivityData {
   async exchange(goodsId: number, ExcahngeCount: number) {
     const fields = { ShopId: this.exchangeStoreId, GoodsId: goodsId, ExcahngeCount };
     const answer = await askOnce("ShopExchange", fields);
-    if (answer?.Code === EVENT_OVER) GF.showTip("i18n_763");
-    if (!answer || answer.Code) return;
+    if (!answer) return;
+    if (answer.Code === EVENT_OVER) return GF.showTip("i18n_763");
+    if (answer.Code) return Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST);
     openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
     if (answer.GoodsData) this.setGoodsData(answer.GoodsData);
     Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, goodsId);

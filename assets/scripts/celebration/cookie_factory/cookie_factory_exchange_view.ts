@@ -40,9 +40,10 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
     this.list.createCellListByData(leftFirst(goods, isLeft), true);
   }
 
-  /** What is used up moves behind the others. */
-  private onEvtExchangeList(goodsId: number) {
-    if (CookieFactoryData.hasExchangeCount(goodsId)) this.list.refreshCellList();
+  /** What is used up moves behind the others. After a refusal, the shelves are not as the player saw them. */
+  private onEvtExchangeList(goodsId?: number) {
+    if (goodsId === undefined) this.refresh();
+    else if (CookieFactoryData.hasExchangeCount(goodsId)) this.list.refreshCellList();
     else this.initList();
   }
 

@@ -245,6 +245,27 @@ it("shows where levels are bought until the quest knows of them: taps may be los
   vi.mocked(ConfigLoad.TaskConfigData.getOne).mockRestore();
 });
 
+it("has its step done by a tap that takes the target away, also while the picture is drawn anew", () => {
+  begin({ server_guide_id: 1 });
+  thing.on("click", () => Object.assign(thing, { active: false }));
+  touches.tap(thing);
+  GuideManager.view?.updateGuide();
+  pass(0.1);
+  expect([GuideManager.current, reported.mock.calls.length]).toEqual([undefined, 1]);
+});
+
+it("waits for a tap that the button takes for a wish", () => {
+  const button = thing.getComponent(Button) as Button;
+  thing.on("click", () => Object.assign(button, { deed: "the next one" }));
+  begin({}, { ID: 2 });
+  touches.tap(thing);
+  pass(0.1);
+  expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
+  touches.tap(thing);
+  pass(0.1);
+  expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
+});
+
 it("runs what a step does at its start and its end, also when it has to be given up", () => {
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
   begin(fight);

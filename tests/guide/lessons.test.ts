@@ -11,6 +11,7 @@ import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
@@ -153,6 +154,22 @@ it.each(LESSONS)("teaches $what from the first word to the last", { timeout: 60_
     (step) => isOf(lesson, step) && seen.includes(step.ID) === isThereAlready(step),
   );
   expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
+});
+
+it("leads to the relics whoever can pay for one", async () => {
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  comeTo(record, 220107046, LAST_LESSON_QUEST);
+  record.GuideMgr.ID = 10869;
+  signIn();
+  await enterHall(game);
+  const lesson = allSteps().find(({ ID }) => ID === 10870) as GuideRow;
+  expect(GuideCondHandler.canStart(lesson)).toBe(false);
+  give(record, [{ itemId: RELIC_STONE, count: 10 }]);
+  service.deliver();
+  expect(await followGuide(lesson.ID)).toContain(lesson.ID);
+  service.close();
 });
 
 const SECOND_SKILL = [10550, 10560, 10561, 10562, 10563, 10564];

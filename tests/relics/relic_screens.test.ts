@@ -74,6 +74,24 @@ it("shows the next find, and leads to its material while that is short", async (
   expect(shown).toContainEqual(["remains_show_reward", LADLE]);
 });
 
+it("takes a second tap for the find that it has seen", async () => {
+  stackOf(game.player, MATERIAL).Count = 10;
+  const obtain = vi.spyOn(GF, "showObtainWay").mockReset();
+  const page = await openPage();
+  // Right after the last tap of another test the first one would count as hasty.
+  await game.play(1);
+  await page.press("btn_find");
+  own(game.player.RemainsManager.Remains, [LADLE]);
+  stackOf(game.player, MATERIAL).Count = 0;
+  await game.sync();
+  await game.server.answer("RemainsFindNew", { Code: 0, NewRemains: LADLE });
+  await page.press("btn_find");
+  expect(obtain).not.toHaveBeenCalled();
+  await game.play(1);
+  await page.press("btn_find");
+  expect(obtain).toHaveBeenCalledWith(MATERIAL);
+});
+
 it("opens a type when its time has come", async () => {
   const tip = vi.spyOn(GF, "showTip").mockImplementation(() => undefined);
   const midnight = ServerTime.getCurDayStartTime().sec;

@@ -64,7 +64,7 @@ export class GuideStyleBase extends BaseComponent {
     this.begin(entity);
     const target = GuideTargetHandler.getTarget(entity.target);
     if (target instanceof Node) this.updateMask(target);
-    else neighbour("GuideManager").interruptGuide();
+    else this.giveUp();
   }
 
   /** Puts the hole and the hand over a node. The target may still move, so this is done in each frame. */
@@ -98,7 +98,12 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   protected onTargetLost() {
-    neighbour("GuideManager").interruptGuide();
+    this.giveUp();
+  }
+
+  /** A target that goes with the touch that was wanted has done its part. */
+  protected giveUp() {
+    if (!this.isTouched) neighbour("GuideManager").interruptGuide();
   }
 
   private follow(target: Node) {
@@ -120,7 +125,7 @@ export class GuideStyleBase extends BaseComponent {
   /** The touch belongs to the target's own button as well, which comes first. */
   private onTouched({ touch }: TouchEvent) {
     const { target } = this;
-    if (!this.node.activeInHierarchy || !target?.isValid || this.isTouched) return;
+    if (touch.isIgnored || !this.node.activeInHierarchy || !target?.isValid || this.isTouched) return;
     const box = target.worldBox;
     if (!isInside(box, touch.startX, touch.startY) || !isInside(box, touch.x, touch.y)) return;
     this.isTouched = true;

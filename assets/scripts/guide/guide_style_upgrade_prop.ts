@@ -3,7 +3,6 @@ import { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { GuideUpgradeProp } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { GuideEntity } from "./guide_entity";
@@ -42,7 +41,7 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
     }
     this.hideSwipe();
     if (target instanceof Node) this.updateMask(target);
-    else neighbour("GuideManager").interruptGuide();
+    else this.giveUp();
   }
 
   override clear() {

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -139,6 +140,7 @@ export class PersonalRemainsView extends GameView {
       this.bookButton.setPosition(ALONE.x, ALONE.y);
       return;
     }
+    (this.findButton.getComponent("Button") as Button).deed = find.ID;
     const [itemId, price] = find.Consume;
     const canPay = GameDataPlayer.getItemCount(itemId) >= price;
     this.cost.text = Util.formatNumber(price);

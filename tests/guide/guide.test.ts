@@ -117,8 +117,48 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(clicked).toHaveBeenCalledOnce();
   expect(reported).toHaveBeenCalledOnce();
   expect(GuideManager.current?.id).toBe(2);
+  // A second tap still means the button: nobody has read the words yet.
+  touches.tap(other);
+  expect(GuideManager.current?.id).toBe(2);
+  look();
   touches.tap(other);
   expect(GuideManager.current).toBeUndefined();
+});
+
+it("goes on pointing at a button that costs something until a tap counts, though the first one missed it", () => {
+  (thing.getComponent(Button) as Button).pays = true;
+  begin({}, { ID: 2, style: 2, target: {} });
+  const tapAt = (x: number) => {
+    touches.start(1, x, 0);
+    touches.end(1, x, 0);
+    pass(0.1);
+    return [clicked.mock.calls.length, GuideManager.current?.id];
+  };
+  tapAt(70);
+  expect(tapAt(40)).toEqual([0, 1]);
+  // The finger has been elsewhere.
+  tapAt(300);
+  expect(tapAt(40)).toEqual([1, 2]);
+});
+
+it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {
+  const inWindow = [[{ type: "focus_window", name: "own_window" }]];
+  begin({}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
+  const visit = () => {
+    touches.tap(thing);
+    pass(0.1);
+  };
+  const close = () => {
+    GuideManager.onViewHidden({ className: "own_window" });
+    pass(1.2);
+    return GuideManager.current?.id;
+  };
+  visit();
+  expect([GuideManager.current, close()]).toEqual([undefined, 1]);
+  visit();
+  // What comes after the last step that counts would be lost on the way back.
+  Object.assign(GameDataGuide, { serverGuideId: 3 });
+  expect([close(), GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
 });
 
 it.each([

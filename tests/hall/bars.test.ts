@@ -53,11 +53,14 @@ it("opens the page of a tab, and closes it with a second tap", async () => {
   await tapTab(PERSONAL);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
   // Twice in a row is one wish.
-  touches.tap(nodeOf(DUNGEON));
-  await hall.play(0.15);
-  await tapTab(DUNGEON);
+  const tapTwice = async () => {
+    touches.tap(nodeOf(DUNGEON));
+    await hall.play(0.15);
+    await tapTab(DUNGEON);
+  };
+  await tapTwice();
   expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([184, 136]);
-  await tapTab(DUNGEON);
+  await tapTwice();
   expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([144, 144]);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
   expect(changes).toEqual([[PERSONAL], [DUNGEON], [-1]]);

@@ -78,6 +78,11 @@ export class GameDataGuideClass {
     return step;
   }
 
+  /** The lesson that is under way begins anew, unless all that counts of it is done. */
+  restartLesson() {
+    if (this.getNextGuideId() > this.serverGuideId) this.planSteps();
+  }
+
   skipGuide() {
     this.serverGuideId = ALL_DONE;
     this.steps = [];

@@ -123,7 +123,6 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   has_researched: () => Boolean(neighbour("gamedata_research").hasResearched()),
 
   remain_count: (condition) => compare(neighbour("gamedata_remains").hasRemainsCount(), condition),
-  can_find_remain: () => neighbour("gamedata_remains").isRed(),
   has_equip_remain: () => relicSlots().some((slot) => neighbour("gamedata_remains").getBattleByIndex(slot)),
   dungeon_level: (condition) =>
     Boolean(condition.id) &&

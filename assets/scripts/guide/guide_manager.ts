@@ -314,6 +314,19 @@ export const GuideManager = {
     // Whoever closes a window that stayed empty for so long is led to it again.
     if (isLate()) GameDataGuide.planSteps();
     GuideManager.tryGuide();
+    const next = GameDataGuide.getNextGuideId();
+    // The tap that has closed it may be the one that the step waits for.
+    if (goesOnIn(next, screen?.className))
+      scheduler.once(GuideManager, () => GuideManager.leadBack(next), RETRY_PAUSE);
+  },
+
+  /** Whoever has closed the window in which a lesson goes on would never see the rest of it, nor any other. */
+  leadBack(id: number) {
+    const row = rowOf(id);
+    if (GuideManager.current || id !== GameDataGuide.getNextGuideId()) return;
+    if (!row || GuideCondHandler.canStart(row)) return;
+    GameDataGuide.restartLesson();
+    GuideManager.tryGuide();
   },
 
   /** What the last step has opened does not come: its button has to be shown again. */
@@ -346,7 +359,13 @@ const isLate = () =>
   scheduler.isScheduled(GuideManager, GuideManager.retry) &&
   GuideManager.retries.get(GameDataGuide.getNextGuideId()) === 0;
 
-const rowOf = (id: number) => ConfigLoad.GuideData.getOne(id) as GuideRow | undefined;
+/** The first windows close before the tables are there. */
+const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;
+
+const goesOnIn = (id: number, screen = "") =>
+  rowOf(id)
+    ?.startConds.flat()
+    .some(({ name }) => name === screen);
 
 /** Passes over the steps that are over before they begin. */
 function nextRow(): GuideRow | undefined {

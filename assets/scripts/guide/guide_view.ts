@@ -55,7 +55,7 @@ export class GuideView extends BaseView {
   @ncg("win_node.debug") debugNode: Node;
   @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
   guideEntity: GuideEntity | undefined = undefined;
-  /** The frame in which the last step ended. */
+  /** The frame in which the player has ended the last words. */
   private endedIn = -1;
   /** What it says came up unasked, a moment ago. */
   private isSudden = false;
@@ -82,7 +82,7 @@ export class GuideView extends BaseView {
   }
 
   startGuide(entity: GuideEntity) {
-    // Whoever has just ended a step knows that the guide speaks.
+    // Whoever has just ended words knows that the guide speaks.
     if (game.frames !== this.endedIn) {
       this.isSudden = true;
       this.scheduleOnce(this.onGlanced, GLANCE);
@@ -95,7 +95,7 @@ export class GuideView extends BaseView {
 
   hideGuide() {
     GuideUtils.logGuide("hide guide view");
-    if (this.guideEntity) this.endedIn = game.frames;
+    if (this.guideEntity?.isDialog()) this.endedIn = game.frames;
     this.guideEntity = undefined;
     this.node.active = false;
     this.maskStyle.clear();

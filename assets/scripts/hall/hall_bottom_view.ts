@@ -61,7 +61,7 @@ const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(l
 const GROWTH = 40;
 /** Seconds. */
 const GROWING = 0.225;
-/** Milliseconds in which a second tap still belongs to the one that opened the tab. */
+/** Milliseconds in which a second tap still belongs to the one that opened the tab, or closed it. */
 const DOUBLE_TAP = 300;
 
 /** The five tabs at the lower edge of the hall. A tab opens its page, a second tap closes it. */
@@ -70,7 +70,7 @@ export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
   /** The open tab. */
   selectIdx: number | null = null;
-  private openedAt = 0;
+  private lastTurn = { tab: -1, time: 0 };
   private badges: Badges;
   private normalWidth = 0;
   private normalLineX = 0;
@@ -128,13 +128,16 @@ export class HallBottomView extends BaseComponent {
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
   onClickBottom(touch: unknown, tab: number, options?: HallTabOptions) {
     const isOpen = this.selectIdx === tab;
-    const isDouble = isOpen && touch !== undefined && clock.steady() < this.openedAt + DOUBLE_TAP;
+    const { lastTurn } = this;
+    const isDouble =
+      touch !== undefined && tab === lastTurn.tab && clock.steady() < lastTurn.time + DOUBLE_TAP;
     const isChanged = !isDouble && (isOpen ? this.closeTab(tab) : this.openTab(tab, options));
     // A tap turns its toggle over, whatever comes of it.
     this.toggles.forEach((toggle, i) => {
       toggle.setQuietly(i === this.selectIdx);
     });
     if (!isChanged) return;
+    this.lastTurn = { tab, time: clock.steady() };
     this.resizeTabs();
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
     Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, this.selectIdx ?? -1);
@@ -152,7 +155,6 @@ export class HallBottomView extends BaseComponent {
     if (before && GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
       GameViewFactory.hideView(before);
     this.selectIdx = tab;
-    this.openedAt = clock.steady();
     GameViewFactory.showView(page, options);
     return true;
   }

@@ -1,8 +1,11 @@
+import { setImmediate } from "node:timers/promises";
 import { beforeEach, expect, it } from "vitest";
+import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { socket } from "../protocol/scripted_socket";
 import { clock, publishTables } from "./feature_managers";
@@ -41,6 +44,21 @@ it("gives each of two who ask at once the right card", async () => {
   answer(8);
   expect((await Promise.all(cards)).map(({ PlayerUid }) => PlayerUid)).toEqual([7, 8]);
   expect(GameDataSocial.dealUserData(GameDataSocial.socialData[8]?.userData ?? {}).PlayerUid).toBe(8);
+});
+
+it("brings a card that was lost with its connection after the next login", async () => {
+  const card = cardOf(7);
+  socket.lose();
+  await setImmediate();
+  socket.requests();
+  socket.open();
+  socket.answer("Login", { Code: 0 });
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  await setImmediate();
+  scheduler.step(0);
+  expect(asked()).toEqual([[7, socialScene.chat]]);
+  answer(7);
+  expect((await card).PlayerUid).toBe(7);
 });
 
 it("keeps no card that was refused, or that is another player's", async () => {

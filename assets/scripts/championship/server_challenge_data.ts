@@ -25,6 +25,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 import "./progress_events";
 import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
@@ -166,7 +167,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   async reqRankInfo(callback: (isDone: boolean, message?: string) => void) {
     if (!this._rewardConfigs) this.onConfigLoaded();
-    const { Code, Msg, RankInfo } = await ask("ProgressChampionGetRankList");
+    const { Code, Msg, RankInfo } = await askUntilTold("ProgressChampionGetRankList");
     this.hasRequest = true;
     if (Code) return callback(false, String(Msg || "i18n_1118"));
     this.currentStage = this.record?.SegmentId ?? 0;

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { type Robot, robotCard } from "./robot_card";
@@ -65,7 +65,7 @@ export class GameDataSocialClass {
 
   /** Fails with the code of a refused request. */
   async requestServerInfo(playerId: number, scene: socialScene) {
-    const answer = await ask("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
+    const answer = await askUntilTold("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
     if (answer.Code !== 0) return Promise.reject(answer.Code);
     // Answers are told apart by their name only: this one may have been meant for somebody else.
     if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");

@@ -515,3 +515,21 @@ it("whoever comes too late sees the crop as others have left it", async () => {
   await game.play(0.5);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
+
+it("a harvest that was lost with its connection can't be asked for again", async () => {
+  void GameDataFarm.planting(TOMATOES, 0);
+  await game.play(3);
+  game.clock.advance(2 * TIME_ONE_HOUR_MSEC);
+  await game.play(1.2);
+  await tap(farm, `${PLOT}/soil`);
+  const window = await details();
+  await game.play(1.2);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  await tap(window, "windowNode/bottom/get_turn");
+  play.services.cut();
+  vi.restoreAllMocks();
+  await game.play(1.5);
+  play.services.reopen();
+  await game.play(1);
+  expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
+});

@@ -64,7 +64,7 @@ export class BattlePassEntrance extends BaseComponent {
 
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
-    this.time.text = nameOverTime(NAME, left > 0 ? TimeUtils.getFormatTime4(left) : "");
+    this.time.text = left > 0 ? nameOverTime(NAME, TimeUtils.getFormatTime4(left)) : NAME;
     // In its last second the season still runs.
     if (left >= 0) return;
     this.stopTimer(this.onUpdate);

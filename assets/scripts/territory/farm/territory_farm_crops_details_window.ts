@@ -75,6 +75,8 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
+    // What he did last may have counted, though its answer was lost.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
 
   override onShow(opening: Opening) {

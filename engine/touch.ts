@@ -126,16 +126,27 @@ function covers(node: Node, x: number, y: number) {
 
 /**
  * A finger that taps on, no further away than this, means what was there before: for so many milliseconds, and as long
- * as it drums, with less than the pause between two taps.
+ * as it drums, with less than the pause between two taps. Where nothing has changed, it has only missed its aim.
  */
 const SERIES = { reach: 80, time: 1000, pause: 300 };
+
+interface Sight {
+  x: number;
+  y: number;
+  /** What has heard of the touch there. */
+  nodes: readonly Node[];
+}
 
 class Touches {
   /** Where and when a finger was last lifted. */
   lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
   private readonly active = new Map<number, Touch>();
-  /** Where the last touch began, and what the finger means there until when. */
-  private last: { x: number; y: number; meant?: Node; until: number } = { x: 0, y: 0, until: 0 };
+  /** Where the last touch began, what the finger means there until when, and what it has seen. */
+  private last: { x: number; y: number; meant?: Node; until: number; seen?: Sight } = {
+    x: 0,
+    y: 0,
+    until: 0,
+  };
 
   get count() {
     return this.active.size;
@@ -145,7 +156,8 @@ class Touches {
     this.cancel(id);
     const now = clock.steady();
     const { last } = this;
-    const isSeries = now <= last.until && Math.hypot(x - last.x, y - last.y) < SERIES.reach;
+    const isNear = now <= last.until && Math.hypot(x - last.x, y - last.y) < SERIES.reach;
+    const isSeries = isNear && !this.isAsBefore(last.seen);
     const touch = new Touch(id, x, y);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
@@ -158,11 +170,22 @@ class Touches {
       touch.paths.push(path);
       return !this.deliver(NodeEvent.touchStart, touch, path).passed;
     });
-    const meant = touch.paths.at(-1)?.[0];
+    const nodes = touch.paths.map(([node]) => node);
+    const meant = nodes.at(-1);
     this.last =
       touch.isIgnored || meant?.touchPaused
-        ? { x, y, meant: last.meant, until: Math.max(last.until, now + SERIES.pause) }
-        : { x, y, meant, until: now + SERIES.time };
+        ? { ...last, x, y, until: Math.max(last.until, now + SERIES.pause) }
+        : { x, y, meant, until: now + SERIES.time, seen: { x, y, nodes } };
+  }
+
+  private isAsBefore(seen: Sight | undefined) {
+    if (!seen) return false;
+    const nodes: Node[] = [];
+    this.offer(seen.x, seen.y, (node) => {
+      if (!nodes.some((other) => node.isAncestorOf(other))) nodes.push(node);
+      return nodes.length >= Math.max(1, seen.nodes.length);
+    });
+    return nodes.length === seen.nodes.length && nodes.every((node, i) => node === seen.nodes[i]);
   }
 
   move(id: number, x: number, y: number) {
@@ -185,7 +208,7 @@ class Touches {
 
   /** The node does something else from now on. Whoever taps on still means what it did before. */
   renew(node: Node) {
-    if (this.last.meant === node) this.last.meant = undefined;
+    if (this.last.meant === node) this.last.meant = this.last.seen = undefined;
   }
 
   /** The system took the finger away: a call came in, the window lost its focus. */

@@ -177,6 +177,22 @@ describe("a button", () => {
     },
   );
 
+  it("that pays takes the tap of a finger that has only missed it", () => {
+    vi.spyOn(clock, "steady").mockReturnValue(10_000);
+    const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
+    open({
+      children: [
+        box("page", 600, 600, { components: [part("Button", click("page"))] }),
+        box("buy", 300, 100, { components: [part("Button", click("buy"))] }),
+      ],
+    });
+    for (const y of [70, 40]) {
+      touches.start(1, 0, y);
+      touches.end(1, 0, y);
+    }
+    expect(told()).toEqual(["page", "buy"]);
+  });
+
   it("that begins to cost something takes no tap that was meant for the free one", () => {
     let now = 10_000;
     vi.spyOn(clock, "steady").mockImplementation(() => now);

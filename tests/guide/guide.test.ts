@@ -125,7 +125,7 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("goes on pointing at a button that costs something until a tap counts, though the first one missed it", () => {
+it("moves on with the tap on a button that costs something, though the first one has missed it", () => {
   (thing.getComponent(Button) as Button).pays = true;
   begin({}, { ID: 2, style: 2, target: {} });
   const tapAt = (x: number) => {
@@ -134,11 +134,10 @@ it("goes on pointing at a button that costs something until a tap counts, though
     pass(0.1);
     return [clicked.mock.calls.length, GuideManager.current?.id];
   };
-  tapAt(70);
-  expect(tapAt(40)).toEqual([0, 1]);
-  // The finger has been elsewhere.
-  tapAt(300);
-  expect(tapAt(40)).toEqual([1, 2]);
+  expect([tapAt(70), tapAt(40)]).toEqual([
+    [0, 1],
+    [1, 2],
+  ]);
 });
 
 it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {

@@ -36,7 +36,7 @@ function busyPlayer(place: string, isKept: boolean) {
   return () => ask("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
 }
 
-// The same code has given anything from 1.2 to 1.8, as the machine's memory and disk were that day.
+// Hardly changed code has given anything from 1.2 to 1.8, as the machine's memory and disk were that day.
 printRatio(
   "a request that changes something against the same without keeping it",
   busyPlayer("kept", true),

@@ -9,6 +9,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { untold, whenTold } from "#scripts/global/windows/untold";
+import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
@@ -166,6 +167,19 @@ it.each([
   await game.play(1.5);
   play.services.reopen();
   await game.until(shown);
+});
+
+it("a window that was opened again while the line was cut is filled as well", async () => {
+  const open = () => game.openWindow<GuildListWindow>("guild_list_window");
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const first = await open();
+  play.services.cut();
+  vi.restoreAllMocks();
+  first.close();
+  await game.play(1.5);
+  const window = await open();
+  play.services.reopen();
+  await game.until(() => window.list.getCellDatalist()?.length);
 });
 
 it("whoever has gained a star unseen is offered the next one", async () => {

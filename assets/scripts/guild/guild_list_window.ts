@@ -49,7 +49,7 @@ export class GuildListWindow extends BaseWindow {
   }
 
   private async askForList() {
-    const answer = await once("GuildList", () => askUntilTold("GuildList"));
+    const answer = await once(this, () => askUntilTold("GuildList"));
     return this.showAnswer(answer);
   }
 

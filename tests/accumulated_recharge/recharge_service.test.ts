@@ -36,10 +36,10 @@ function spend(us_price: number, content = [`${GEM}:1`]) {
 
 it("pays each sum that was reached once, and counts no token coins", () => {
   spend(99, ["11011007:9900"]);
-  spend(2.49);
-  expect([spent()[0], claim(FIRST).Code]).toEqual([2.49, 500]);
-  spend(2.5);
-  expect(spent()[0]).toBe(4.99);
+  spend(2.99);
+  expect([spent()[0], claim(FIRST).Code]).toEqual([3, 500]);
+  spend(1.99);
+  expect(spent()[0]).toBe(5);
   expect([claim(FIRST), claim(FIRST).Code, claim(SECOND).Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 3000 } },
     1051,

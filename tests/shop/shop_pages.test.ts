@@ -138,7 +138,7 @@ it("gives something extra with the first pack of coins only", async () => {
   }
   expect(packs[0].bonus.active).toBe(false);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1200);
-  expect(GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin)).toBe(2 * 99);
+  expect(GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin)).toBe(2 * 100);
   SystemInfo.useUSDollar = false;
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   expect(packs[0].price.text).toBe("￥6");

@@ -319,7 +319,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const isOther = unit._corp_id > CorpType.Self;
     switch (this.getCurrentType()) {
       case AppConst.DungeonTypeCoin:
-        return Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, health);
+        return isOther && Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, health);
       case AppConst.DungeonTypeLamp:
         return isOther && Notifier.trigger(FightEventType.LAMP_BOSS_HP_CHANGE, { ...health, fightLv });
       case AppConst.TournamentType:

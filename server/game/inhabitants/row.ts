@@ -8,7 +8,7 @@ import { stepOf } from "./robots";
  * How strong the inhabitants are. They stand in a row, the weakest first, and each keeps his place in it for good:
  *
  *   the crowd    spread evenly from somebody who begins today to those who play well
- *   the front    the last forty, around the strongest player of this week
+ *   the front    the last forty, from there to somewhat beyond the strongest player of this week
  *
  * So whoever comes finds his equals, however strong he is, and takes them from nobody. Those who try the game and leave
  * change nothing; a player who leaps ahead, returns or stays away moves the end of the row, day by day.
@@ -50,7 +50,7 @@ export const begunPlayers = (players: Players): Standing[] =>
 /** A newcomer stands below the first step. */
 const WEAKEST = -5;
 const FRONT = 40;
-/** From so far behind the strongest player to so far ahead of him. */
+/** So far ahead of the strongest player. */
 const REACH = 14;
 
 /** So much of a player's lead they make up for in a day. */
@@ -73,10 +73,7 @@ export function strengthsOn(day: number, players: Players, places: number) {
   const { crowd, front } = endsOn(day, players);
   const between = (low: number, high: number, count: number) =>
     Array.from({ length: count }, (_, place) => low + ((place + 1) / count) * (high - low));
-  return [
-    ...between(WEAKEST, crowd, places - FRONT),
-    ...between(Math.max(crowd, front - REACH), front + REACH, FRONT),
-  ];
+  return [...between(WEAKEST, crowd, places - FRONT), ...between(crowd, front + REACH, FRONT)];
 }
 
 function endsOn(day: number, players: Players) {

@@ -62,7 +62,8 @@ export const countRecharge: PurchaseEffect = ({ record }, product) => {
   for (const { act, progressOf } of events) {
     if (!isOpen(record, act)) continue;
     const progress = progressOf(record);
-    progress.PeriodPay = Number((progress.PeriodPay + product.us_price).toFixed(2));
+    // Prices end a cent below a round sum, and so do the steps: two packs for 4.99 reach the one of 9.99.
+    progress.PeriodPay = Number((progress.PeriodPay + Number(product.us_price.toFixed(1))).toFixed(1));
     for (const { ID, activetyID, us_count } of steps) {
       const isReached = activetyID === act && progress.PeriodPay >= us_count;
       if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);

@@ -32,7 +32,10 @@ const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
 /** When the shelves are filled again, by the kind of refresh. */
 const refreshes: Record<number, (() => number) | undefined> = { 1: nextDay, 2: nextWeek };
 
-/** Price factors, and how many goods of a hundred have them. Festival items are always worth the same. */
+/**
+ * Price factors, and how many goods of a hundred have them. Festival items are always worth the same, and so is what is
+ * put up for good: one lucky day would make it cheap for a whole life.
+ */
 const DISCOUNTS = [1, 0.8, 0.5];
 const CHANCES = [80, 15, 5];
 /** One answer must not take forever. */
@@ -41,6 +44,7 @@ const MOST = 100_000;
 type Store = TableRow<"ExchangeStoreConfigData">;
 
 const isFestive = ({ actId }: Store) => actId === CELEBRATION;
+const isForGood = ({ refreshType }: Store) => refreshType === 0;
 
 /** When the shelves are filled next, in milliseconds; 0 for never. Refuses whoever may not enter. */
 function nextFilling(record: GamePlayer, store: Store) {
@@ -68,7 +72,7 @@ function enter(record: GamePlayer, claim: unknown) {
 function fill(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
-    const RandomDiscount = isFestive(store) ? 1 : DISCOUNTS[pickByWeight(CHANCES)];
+    const RandomDiscount = isFestive(store) || isForGood(store) ? 1 : DISCOUNTS[pickByWeight(CHANCES)];
     shop.CircleStats.add(
       GoodsId,
       Object.assign(new GameEntity.GameShopRecord(), { GoodsId, RandomDiscount }),

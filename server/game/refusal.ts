@@ -33,6 +33,8 @@ export enum Code {
   ChangedTooOften = 1781,
   PresidentIsHere = 1782,
   NoSuchRight = 1785,
+  VicesFull = 1786,
+  WillNotLead = 1787,
   WarSignUpClosed = 1981,
   LandClosed = 2001,
   TooTired = 2002,
@@ -41,7 +43,6 @@ export enum Code {
   VassalsFull = 2009,
   NotAVassal = 2010,
   AgainstYourself = 2012,
-  HasLiege = 2013,
   WrongLiege = 2014,
   NoLiege = 2016,
   OpponentBusy = 2017,
@@ -53,7 +54,10 @@ export enum Code {
   NoBarbecueFound = 2029,
   FarmClosed = 2200,
   SpunEnough = 2210,
-  /** Clients ask for many things on their own: what nobody serves yet must not trouble the player. */
+  /**
+   * Clients ask for many things on their own: what nobody serves yet must not trouble the player, and neither must an
+   * order that has crossed with news.
+   */
   NotServed = 9999,
 }
 

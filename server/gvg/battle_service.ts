@@ -103,9 +103,12 @@ export class BattleService {
     const army = player && war.main.GVGPlayer.get(player.id);
     const order = orders[name as keyof typeof orders] as AnyOrder | undefined;
     if (!army || !order) throw new Refusal(army ? Code.NotServed : Code.InvalidPlayer);
-    const answer = order({ war, army, player, now: clock.now() }, fields);
-    this.tellNews(war);
-    return answer;
+    try {
+      return order({ war, army, player, now: clock.now() }, fields);
+    } finally {
+      // Whoever is refused has mostly not heard yet of what has changed.
+      this.tellNews(war);
+    }
   }
 
   private dismiss(visitor: Visitor) {

@@ -63,7 +63,7 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
   },
 
   GVGRelive({ war, army, player, now }) {
-    if (!war.canRevive(army, now)) throw new Refusal(Code.IllegalParameter);
+    if (!war.canRevive(army, now)) throw new Refusal(Code.NotServed);
     pay(player.record, [{ itemId: REVIVAL_PILL, count: warSetting("REVIVE_COST") }]);
     war.revive(army, now);
   },

@@ -87,7 +87,7 @@ export class War {
   march(army: GameGVGPlayer, target: number, now: number) {
     this.checkReady(army, now);
     const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
-    if (road.length === 0) throw new Refusal(Code.IllegalParameter);
+    if (road.length === 0) throw new Refusal(Code.NotServed);
     army.FromCityId = army.StayCityId;
     // Clients let the army arrive by themselves, so they are told at once where.
     army.StayCityId = target;
@@ -97,7 +97,7 @@ export class War {
 
   /** Halves what is left of the way. */
   speedUp(army: GameGVGPlayer, now: number) {
-    if (!this.canSpeedUp(army, now)) throw new Refusal(Code.IllegalParameter);
+    if (!this.canSpeedUp(army, now)) throw new Refusal(Code.NotServed);
     army.SpeedUpTime = now;
     army.SpeedUpTimeList.add(army.SpeedUpTimeList.size + 1, now);
     army.StateEndTime = now + Math.ceil((army.StateEndTime - now) / 2);
@@ -109,7 +109,7 @@ export class War {
 
   attackCity(army: GameGVGPlayer, cityId: number, now: number) {
     const city = this.main.GVGCity.get(cityId);
-    if (!city || !this.canAttackCity(army, city, now)) throw new Refusal(Code.IllegalParameter);
+    if (!city || !this.canAttackCity(army, city, now)) throw new Refusal(Code.NotServed);
     army.FightId = cityId;
     this.tire(army, this.rules.siegeEnergy);
     this.enter(army, GVGState.PVC, now + SIEGE);
@@ -118,7 +118,7 @@ export class War {
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
     this.checkReady(army, now);
     const target = this.main.GVGPlayer.get(targetId);
-    if (!target || !areFoes(this.main, army, target)) throw new Refusal(Code.IllegalParameter);
+    if (!target || !areFoes(this.main, army, target)) throw new Refusal(Code.NotServed);
     const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
     if (!isFree) throw new Refusal(Code.OpponentBusy);
     const isWon = this.duel(army, target, now);
@@ -141,7 +141,7 @@ export class War {
 
   /** Brings back a team that nothing else would, or sooner. */
   revive(army: GameGVGPlayer, now: number) {
-    if (!this.canRevive(army, now)) throw new Refusal(Code.IllegalParameter);
+    if (!this.canRevive(army, now)) throw new Refusal(Code.NotServed);
     this.comeBack(army, now);
   }
 
@@ -157,7 +157,7 @@ export class War {
 
   /** Without new troops the old ones go on. */
   setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
-    if (this.stateOf(army, now) !== GVGState.Embattle) throw new Refusal(Code.IllegalParameter);
+    if (this.stateOf(army, now) !== GVGState.Embattle) throw new Refusal(Code.NotServed);
     if (troops) lineUp(army, troops);
     this.enter(army, GVGState.STAY, now);
   }
@@ -254,7 +254,7 @@ export class War {
   }
 
   private checkReady(army: GameGVGPlayer, now: number) {
-    if (this.stateOf(army, now) !== GVGState.STAY) throw new Refusal(Code.IllegalParameter);
+    if (this.stateOf(army, now) !== GVGState.STAY) throw new Refusal(Code.NotServed);
   }
 
   private enter(army: GameGVGPlayer, State: GVGState, StateEndTime: number) {

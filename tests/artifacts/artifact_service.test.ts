@@ -40,14 +40,14 @@ describe("wearing", () => {
     expect(code("ArtifactWear", { ...wear, GloopId: 1 })).toBe(1011);
 
     const move = { ...wear, GloopId: SPROUT, FromGloopId: LEAF };
-    expect(code("ArtifactReplace", { ...move, ItemId: RARE[1] })).toBe(3);
+    expect(code("ArtifactReplace", { ...move, ItemId: RARE[1] })).toBe(9999);
     expect(code("ArtifactReplace", move)).toBe(0);
     expect([worn(LEAF), worn(SPROUT)]).toEqual([
       [0, 0],
       [RARE[0], 0],
     ]);
     expect([code("ArtifactUnWear", wear), code("ArtifactUnWear", { ...wear, GloopId: SPROUT })]).toEqual([
-      3, 0,
+      9999, 0,
     ]);
     expect(player.record.AttackProp.Value).toBeCloseTo(attack);
     comeTo(player.record, 0, 51010001);
@@ -70,7 +70,7 @@ describe("stars", () => {
     expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(0);
     expect([countOf(RARE[0]), countOf(RARE[2])]).toEqual([0, 1]);
 
-    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: 0 })).toBe(3);
+    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: 0 })).toBe(9999);
     expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: LEAF })).toBe(0);
     expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[2])]).toEqual([[RARE[0], 0], 21, 0]);
     own(artifacts().Artifacts, [MYTHIC_5, 0, 1]);

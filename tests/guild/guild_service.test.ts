@@ -368,7 +368,7 @@ it("inhabitants find their way into a player's guild, and leave room", () => {
   card.MsgReadFromBuffer(ask(own, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
   expect(card.GuildId).toBe(idOf(own));
   const handOver = { PlayerUid: visitor.PlayerUid, OptType: MemberOption.HandOver };
-  expect([ask(own, "GuildMemberMgr", handOver).Code, look(own).PresidentRoleId]).toEqual([1785, 7]);
+  expect([ask(own, "GuildMemberMgr", handOver).Code, look(own).PresidentRoleId]).toEqual([1787, 7]);
 });
 
 const [BOSS, SECOND_BOSS] = [370101001, 370101002];

@@ -161,7 +161,7 @@ describe("on the map", () => {
     const war = room().current();
     const [target] = war?.rules.roads.neighbours(home) ?? [];
     const city = war?.main.GVGCity.get(target);
-    Object.assign(city ?? {}, { GuildId: 0, CityHP: 20 });
+    Object.assign(city ?? {}, { GuildId: 0, CityHP: 30 });
     for (const army of war?.armies ?? []) if (army.PlayerId !== player.id) army.State = GVGState.DIE;
     battle.service.beat();
     await game.play(0.2);
@@ -183,6 +183,13 @@ describe("on the map", () => {
     battle.service.beat();
     await game.play(2.5);
     expect(own().State, "the next attack follows").toBe(GVGState.PVC);
+    battle.isAnswering = false;
+    battle.lines.at(-1)?.close();
+    await game.play(13);
+    expect(own().State, "nobody hears of the third").toBe(GVGState.STAY);
+    battle.isAnswering = true;
+    await game.play(7.5);
+    expect(own().State, "until the line stands again").toBe(GVGState.PVC);
     expect(tip, "the city still stands").toHaveBeenCalledWith("i18n_12385");
     tip.mockClear();
     await game.play(10);

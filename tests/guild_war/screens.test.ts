@@ -205,6 +205,12 @@ describe("in the war", () => {
     await game.play(3);
     expect(own().State).toBe(STAY);
     own().setAutoFightCity(true);
+
+    // He sends the team on in the moment in which it attacks again.
+    Object.assign(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
+    const tip = vi.spyOn(GF, "showTip");
+    await evening.answered(GameDataGVG.c2sGVGMarch(home()));
+    expect(tip.mock.calls).toEqual([["i18n_12445"]]);
   });
 
   it("an enemy who arrives under the player's eyes can be attacked at once", async () => {

@@ -158,7 +158,7 @@ describe("a guild war", () => {
     expect(own.army.StateEndTime).toBeLessThan(marchEnd);
     const kept = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
     expect(kept?.StateEndTime, "after a kill he has what he paid for").toBe(own.army.StateEndTime);
-    expect(own.order("GVGMarch", { TargetId: home }).Code, "still on the way").toBe(3);
+    expect(own.order("GVGMarch", { TargetId: home }).Code, "still on the way, which he knows").toBe(9999);
     live(20);
     expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
@@ -216,17 +216,14 @@ describe("a guild war", () => {
     const war = warRoomOf(service.players).current();
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own.army.GuildId);
     if (!war || !foe) throw new Error("nobody to fight");
-    const place = () => {
-      foe.StayCityId = own.army.StayCityId;
-      Object.assign(foe, { State: GVGState.STAY, StateEndTime: 0 });
-    };
     const army = war.main.GVGPlayer.get(own.player.id);
     const { StayCityId: home } = own.army;
     const walls = war.main.GVGGuild.get(foe.GuildId)?.HomeId;
     for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId: walls });
-    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "their guild stands before them").toBe(3);
-    Object.assign(army ?? {}, { StayCityId: home });
-    place();
+    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "their guild stands before them").toBe(9999);
+    expect(own.army.StayCityId, "the news comes with the refusal").toBe(walls);
+    for (const each of [army, foe])
+      Object.assign(each ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: home });
     const { ret, Code } = own.order("GVGFightPlayer", { TargetId: foe.PlayerId });
     expect(Code).toBe(0);
     expect(own.army.PVPRet).toBe(ret ? GVGPVPRet.Victory : GVGPVPRet.Defeat);

@@ -118,7 +118,7 @@ describe("a new name", () => {
       12,
       "Please enter 1-12 characters.",
     ]);
-    window.editBox.text = "   ";
+    window.editBox.text = " \u3164 ";
     window.onClickChange();
     expect(tip.mock.calls).toEqual([["i18n_958"]]);
     window.editBox.text = "Pudding";

@@ -12,6 +12,7 @@ import { isReserved } from "#scripts/global/windows/turns";
 import gamedata_mine from "#scripts/mine/gamedata_mine";
 import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
+import { MineMessage } from "#scripts/mine/mine_message";
 import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import { ask } from "#scripts/protocol/ask";
@@ -107,6 +108,20 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   await game.play(0.2);
   expect([tips.mock.calls, pickaxes()]).toEqual([[["i18n_928", false]], 99]);
   await game.play(1);
+  tips.mockClear();
+  // The line may be slow: until the answer has come, nobody knows what the first one has left.
+  let answer = (_answer: object) => {};
+  const late = new Promise<object>((resolve) => {
+    answer = resolve;
+  });
+  const asked = vi.spyOn(MineMessage, "reqOpen").mockReturnValue(late);
+  tapAt(4, 6);
+  await game.play(2);
+  tapAt(4, 6);
+  expect([tips.mock.calls, asked.mock.calls.length]).toEqual([[["i18n_928", false]], 1]);
+  answer({ Code: 9999 });
+  await game.play(1);
+  expect(tips).toHaveBeenLastCalledWith("i18n_931", false);
   tips.mockClear();
   tapAt(1, 2);
   tapAt(3, 5);

@@ -86,7 +86,7 @@ it("refuses what no tool can do, and takes none for it", () => {
     dig(2, 6, GoldenPickaxe),
     pickUp(3, 5),
   ].map(({ Code }) => Code);
-  expect(refused).toEqual([3, 3, 3, 3, 3, 3, 3, 501, 3]);
+  expect(refused).toEqual([3, 9999, 9999, 3, 3, 3, 3, 501, 9999]);
   expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
 });
 
@@ -99,6 +99,8 @@ it("blasts and drills as far as the tools reach", () => {
     expect(dig(3, 5, tool).Code).toBe(0);
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
+  const left = count(Dynamite);
+  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "nothing is left to blast").toEqual([9999, left]);
   expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },
@@ -114,7 +116,7 @@ it("lets treasures lie until they are picked up or left behind", () => {
   expect(dig(2, 6).MineRewardData).toEqual({});
   expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
   const [itemId, number] = pickUp(2, 6).MineReward;
-  expect([count(itemId) >= number, cellAt(2, 6).BoxId, pickUp(2, 6).Code]).toEqual([true, 0, 3]);
+  expect([count(itemId) >= number, cellAt(2, 6).BoxId, pickUp(2, 6).Code]).toEqual([true, 0, 9999]);
 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
   const left = mineKey(3, 5);

@@ -28,11 +28,11 @@ it("opens slots with the signings, and keeps what is locked", () => {
   give(player.record, [{ itemId: PAPER, count: 35 }]);
   for (let signing = 1; signing <= 4; signing++) expect(sign(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101"]);
-  expect(lock(1, "101")).toBe(3);
+  expect(lock(1, "101")).toBe(9999);
   expect(sign(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101", "102"]);
 
-  expect([lock(1, "101"), lock(1, "102"), lock(1, "103"), lock(1, null)]).toEqual([0, 3, 3, 3]);
+  expect([lock(1, "101"), lock(1, "102"), lock(1, "103"), lock(1, null)]).toEqual([0, 9999, 3, 3]);
   const { attr, value } = items()?.get(101) ?? {};
   const before = items()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.

@@ -68,7 +68,7 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   // A kept gift costs as much as the training, and one has to be free.
   expect([replace(), train("1"), train("1,2")]).toEqual([3, 501, 3]);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
-  expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 3, 3, 1]);
+  expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 9999, 9999, 1]);
 
   scrolls.Count = 10;
   expect([train("1"), scrolls.Count]).toEqual([0, 0]);

@@ -50,7 +50,9 @@ export class WarActions {
     if (path.length === 0) return GF.showTip("i18n_12447");
     const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.line.ask("GVGMarch", { TargetId: cityId, TimeLong });
-    if (Code === 0) GF.showTip("i18n_12448");
+    // The next attack on a city may have gone out a moment earlier.
+    const outcome = Code === 0 ? "i18n_12448" : BUSY[own().State];
+    if (outcome) GF.showTip(outcome);
   }
 
   async c2sGVGSpeedUpMarch() {
@@ -68,9 +70,10 @@ export class WarActions {
   }
 
   async c2sGVGFightCity(cityId: number) {
-    if (!this.isCanAttackCity(cityId)) return;
+    if (!this.isCanAttackCity(cityId)) return undefined;
     const { Code } = await this.line.ask("GVGFightCity", { TargetId: cityId });
     if (Code === 0) GF.showTip("i18n_12449");
+    return Code;
   }
 
   isCanAttackPlayer(playerId: number) {

@@ -8,6 +8,7 @@ import { areFoes, GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules"
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { gvg_city_data } from "./gvg_city_data";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { GVGPathfinding } from "./gvg_pathfinding";
@@ -200,7 +201,17 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     this._AutoFightCityCd -= seconds;
     if (this._AutoFightCityCd > 0) return;
     this._AutoFightCityCd = undefined;
-    void war().c2sGVGFightCity(FightId);
+    void this.attack(FightId);
+  }
+
+  private async attack(cityId: number) {
+    const code = await war().c2sGVGFightCity(cityId);
+    // The line will stand again, and the city is still there.
+    if (code === CONNECTION_LOST) this.planAttack();
+  }
+
+  private planAttack() {
+    if (this.getAutoFightCity()) this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
   }
 
   private onStateChange(newState: GVGState, data: GameGVGPlayer) {
@@ -212,8 +223,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
     if (newState === Embattle) GF.showTip("i18n_12384");
     if (newState === PVP) GF.showTip("i18n_452");
     this._AutoFightCityCd = undefined;
-    if (oldState === PVC && this.getAutoFightCity())
-      this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
+    if (oldState === PVC) this.planAttack();
     if (oldState === PVP) GF.showTip(data.PVPRet === 0 ? "i18n_12386" : "i18n_12387");
   }
 

@@ -9,6 +9,7 @@ import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { visiblePart } from "#scripts/game_data/rules/names";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -52,7 +53,7 @@ export class ChangeNameWindow extends BaseWindow {
   onClickChange() {
     const nick = this.editBox.text;
     core.Frame.checkTouchyWords(nick, (refused) => {
-      if (refused) GF.showTip("i18n_958");
+      if (refused || !visiblePart(nick)) GF.showTip("i18n_958");
       else this.confirm(nick);
     });
   }

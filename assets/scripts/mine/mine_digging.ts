@@ -23,8 +23,10 @@ import { mine_utils } from "./mine_utils";
 
 const { Tiegao } = MineConst.ItemId;
 
-/** Milliseconds for which a dig keeps the next one waiting. */
+/** Milliseconds for which a dig keeps the next one waiting, at least. */
 const GUARD = 1000;
+/** `Code` for a tool that stays in the bag. */
+const NOTHING_TO_HIT = 9999;
 
 /** Why the tool can't be put on the block, in words for the player; nothing when it can. */
 function objectionTo(cell: MineItem, tool: number): string | undefined {
@@ -45,6 +47,8 @@ export class MineDigging extends BaseComponent {
   curDigItemId: number = Tiegao;
   /** When the dig was sent that is still to be shown; 0 for none. */
   lastDiggingTime = 0;
+  /** Nobody knows yet what the last dig has left. */
+  private isUnanswered = false;
   /** The window returns to the pickaxe. */
   onToolUsed = () => {};
   /** What the finger points at. */
@@ -106,16 +110,23 @@ export class MineDigging extends BaseComponent {
     const objection = objectionTo(cell, tool);
     if (objection) return GF.showTip(objection, false);
     if (mine_utils.isBlankType(cell) && mine_utils.hasReward(cell)) return void this.pickUp(cell);
-    if (this.lastDiggingTime && clock.now() - this.lastDiggingTime < GUARD)
-      return GF.showTip("i18n_928", false);
+    const isRecent = this.lastDiggingTime > 0 && clock.now() - this.lastDiggingTime < GUARD;
+    if (isRecent || this.isUnanswered) return GF.showTip("i18n_928", false);
     this.lastDiggingTime = clock.now();
     const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
     this.dig = { cell, tool, firstDepth, lastDepth };
     // The guide goes on at the tap, but what was found comes before its words.
     reserve("result", GUARD / 1000);
     const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
-    MineMessage.reqOpen(cell.Y, cell.X, tool);
+    void this.send(cell, tool);
     if (isLast) GameDataSubscribe.subMine();
+  }
+
+  private async send({ X, Y }: MineItem, tool: number) {
+    this.isUnanswered = true;
+    const { Code } = await MineMessage.reqOpen(Y, X, tool);
+    this.isUnanswered = false;
+    if (Code === NOTHING_TO_HIT) GF.showTip("i18n_931", false);
   }
 
   private async pickUp(cell: MineItem) {

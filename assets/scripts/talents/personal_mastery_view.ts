@@ -15,6 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { PersonalMasteryDetail } from "./personal_mastery_detail";
@@ -102,9 +103,7 @@ export class PersonalMasteryView extends GameView {
   @ccg("detail.btn_reset")
   onClickReset() {
     const { type } = this.pages;
-    this.pages.reset(this.detail.isGemEnough, () =>
-      messageManager.request(ClientProtocols.MasteryReset, { MasteryType: type }),
-    );
+    this.pages.reset(this.detail.isGemEnough, () => void askOnce("MasteryReset", { MasteryType: type }));
   }
 
   @ccg("lock")

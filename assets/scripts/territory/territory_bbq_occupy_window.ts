@@ -132,7 +132,9 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   @ccg("btn_waive")
   async onClickAbandon() {
     const answer = await askOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
-    if (!answer || answer.Code) return;
+    if (!answer) return;
+    // Somebody else may sit here by now.
+    if (answer.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
     TerritoryManager.updateSelfInfo();
     GF.showTip("i18n_1000");

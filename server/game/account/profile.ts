@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { visiblePart } from "#scripts/game_data/rules/names";
 import { pay } from "../bag";
 import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
@@ -14,15 +15,13 @@ const CLIENT_SETTINGS = [3001, 3002, 3003];
 
 const LONGEST_GUIDE = 10_000;
 
-/** Signs that nobody sees. Pictures of several people are held together by some, so they may stand among others. */
-const INVISIBLE = /[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\u2800]/gu;
-/** Those that end a line, and others that command a screen. */
+/** Signs that end a line, and others that command a screen. */
 const COMMANDS = /[\p{Cc}\u2028\u2029]/u;
 
 function rename({ record }: Player, wanted: string) {
   const nick = wanted.trim();
   const longest = tables.GlobalConfigData.getInt(8000014);
-  const isLegible = nick.replace(INVISIBLE, "") !== "" && !COMMANDS.test(nick);
+  const isLegible = visiblePart(nick) !== "" && !COMMANDS.test(nick);
   if (!isLegible || [...nick].length > longest) throw new Refusal(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;

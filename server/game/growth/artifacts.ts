@@ -48,7 +48,7 @@ function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
   const gloopId = whole(wearer);
   const gloop = row && wearers(record, row.ID).find(({ ID }) => ID === gloopId);
   const isThere = row && (gloopId ? gloop !== undefined : spare(record, row.ID) > 0);
-  if (!isThere) throw new Refusal(Code.IllegalParameter);
+  if (!isThere) throw new Refusal(Code.NotServed);
   const free = (id: number) => spare(record, id) - Number(!gloop && id === row.ID);
   return { row, gloop, free };
 }
@@ -89,7 +89,7 @@ function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awaken
   const gloop = gloopNamed(record, gloopId);
   const key = whole(awakened);
   const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || whole(item));
-  if (!isWorn || isAwakened(gloop) !== key > 0) throw new Refusal(Code.IllegalParameter);
+  if (!isWorn || isAwakened(gloop) !== key > 0) throw new Refusal(Code.NotServed);
   return gloop;
 }
 
@@ -114,7 +114,7 @@ export const handlers: Handlers = {
     const gloop = gloopNamed(record, GloopId);
     if (whole(AwakenArtifactId)) {
       const { key, row } = instanceNamed(record, AwakenArtifactId);
-      if (wearers(record, key, true).length > 0) throw new Refusal(Code.IllegalParameter);
+      if (wearers(record, key, true).length > 0) throw new Refusal(Code.NotServed);
       putOn(gloop, key, row.ID);
       return;
     }

@@ -126,7 +126,7 @@ export const handlers: Handlers = {
   GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
     const { rule, holes } = ruleNamed(record, GuardId, RuleId);
     const hole = rule.Holes.get(whole(HoleId));
-    if (!hole || isLastFree(hole, holes)) throw new Refusal(Code.IllegalParameter);
+    if (!hole || isLastFree(hole, holes)) throw new Refusal(Code.NotServed);
     hole.State = isKept(hole) ? HoleState.Free : HoleState.Kept;
   },
 };

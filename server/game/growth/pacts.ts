@@ -137,7 +137,7 @@ export const handlers: Handlers = {
     const item = pact?.ContractItems.get(whole(PageIds));
     if (!pact || !item) throw new Refusal(Code.IllegalParameter);
     const isLast = pact.ContractItems.keys().length - lockedItems(pact).length <= 1;
-    if (item.lockState !== LOCKED && isLast) throw new Refusal(Code.IllegalParameter);
+    if (item.lockState !== LOCKED && isLast) throw new Refusal(Code.NotServed);
     item.lockState = item.lockState === LOCKED ? 0 : LOCKED;
   },
 };

@@ -62,8 +62,7 @@ function rename({ players, record }: Player, guild: Guild, claim: unknown) {
 
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
   const vices = memberIds(guild).filter((member) => guild.members[member].position === Vice);
-  if (position === Vice && vices.length >= setting(GuildSetting.MostVices))
-    throw new Refusal(Code.NoSuchRight);
+  if (position === Vice && vices.length >= setting(GuildSetting.MostVices)) throw new Refusal(Code.VicesFull);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;
   if (position === President) tellNews(guild, GuildNewsText.leads, nameOf(player.players, id));
@@ -71,7 +70,7 @@ function appoint(player: Player, guild: Guild, id: number, position: GuildPositi
 
 /** Inhabitants are never away for long: whoever makes one president would never get the guild back. */
 function handOver(player: Player, guild: Guild, id: number) {
-  if (isInhabitant(id)) throw new Refusal(Code.NoSuchRight);
+  if (isInhabitant(id)) throw new Refusal(Code.WillNotLead);
   appoint(player, guild, id, President);
 }
 

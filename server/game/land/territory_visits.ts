@@ -1,6 +1,11 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { BBQ_state, bbqFightType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import {
+  BBQ_state,
+  bbqFightType,
+  DomainDataUpdateType,
+  DomainReportType,
+} from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
 import { fightDuel } from "../fights/arranged_fights";
@@ -10,7 +15,7 @@ import type { Player } from "../player";
 import { bind, liegeOf, seeBonds, vassalsOf } from "./territory_bonds";
 import { grillOf, grillState, stakeState, takeGrill } from "./territory_grills";
 import { openHome, openParts, seeHome } from "./territory_homes";
-import { reportTo } from "./territory_news";
+import { reportTo, tell } from "./territory_news";
 
 /*
  * Inhabitants call on the players, also while these are away: there is something to come back to, and never more
@@ -69,8 +74,9 @@ const isSettled = ({ players, id }: Player) => seconds() - (seeHome(players, id)
 function sitAtGrill(player: Player, caller: Person) {
   const { players } = player;
   const owner = personOf(player);
-  if (grillState(players, owner, grillOf(players, owner)) === BBQ_state.unoccupied)
-    takeGrill(players, owner, caller);
+  if (grillState(players, owner, grillOf(players, owner)) !== BBQ_state.unoccupied) return;
+  takeGrill(players, owner, caller);
+  tell(player, [DomainDataUpdateType.BBQ]);
 }
 
 function robBarbecue(player: Player, caller: Person, at: number) {

@@ -161,15 +161,16 @@ export const handlers: Handlers = {
     const mine = enter(record);
     const [tool, x, y] = [whole(ItemType), whole(X), whole(Deep)];
     const cell = litCell(mine, x, y);
-    // Pickaxes need something to hit, the others room to stand.
-    const isBlank = cell.SlotType === SlotType.Blank;
-    if (!(tool in MineTool) || isBlank === isPickaxe(tool)) throw new Refusal(Code.IllegalParameter);
-    refill(record);
-    pay(record, [{ itemId: tool, count: 1 }]);
-    const MineRewardData: Found = {};
+    if (!(tool in MineTool)) throw new Refusal(Code.IllegalParameter);
     const cells = mineReach(tool, y, mine.Deep).flatMap(
       ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],
     );
+    // Each tool needs something to hit, which an earlier dig may have taken; all but pickaxes need room to stand.
+    const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
+    if (!cells.some(isSolid) || (isSolid(cell) && !isPickaxe(tool))) throw new Refusal(Code.NotServed);
+    refill(record);
+    pay(record, [{ itemId: tool, count: 1 }]);
+    const MineRewardData: Found = {};
     const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
     const broken = cells
       .map((each) => ({ each, key: mineKey(each.X, each.Y), ore: each.OreType }))
@@ -194,7 +195,7 @@ export const handlers: Handlers = {
 
   MineGetItem({ record }, { Deep, X }) {
     const cell = litCell(enter(record), whole(X), whole(Deep));
-    if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new Refusal(Code.IllegalParameter);
+    if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new Refusal(Code.NotServed);
     const found: Found = {};
     take(record, cell, cell.BoxId, found);
     return { MineReward: Object.values(found)[0] };

@@ -107,7 +107,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
     // The daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
 
   // Taps
@@ -121,8 +121,9 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     const owner = this.owner.PlayerUid;
     const answer = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
     if (!this.isAlive) return;
-    if (answer) this.turn();
-    else this.isShowReward = false;
+    if (answer) return this.turn();
+    this.isShowReward = false;
+    void this.lookAgain();
   }
 
   @ccg("windowNode.bg-006")
@@ -195,8 +196,8 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.showButtons();
   }
 
-  /** A turn or a harvest whose answer was lost has counted. */
-  private async onLogin() {
+  /** Its owner may have reaped it, and a turn or a harvest whose answer was lost has counted. */
+  private async lookAgain() {
     const { PlayerUid } = this.owner;
     const farm = await (this.isOther
       ? GameDataFarm.getOtherWheelInfo(PlayerUid)

@@ -26,6 +26,19 @@ export function guarded(what: string, work: () => void) {
   }
 }
 
+/** Does all of it, whatever fails on the way. What went wrong first is thrown in the end. */
+export function doAll<Given>(works: readonly ((given: Given) => void)[], given: Given) {
+  const failures: unknown[] = [];
+  for (const work of works) {
+    try {
+      work(given);
+    } catch (error) {
+      failures.push(error);
+    }
+  }
+  if (failures.length > 0) throw failures[0];
+}
+
 /** Does something again and again, for as long as the services run. */
 export const every = (milliseconds: number, what: string, work: () => void) =>
   setInterval(() => guarded(what, work), milliseconds).unref();

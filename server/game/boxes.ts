@@ -34,17 +34,30 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
   return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
 }
 
-/**
- * A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. Each
- * choice opens one box: of several, the others stay closed, since nobody can use that much of a single thing.
- */
-export function withChoices(record: GamePlayer, gift: readonly string[], selects: unknown): ItemCount[] {
+type Gift = string | readonly string[];
+
+/** A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. */
+export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
   const places = Array.isArray(selects) ? selects.map(whole) : [];
+  return openChosen(record, gift, ({ rewards }) =>
+    tables.BoxRewardConfigData.getField(rewards[places.shift() ?? -1] ?? 0, "itemId"),
+  );
+}
+
+/** The same where clients name the chosen item itself. */
+export const withChosen = (record: GamePlayer, gift: Gift, itemId: number) =>
+  openChosen(record, gift, () => itemId);
+
+/** Each choice opens one box: of several, the others stay closed, since nobody can use that much of a single thing. */
+function openChosen(
+  record: GamePlayer,
+  gift: Gift,
+  choose: (box: TableRow<"BoxConfigData">) => number | undefined,
+): ItemCount[] {
   return parseItems(gift).flatMap(({ itemId, count }) => {
     const box = tables.BoxConfigData.getOne(itemId);
     if (box?.type !== "optional") return [{ itemId, count }];
-    const chosen = box.rewards[places.shift() ?? -1] ?? 0;
-    const contents = contentsOf(record, itemId, 1, tables.BoxRewardConfigData.getField(chosen, "itemId"));
+    const contents = contentsOf(record, itemId, 1, choose(box));
     return count > 1 ? [...contents, { itemId, count: count - 1 }] : contents;
   });
 }

@@ -116,8 +116,10 @@ export class GameService {
 
   /** Ends what is over for a player, who need not be here: his day, events, blessings. */
   bringUpToDate(player: Player) {
-    startDayIfDue(player);
-    settle(player);
+    guarded(`The day of player ${player.id}`, () => {
+      startDayIfDue(player);
+      settle(player);
+    });
   }
 
   /** At everybody at once, as when the clock was moved on. */
@@ -137,7 +139,7 @@ export class GameService {
 
   private lookAt(id: number) {
     const player = this.online.get(id)?.player;
-    if (player) guarded(`The day of player ${id}`, () => this.bringUpToDate(player));
+    if (player) this.bringUpToDate(player);
   }
 
   close() {

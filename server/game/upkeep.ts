@@ -2,6 +2,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
+import { doAll } from "#server/guarded";
 import type { Bonus } from "./bonus";
 import { nextDay, nextWeek, resetNear, seconds } from "./days";
 import { features } from "./features";
@@ -10,21 +11,25 @@ import type { Player } from "./player";
 import { refreshProperties } from "./properties";
 import { happened, measureQuests } from "./quest_book";
 
+const newDays = features.flatMap(({ newDay }) => newDay ?? []);
+const newWeeks = features.flatMap(({ newWeek }) => newWeek ?? []);
+
 /** Begins the player's day, and maybe week, when the last one is over. */
 export function startDayIfDue(player: Player) {
-  const { record, players } = player;
-  players.touch(player);
-  const times = record.timeManger;
+  player.players.touch(player);
+  const times = player.record.timeManger;
   if (clock.now() < resetNear(times.dailyTaskResetTime)) return keepWithin(times);
   times.dailyTaskResetTime = nextDay();
   // A page may stay open for weeks, and services that are killed can't say then when he left.
   if (player.isHere) times.LastOfflineTime = seconds();
-  for (const feature of features) feature.newDay?.(player);
-  if (clock.now() >= resetNear(1000 * times.dailyWeekTaskResetTime)) {
-    times.dailyWeekTaskResetTime = nextWeek() / 1000;
-    for (const feature of features) feature.newWeek?.(player);
-  }
-  happened(record, "week_sign");
+  doAll([...newDays, startWeekIfDue, ({ record }) => happened(record, "week_sign")], player);
+}
+
+function startWeekIfDue(player: Player) {
+  const times = player.record.timeManger;
+  if (clock.now() < resetNear(1000 * times.dailyWeekTaskResetTime)) return;
+  times.dailyWeekTaskResetTime = nextWeek() / 1000;
+  doAll(newWeeks, player);
 }
 
 /** A clock that ran ahead for a moment has told of days that are still to come. */
@@ -47,9 +52,15 @@ const steps = features.flatMap(({ derive, settle }) => [
 const lasting = features.flatMap(({ bonuses }) => bonuses ?? []);
 const passing = features.flatMap(({ passingBonuses }) => passingBonuses ?? []);
 
-const followProperties = follow((record, others: readonly Bonus[]) =>
+const followBonuses = follow((record, others: readonly Bonus[]) =>
   refreshProperties(record, [...lasting.flatMap((bonuses) => bonuses(record)), ...others]),
 );
+const followProperties = ({ record }: Player) =>
+  followBonuses(
+    record,
+    passing.flatMap((bonuses) => bonuses(record)),
+  );
+const everything = [...steps, followProperties, ({ record }: Player) => measureQuests(record)];
 
 /** Parts of the record that a message changes which `hasOnlyCounted`. */
 export const COUNTERS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
@@ -81,14 +92,7 @@ export function settle(player: Player, hasOnlyCounted = false) {
   players.touch(player);
   const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
   const isSettled = hasOnlyCounted && settled.get(player) === changes;
-  if (!isSettled) {
-    settledAt.set(player, seconds());
-    for (const step of steps) step(player);
-  }
+  if (!isSettled) settledAt.set(player, seconds());
   settled.set(player, changes);
-  followProperties(
-    record,
-    passing.flatMap((bonuses) => bonuses(record)),
-  );
-  if (!isSettled) measureQuests(record);
+  doAll(isSettled ? [followProperties] : everything, player);
 }

@@ -60,6 +60,8 @@ it("pays each reward once, to those who have its level and its pass", () => {
   expect(progress()).toEqual([11110012, 11, 0]);
   // The first reward is a box: one that is not in it is refused, and costs nothing.
   expect([take(1201, ADVANCED, GEM).Code, take(1201, ADVANCED, 11061008).Code]).toEqual([1060, 0]);
+  // Each choice opens one box of five.
+  expect(take(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
   expect(take(1201, SENIOR).Code).toBe(500);
   expect([buy("BP121"), take(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
   expect(pass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });

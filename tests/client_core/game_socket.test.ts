@@ -176,6 +176,13 @@ describe("a frame", () => {
     expect(heard).toEqual(["2 received", "LOGOUT"]);
     pass(0.1);
     expect(heard.slice(2)).toEqual(["TickOut", "ErrorMsg"]);
+
+    // Out of sight no turn comes, but what was answered before a cut is not lost with the line.
+    heard.length = 0;
+    socket.receive(writeAnswer("ErrorMsg", { Code: 2 }, PLAYER));
+    socket.end();
+    pass(0.1);
+    expect(heard.slice(0, 3)).toEqual(["1 received", "ErrorMsg", "CLOSE"]);
   });
 
   it("that was cut in half is reported, and costs no other", () => {

@@ -181,8 +181,10 @@ describe("the journey", () => {
 
   it("stays where it is when the line is cut, and can be tried again", async () => {
     await setTickets(3);
+    const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const asked = journey.requestFightRecord();
     services.cut();
+    deaf.mockRestore();
     expect([await asked, journey.bFighting]).toEqual([false, false]);
     services.reopen();
     await game.play(2);

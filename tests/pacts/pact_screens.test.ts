@@ -84,6 +84,9 @@ it("signs by itself while its page is shown", async () => {
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.sign(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
+  // No page brings it any more, so signing for it would never end.
+  const gone = { idx: 0, check: true, attr: "RecoverProp" };
+  Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [gone] }, 1);
   expect([view.refineButton.width, view.autoButton.active]).toEqual([180, true]);
   await press(view.autoButton);
   const window = await game.findWindow<PersonalContractAutoSettingWindow>(

@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Component } from "#engine/component";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -207,7 +208,7 @@ it("who draws again from the window of results finds no old ones, but the news",
   expect(ViewFactory.findWindow("zhtw_draw_reward_window")).toEqual([]);
 });
 
-it("who gets an answer that this page can't read hears at once that it counted", async () => {
+it("who gets an answer that this page can't read hears at once that it counted, until he has read it", async () => {
   const decode = core.TCP.decodeMessage;
   vi.spyOn(core.TCP, "decodeMessage").mockImplementation((bytes) => {
     const { frames } = splitFrames(new Uint8Array(bytes));
@@ -215,9 +216,10 @@ it("who gets an answer that this page can't read hears at once that it counted",
     return decode.call(core.TCP, bytes);
   });
   expect((await ask("RoleDraw", { DrawCount: 1 })).Code).toBe(CONNECTION_LOST);
-  const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
-  expect(box.content.text).toMatch(/It still counted/);
-  await game.press(box.right);
+  const { text } = (await game.findWindow<MsgBoxWindow>("msg_box_window")).content;
+  expect(text).toMatch(/It still counted/);
+  // The next connection closes all boxes.
+  expect(await toldAfter(() => {})).toBe(text);
   expect(game.takeExceptions()).toHaveLength(1);
 });
 
@@ -248,6 +250,20 @@ it.each([
   expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
 });
 
+it("who wants another pack before he is back in the game gets it as well", async () => {
+  await play.hold(TOKEN, 1000);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const buy = (pack: string) => ask("GameTokenBuyProduct", { ProductId: `H5_P20551_BS${pack}` });
+  let other: ReturnType<typeof buy> | undefined;
+  await toldAfter(
+    () => buy("6"),
+    () => {
+      other = buy("30");
+    },
+  );
+  expect((await other)?.Code).toBe(0);
+});
+
 it("says nothing of a draw that the server never heard of, and makes the next one", async () => {
   const drawn = () => play.player.record.RoleDrawManager.Count;
   const before = drawn();
@@ -255,6 +271,19 @@ it("says nothing of a draw that the server never heard of, and makes the next on
   const draw = () => ask("RoleDraw", { DrawCount: 1 });
   expect(await toldAfter(draw, draw)).toBeUndefined();
   expect(drawn()).toBe(before + 1);
+});
+
+it("who taps again pays once, though the day has turned and counts his purchases anew", async () => {
+  const { record } = play.player;
+  const before = countOf(record, GEM);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const request = () => void ask("ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 });
+  const atMidnight = () => {
+    request();
+    game.clock.advance(TIME_ONE_DAY_MSEC);
+  };
+  await toldAfter(atMidnight, request);
+  expect(countOf(record, GEM)).toBe(before - 100);
 });
 
 it("an update waits until the player has seen what he has just drawn", async () => {

@@ -128,8 +128,10 @@ it("does not ask again for coins that may be gone", async () => {
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Daily01_6"),
   });
+  const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   window.onClickPay();
   services.cut();
+  deaf.mockRestore();
   await game.until(() => {
     services.reopen();
     return core.TCP.isOpened();

@@ -240,12 +240,15 @@ it("whoever leaves a land before it has answered finds it whole when he comes ba
   again.node.destroy();
 });
 
-it("a land is up to date again after a lost line", async () => {
+it("a land is up to date again after a lost line, and a fight that has ended meanwhile shows its result", async () => {
   play.services.cut();
   play.player.record.StringPropMgr.nick = "Bea";
+  TerritoryManager.fight = { fightType: TerritoryFight.Conquest, aimUid: 1, fightWin: true };
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   await game.play(2);
   play.services.reopen();
   await game.until(() => textAt(home, "top/g_name:lab") === "Bea");
+  await game.findWindow("territory_fight_result_window");
 });
 
 it("a line-up has three fighters and as many helpers as are allowed", async () => {
@@ -424,10 +427,11 @@ it.each([
   play.services.reopen();
   await game.until(() => LoginManager.completed);
   await game.play(2);
-  const [box] = ViewFactory.findWindow("msg_box_window");
-  const text = (box?.getMainComp() as unknown as MsgBoxWindow | undefined)?.content.text;
-  if (told) expect(text).toMatch(told);
-  else expect(text).toBeUndefined();
+  const [found] = ViewFactory.findWindow("msg_box_window");
+  const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
+  if (told) expect(box?.content.text).toMatch(told);
+  else expect(box).toBeUndefined();
+  if (box) await game.press(box.right);
 });
 
 it("a fight waits for no word about energy, and is shown however late its report comes", async () => {

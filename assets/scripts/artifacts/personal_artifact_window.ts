@@ -15,6 +15,7 @@ import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts, selectArtifact } from "./artifact_facts";
+import type { ArtifactEntry } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
 import "./personal_artifact_cell";
 
@@ -56,6 +57,7 @@ export class PersonalArtifactWindow extends BaseWindow {
     const { HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE } = GameEventType;
     for (const event of [HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE])
       Notifier.listen(event as typeof HAVE_ARTIFACT_UPDATE, this.refreshSoon, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
   }
 
   override onShow({ gloopId = 0, artifactId = 0, awaken = 0 } = {}) {
@@ -117,6 +119,14 @@ export class PersonalArtifactWindow extends BaseWindow {
   @ccg("windowNode.btn_close")
   onClickClose() {
     this.close();
+  }
+
+  /** An answer that was lost with its connection may have taken the chosen one off, or made another one of it. */
+  private onLogin() {
+    const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
+    const isChosen = (entry: ArtifactEntry) =>
+      entry.ID === itemId && entry.gloopId === gloopId && entry.awakenId === awakenId;
+    if (!ArtifactManager.getShowList(this.gloopId).some(isChosen)) selectArtifact(0, 0, 0);
   }
 
   /** One answer changes several records, and each of them tells. */

@@ -2,6 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { fitBoard } from "./board_height";
@@ -25,10 +27,16 @@ export class CeleShopMainView extends CelebrationViewBase {
   override onLoad() {
     super.onLoad();
     fitBoard(this.node, this.board, this.list, RIMS);
+    // What was bought as the line broke is known to the services alone.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.visit, this);
   }
 
   override initComplete() {
     GF.setTexture(this.shop, `images/hall/celebration/icon/${this.data.ActType}`);
+    this.visit();
+  }
+
+  private visit() {
     void GetCeleShopData(this.data.ID)?.reqGameShopRecord(this.safeCall(() => this.updateUI()));
   }
 
@@ -39,6 +47,6 @@ export class CeleShopMainView extends CelebrationViewBase {
     const goods = records
       .sort((a, b) => a.GoodsId - b.GoodsId)
       .map((data): CeleGoods => ({ data, celeShopData }));
-    this.list.createCellListByData(GF.getTableViewList(goods, PER_ROW));
+    this.list.createCellListByData(GF.getTableViewList(goods, PER_ROW), true);
   }
 }

@@ -29,14 +29,15 @@ export abstract class GuildBoard extends BaseWindow {
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   protected showGuild(guild: GameGuild) {
-    const { GuildLevel, MemberCount, Exp, Members } = guild;
+    const { GuildLevel, Exp, Members } = guild;
     const { Count = 0, ExpCount = 0 } = growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
     const isHighest = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
     drawGuildIcon(this.icon, guild.GuildIcon);
     writeName(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
-    this.count.text = `${MemberCount}/${Count}`;
+    // `MemberCount` is what a newcomer meets: those who would make room for him don't count.
+    this.count.text = `${Members.size}/${Count}`;
     this.exp.progress = isHighest ? 1 : Math.min(1, Exp / ExpCount);
     this.expText.text = `${Exp}/${isHighest ? "MAX" : ExpCount}`;
     this.notice.notI18n$ = Boolean(guild.Notice);

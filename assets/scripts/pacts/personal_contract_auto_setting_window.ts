@@ -49,10 +49,13 @@ export class PersonalContractAutoSettingWindow extends BaseWindow {
 
   override onShow({ pIdx }: { pIdx: number }) {
     const stored = Contract.getAutoRefineCfg(pIdx);
+    // What the page no longer offers would be waited for until the last sheet is gone.
+    const offered = Contract.getCanRineAttrs(pIdx).map(([attr]) => attr);
+    const kept = stored?.attrs.filter(({ attr }) => offered.includes(attr));
     this.pIdx = pIdx;
     this.qualityId = stored?.qualityId ?? 0;
     this.attrs = Array.from({ length: ATTRS }, (_, idx) => ({
-      ...(stored?.attrs.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
+      ...(kept?.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
     }));
     this.closeChoices();
     this.showRows();

@@ -50,9 +50,12 @@ export function followConnection() {
   Notifier.listen(FrameEvent.ANSWER_UNREADABLE, onUnreadable, lines);
 }
 
-/** What was lost has been done. Whoever asked again before he knew would pay for the same twice. */
-export function endRepeated(name: MessageName) {
-  lines.get(name)?.endRepeated();
+/**
+ * What was lost has been done. Whoever asked again before he knew would pay for the same twice; whoever wants something
+ * else gets it, unless that hangs on what he doesn't know yet.
+ */
+export function endRepeated(name: MessageName, withOthers: boolean) {
+  lines.get(name)?.endRepeated(withOthers);
 }
 
 /** The guild war's own connection is lost. Its names open again with the next registration there. */
@@ -70,6 +73,10 @@ class PendingRequest {
     if (curtain.isDown) arrivals.expect(this);
   }
 
+  get wish() {
+    return JSON.stringify(this.fields);
+  }
+
   settle(answer: Answer) {
     arrivals.end(this);
     awaited.end(this);
@@ -81,8 +88,8 @@ class PendingRequest {
 class Line {
   inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
-  /** A request has ended with its connection. Until the next login nobody would answer another one. */
-  private closed = false;
+  /** It has ended with its connection. Until the next login nobody would answer another one. */
+  private lost?: PendingRequest;
 
   constructor(private readonly info: MessageInfo) {
     Notifier.listen(info.className, this.onAnswer, this);
@@ -114,18 +121,22 @@ class Line {
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
-  endRepeated() {
-    if (this.closed) this.onConnectionLost();
+  endRepeated(withOthers: boolean) {
+    const { lost } = this;
+    if (!lost) return;
+    const ended = this.waiting.filter(({ wish }) => withOthers || wish === lost.wish);
+    this.waiting = this.waiting.filter((request) => !ended.includes(request));
+    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
   open() {
-    this.closed = false;
+    this.lost = undefined;
     this.sendNext();
   }
 
   private giveUp() {
+    this.lost = this.inFlight;
     this.inFlight = undefined;
-    this.closed = true;
     this.tellOfLoss();
   }
 
@@ -135,7 +146,7 @@ class Line {
 
   private sendNext() {
     if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();
-    while (!this.inFlight && !this.closed) {
+    while (!this.inFlight && !this.lost) {
       const request = this.waiting.shift();
       if (!request) return;
       if (this.info.response) this.inFlight = request;

@@ -139,6 +139,8 @@ export class TerritoryManagerClass extends TerritoryBadges {
   private onLogin() {
     this.updateSelfInfo();
     this.redCheck();
+    // The line may have broken on the way to the land.
+    this.showFightResult();
   }
 
   private onFightShown(kind: number | undefined) {
@@ -147,6 +149,13 @@ export class TerritoryManagerClass extends TerritoryBadges {
     fight.fightEnd = true;
     if (fight.fightType === TerritoryFight.Revolt || fight.aimUid === ownId()) this.gotoMineTerritory();
     else this.gotoOtherTerritory(fight.aimUid);
+  }
+
+  /** Once, over the land that the fight has led to. */
+  showFightResult() {
+    if (!this.fight?.fightEnd) return;
+    this.fight.fightEnd = false;
+    openWindow("territory_fight_result_window");
   }
 
   private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {

@@ -147,7 +147,7 @@ export class TerritoryMainWindow extends BaseView {
     });
     if (!(await this.askAgain())) return;
     this.draw();
-    this.showFightResult();
+    this.scheduleOnce(() => TerritoryManager.showFightResult());
     if (SystemInfo.territoryRedFix) TerritoryManager.redCheck();
   }
 
@@ -158,7 +158,7 @@ export class TerritoryMainWindow extends BaseView {
     this.clouds.pass(() => {
       this.draw();
       this.nextDoor.show(this.showList, this.owner.PlayerUid);
-      this.showFightResult();
+      this.scheduleOnce(() => TerritoryManager.showFightResult());
     });
   }
 
@@ -270,14 +270,6 @@ export class TerritoryMainWindow extends BaseView {
     if (!this.land) return;
     this.farm.initFarmLand(this.land, this.isOther);
     this.farm.initFarmInfo();
-  }
-
-  /** The fight has led here: its result comes once, over the land. */
-  private showFightResult() {
-    const { fight } = TerritoryManager;
-    if (!fight?.fightEnd) return;
-    fight.fightEnd = false;
-    this.scheduleOnce(() => openWindow("territory_fight_result_window"));
   }
 
   // Taps

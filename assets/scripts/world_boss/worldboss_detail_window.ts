@@ -122,7 +122,7 @@ export class WorldbossDetailWindow extends BaseWindow {
   /** What was asked for on the old connection never came. */
   private onLogin() {
     this.openDoor();
-    if (this.isShow) void this.refreshOwn();
+    if (this.isShow) this.showAll();
   }
 
   private showAll() {

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
-import { contentsOf } from "../boxes";
+import { withChosen } from "../boxes";
 import { pick } from "../chance";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
@@ -134,10 +134,7 @@ export const handlers: Handlers = {
     const state = board.LineProgressRewardRecords.get(lines);
     if (!box || state === undefined) throw new Refusal(Code.QuestNotDone);
     if (state !== READY) throw new Refusal(Code.AlreadyClaimed);
-    const items = parseItems(box.Content).flatMap((item) => {
-      const isChoice = tables.BoxConfigData.getField(item.itemId, "type") === "optional";
-      return isChoice ? contentsOf(record, item.itemId, item.count, whole(SelectItemId)) : [item];
-    });
+    const items = withChosen(record, box.Content, whole(SelectItemId ?? 0));
     board.LineProgressRewardRecords.add(lines, TAKEN);
     return { Rewards: give(record, items) };
   },

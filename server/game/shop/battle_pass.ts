@@ -7,7 +7,7 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give } from "../bag";
-import { contentsOf } from "../boxes";
+import { withChosen } from "../boxes";
 import { nextDay, nextWeek, seconds, timeOf } from "../days";
 import { sellAnew } from "../events/event_products";
 import type { Handlers } from "../handler";
@@ -167,14 +167,6 @@ function unclaimed(record: GamePlayer): ItemCount[] {
   ];
 }
 
-/** A box with a choice stays closed, unless the player has chosen already. */
-function itemsOf(record: GamePlayer, reward: string, chosen: number) {
-  return parseItems(reward).flatMap((item) => {
-    const isChoice = tables.BoxConfigData.getField(item.itemId, "type") === "optional";
-    return chosen && isChoice ? contentsOf(record, item.itemId, item.count, chosen) : [item];
-  });
-}
-
 export const handlers: Handlers = {
   Get_Battle_pass_Rewards({ record }, { ID, Type, ItemId }) {
     const theme = themeOf(record);
@@ -188,7 +180,10 @@ export const handlers: Handlers = {
     if (record.BattlePassMgr.BattlePassItems.get(row.ID)?.[track.flag]) {
       throw new Refusal(Code.AlreadyClaimed);
     }
-    const items = itemsOf(record, row[track.reward], whole(ItemId ?? 0));
+    const reward = row[track.reward];
+    const chosen = whole(ItemId ?? 0);
+    // A box with a choice stays closed, unless the player has chosen already.
+    const items = chosen ? withChosen(record, reward, chosen) : parseItems(reward);
     record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
   },

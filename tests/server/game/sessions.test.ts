@@ -22,6 +22,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
+import { give } from "#server/game/bag";
 import { Connection } from "#server/game/connection";
 import { handlers } from "#server/game/features";
 import { GameService, serveGame } from "#server/game/game_service";
@@ -34,7 +35,7 @@ import { replaceFile } from "../../../tools/replace_file";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
 
-const GEM = 11011001;
+const [GEM, COIN] = [11011001, 11011002];
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
 const store = new Store(join(folder, "local"));
@@ -462,6 +463,11 @@ it("tells and saves what somebody did, though what follows from it fails", async
   time.restore();
   expect([Code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([0, 1]);
   expect(log).toHaveBeenCalled();
+  // What comes behind it follows all the same: he is as strong as he has paid for.
+  give(record, [{ itemId: COIN, count: 100 }]);
+  const { Value } = client.record.AttackProp;
+  await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
+  expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
   const again = await enter(23);
   expect(again.record?.PlayerUid).toBe(23);
   again.close();

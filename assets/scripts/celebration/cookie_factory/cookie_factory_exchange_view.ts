@@ -18,6 +18,8 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, this.onEvtExchangeList, this);
+    // What was bought as the line broke is known to the services alone.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refresh, this);
   }
 
   protected override refresh() {

@@ -35,6 +35,8 @@ export class AndTCP extends TCPInterface {
   private tickCount2 = 0;
   /** Checks in a row that found no connection. */
   private ucTickCount = 0;
+  /** What has come since the last frame. */
+  private arrived: SocketMessage[] = [];
 
   override connect(url: string) {
     Log.d(TAG, "doConnect tcp", this.connectStatus);
@@ -146,6 +148,7 @@ export class AndTCP extends TCPInterface {
     GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
+    this.publish();
     this.raise(FrameEvent.TCP_ERROR);
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
@@ -154,6 +157,7 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "WebSocket 已关闭！", code);
     if (!this.isCurrent(task)) return;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
+    this.publish();
     if (code === TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
     this.raise(FrameEvent.TCP_CLOSE);
   }
@@ -175,10 +179,14 @@ export class AndTCP extends TCPInterface {
     for (const { protoId, data } of messages) {
       if (protoId === LOGOUT) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
     }
-    scheduler.once(messages, () => this.publish(messages));
+    this.arrived.push(...messages);
+    scheduler.once(this, this.publish);
   }
 
-  private publish(messages: SocketMessage[]) {
+  /** With the next frame, but before the news that the line is cut: a page out of sight has no frames. */
+  private publish() {
+    const messages = this.arrived;
+    this.arrived = [];
     for (const message of messages) {
       this.Notifier.nextNoInfoLog = true;
       this.Notifier.trigger(`tcp-${message.protoId}`, message);

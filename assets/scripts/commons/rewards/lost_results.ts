@@ -8,7 +8,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { CycleFuncType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
 import { untold } from "#scripts/global/windows/untold";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -67,7 +67,12 @@ const fights: Counters = {
   WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
   MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
   WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
-  DungeonSweep: () => sum(Object.values(ConfigLoad.DungeonListData.getAll()), ({ ID }) => ticketsUsed(ID)()),
+  // Ads go on where the tickets end.
+  DungeonSweep: ({ ADSManager: { ADSInfos } }) =>
+    sum(
+      Object.values(ConfigLoad.DungeonListData.getAll()),
+      ({ ID, ADSId }) => ticketsUsed(ID)() + (ADSInfos.get(ADSId)?.Times ?? 0),
+    ),
 };
 
 const purchases: Counters = {
@@ -114,12 +119,15 @@ const counters = { ...draws, ...fights, ...purchases, ...changes };
 const names = Object.keys(counters) as MessageName[];
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
+/** The end of the day that the record tells of. With the next one, many counters begin anew. */
+const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
+
 /** What was paid for and got no answer, and what was counted before. */
-const lost = new Map<MessageName, number>();
+const lost = new Map<MessageName, { count: number; day: number }>();
 
 function remember(name: MessageName) {
   if (!(name in counters)) return;
-  lost.set(name, countOf(name));
+  lost.set(name, { count: countOf(name), day: endOfDay() });
   untold.add(name);
 }
 
@@ -133,19 +141,22 @@ export const tellOfLostFight = () => tell("i18n_31100004");
 function tell(content: string) {
   untold.add(content);
   const callback = () => untold.delete(content);
-  inTurn("loss", () => GF.msgBox({ title: "i18n_3", content, callback }));
+  // A new connection closes all boxes, and a fight all windows, whether the player has read them or not.
+  const closeCallback = () => scheduler.once({}, () => untold.has(content) && tell(content));
+  inTurn("loss", () => openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }));
 }
 
 /** Seconds that the record may take to follow an answer. */
 const SOON = 0.5;
 
-/** Nobody but the record knows what became of them. */
+/** Nobody but the record knows what became of them, and on another day not even that. */
 function tellOf(asked: readonly MessageName[]) {
-  const counted = asked.filter((name) => countOf(name) > (lost.get(name) ?? Number.POSITIVE_INFINITY));
+  const counted = asked.filter((name) => countOf(name) > (lost.get(name)?.count ?? Number.POSITIVE_INFINITY));
+  const unsure = asked.filter((name) => lost.get(name)?.day !== endOfDay());
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
-  counted.forEach(endRepeated);
+  for (const name of new Set([...counted, ...unsure])) endRepeated(name, name in changes);
   asked.forEach(forget);
 }
 

@@ -92,6 +92,7 @@ export class MsgBoxWindow extends TextWindow {
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
-    msg_box_window: BoxOptions | undefined;
+    /** `closeCallback` hears of every end, also without an answer. */
+    msg_box_window: (BoxOptions & { closeCallback?(): void }) | undefined;
   }
 }

@@ -26,7 +26,7 @@ export function guarded(what: string, work: () => void) {
   }
 }
 
-/** Does all of it, whatever fails on the way. What went wrong first is thrown in the end. */
+/** Does all of it, whatever fails on the way. What went wrong first is thrown in the end, the rest is told. */
 export function doAll<Given>(works: readonly ((given: Given) => void)[], given: Given) {
   const failures: unknown[] = [];
   for (const work of works) {
@@ -36,7 +36,9 @@ export function doAll<Given>(works: readonly ((given: Given) => void)[], given: 
       failures.push(error);
     }
   }
-  if (failures.length > 0) throw failures[0];
+  const [first, ...others] = failures;
+  for (const error of others) tellFailure("Something beside it", error);
+  if (failures.length > 0) throw first;
 }
 
 /** Does something again and again, for as long as the services run. */

@@ -10,11 +10,11 @@ import type { Speaker } from "./speaker";
 const { PrivateChat, GroupChat } = emChatChannelType;
 
 /** The conversations and groups that a player comes back to, with their people. */
-export function ownChannels(chat: ChatService, { appId, id, member }: Speaker): ChatDraft<"InitPush"> {
-  const others = member.talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
+export function ownChannels(chat: ChatService, { appId, id, member, talks }: Speaker): ChatDraft<"InitPush"> {
+  const others = talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
   return {
     channelDataList: [
-      ...member.talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
+      ...talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
       ...member.groups.flatMap((channelId) => {
         const group = chat.book.group(channelId);
         return group ? groupData(channelId, group) : [];

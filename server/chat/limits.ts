@@ -64,7 +64,8 @@ function isGenuine({ type, gameType, content, sender }: Draft, record: GamePlaye
   const notices = Object.values(tables.ChatNoticeConfigData.getAll());
   if (type === MessageType.GameDefine) {
     const product = gameType === chatGameType.charge && readPurchase(content)?.productId;
-    return Boolean(product) && notices.some(({ productId }) => productId === product);
+    const isBought = record.ProductMgr.values().some(({ ProductId }) => ProductId === product);
+    return isBought && notices.some(({ productId }) => productId === product);
   }
   if (type !== MessageType.Text) return false;
   if (gameType === chatGameType.text) return true;

@@ -38,8 +38,8 @@ export function spread(chat: ChatService, message: Message) {
 
 /** What was written to a player while he was away. */
 export function deliverMissed(chat: ChatService, speaker: Speaker) {
-  const { member, id } = speaker;
-  const missed = member.talks
+  const { member, id, talks } = speaker;
+  const missed = talks
     .flatMap((channelId) =>
       chat.book
         .headsIn(channelId)

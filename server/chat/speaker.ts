@@ -7,6 +7,7 @@ import {
   guildChannelId,
   otherInPrivate,
   PushMsgReqId,
+  SYSTEM_USER,
   serverRegion,
   worldChannelId,
 } from "#scripts/protocol/chat_codes";
@@ -42,6 +43,11 @@ export class Speaker {
 
   get member() {
     return this.book.member(this.id);
+  }
+
+  /** Private ones. Where others have begun them through another app, his client could neither show nor end them. */
+  get talks() {
+    return this.member.talks.filter((channelId) => this.typeOf(channelId) === emChatChannelType.PrivateChat);
   }
 
   /** Leaves with the next `flush`, when what it tells is kept. */
@@ -87,7 +93,9 @@ export class Speaker {
     if (channelId === activityChannelId(world)) return CustomChat;
     const { GuildId } = GuildManager;
     if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
-    if (otherInPrivate(this.appId, channelId, this.id)) return PrivateChat;
+    const other = otherInPrivate(this.appId, channelId, this.id);
+    // Nobody is the game itself, whatever somebody once wrote under its id.
+    if (other && other !== SYSTEM_USER) return PrivateChat;
     const group = this.book.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;

@@ -8,7 +8,7 @@ import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
 import { writeAnswer } from "#server/answers";
 import { machineOf } from "#server/callers";
-import { every, guarded } from "#server/guarded";
+import { doAll, every, guarded } from "#server/guarded";
 import type { Port } from "#server/http";
 import type { Store } from "#server/store";
 import { Connection } from "./connection";
@@ -116,10 +116,7 @@ export class GameService {
 
   /** Ends what is over for a player, who need not be here: his day, events, blessings. */
   bringUpToDate(player: Player) {
-    guarded(`The day of player ${player.id}`, () => {
-      startDayIfDue(player);
-      settle(player);
-    });
+    guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
   }
 
   /** At everybody at once, as when the clock was moved on. */

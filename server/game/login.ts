@@ -2,9 +2,10 @@ import { createHash, randomBytes, timingSafeEqual } from "node:crypto";
 import { clock } from "#engine/clock";
 import { takeImage } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
-import { guarded } from "#server/guarded";
+import { doAll, guarded } from "#server/guarded";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
@@ -24,19 +25,25 @@ type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(t
  */
 const SERVER_SWITCHED = 104;
 
+/** Nobody plays as one of the inhabitants, nor under the id by which clients know the game itself. */
+function playerId(claim: unknown) {
+  const id = whole(claim);
+  if (isInhabitant(id) || id === SYSTEM_USER) throw new Refusal(Code.InvalidPlayer);
+  return id;
+}
+
 /** What a connection may say before it is known whose it is. */
 export const openHandlers = {
   /** May come several times for one login. On a slow line each copy of the record would cost seconds. */
   Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
     if (service.closed) return service.closed;
-    const userId = whole(claims.UserId);
+    const userId = playerId(claims.UserId);
     const authorCode = text(claims.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new Refusal(Code.InvalidPlayer);
     if (service.accounts.isOldPage(userId, authorCode)) {
       connection.tickOut(SERVER_SWITCHED);
       throw new Refusal(Code.InvalidPlayer);
     }
-    if (isInhabitant(userId)) throw new Refusal(Code.InvalidPlayer);
     const player = service.players.get(userId) ?? createPlayer(service.players, userId);
     service.enter(player, connection);
     const { record } = player;
@@ -51,7 +58,7 @@ export const openHandlers = {
 
   /** Goes on where a lost connection ended. What it missed comes with the whole record. */
   Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
-    const player = service.players.get(whole(claims.PlayerId));
+    const player = service.players.get(playerId(claims.PlayerId));
     if (!player || !isSame(player.record.Token, text(claims.Token))) throw new Refusal(Code.InvalidPlayer);
     service.enter(player, connection);
     player.push("SynData", { Buff: imageOf(player) });
@@ -65,10 +72,7 @@ export const openHandlers = {
 function imageOf(player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
   // One feature that fails must not shut him out.
-  guarded(`The day of player ${player.id}`, () => {
-    startDayIfDue(player);
-    settle(player);
-  });
+  guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
   const image = encodeImage(takeImage(player.record));
   player.players.keepImage(player, image);
   return image;

@@ -68,6 +68,8 @@ export function settle(player: Player) {
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
   const mail = mailNamed(record, mailId);
   if (isOver(mail)) throw new Refusal(Code.IllegalParameter);
+  // An ad that opens nothing is not to count as watched.
+  if (by && (mail.GetState || mail.Model !== by)) throw new Refusal(Code.AlreadyClaimed);
   return open(record, mail, by);
 }
 

@@ -3,6 +3,7 @@ export enum Code {
   Ok = 0,
   InvalidPlayer = 2,
   IllegalParameter = 3,
+  ForbiddenWords = 11,
   Locked = 500,
   TooFewItems = 501,
   SoldOut = 502,

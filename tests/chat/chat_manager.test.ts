@@ -16,6 +16,7 @@ import { chatGameType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_c
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { pack } from "#scripts/protocol/message_pack";
 import type { Player } from "#server/game/player";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type RealServices, startServices } from "../support/real_services";
 import { type Chatter, openChat } from "./chat_world";
@@ -232,7 +233,8 @@ it("shows a farm to each of many friends, once, however often the button is tapp
 
 it("posts purchases, shares and calls for help", async () => {
   const content = () => bea.heard.at(-1)?.replace("Push ", "") ?? "";
-  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId: "H5_P20551_LifeCard" } as never);
+  const buy = creditPurchases(services.service);
+  expect(buy({ userId: ME, product: "H5_P20551_LifeCard", extraProduct: "" })).toBe(true);
   await game.play(0.1);
   expect(content()).toBe('{"productId":"H5_P20551_LifeCard"}');
   // The buyer himself sees nothing of it.

@@ -269,6 +269,7 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
   for (const [type, content, gameType] of [
     [System, "{}", 1],
     [GameDefine, '{"productId":"../../x"}', 1],
+    [GameDefine, '{"productId":"H5_P20551_BP19"}', 1],
     [Text, '{"playerUid":1,"content":"help Ann"}', 3],
     [Text, "free words", 2],
   ] as const)
@@ -625,9 +626,14 @@ it("loses nobody's words to a crowd of guests, neither in private nor in the wor
   expect([...kept, talks.length]).toEqual([true, true, MOST_TALKS + 1]);
 });
 
-it("knows the game's own apps only", async () => {
+it("knows the game's own apps only, and brings nobody what was written to him by another one", async () => {
   const { chatAppIdOnline, chatAppIdTest } = new FrameConfigInterface();
   expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, USUAL_CONFIG.appId]);
+  ann.config = { ...ann.config, appId: chatAppIdTest };
+  ann.appId = chatAppIdTest;
+  await ann.connectChatRoom();
+  await ann.reqSendChatMsgToPrivate(2, "boo", Text);
+  expect((await world.meet(2)).heard).toEqual([]);
   ann.config = { ...ann.config, appId: 7 };
   await ann.connectChatRoom().catch(() => {});
   await calm();

@@ -226,12 +226,12 @@ it("finds the friend behind an invite code, and keeps him", async () => {
   friends.close();
   const guest = createPlayer(play.services.players, 4712);
   Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
-  guest.record.MaxProgress = 220102045;
+  guest.record.MaxProgress = 220102051;
   ask(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
   await game.press(page.node.find("btm/btn_friend"));
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.until(() => textsOf(later.node).includes("Cleo"));
-  expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-4", "Server: 1"]));
+  expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
 it("shows the tabs of what runs, and lets them go at its end", async () => {

@@ -119,7 +119,13 @@ it("nobody loses a card by sending its code to himself", () => {
 it("a player has one inviter, who is a player as well", () => {
   const bind = (player: Player, BindPlayerUid: unknown) =>
     ask(player, "Bind_Invite_Data", { BindPlayerUid }).Code;
-  const refused = [bind(ben, 8), bind(ben, 99), bind(ben, "7x"), bind(ben, 900_000_001)];
+  const refused = [
+    bind(ben, 8),
+    bind(ben, 99),
+    bind(ben, "7x"),
+    bind(ben, 900_000_001),
+    bind(createPlayer(players, 9), 7),
+  ];
   expect(refused).not.toContain(0);
   expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([0, true, true]);
   expect(ask(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);

@@ -7,6 +7,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { countOf, pay, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
@@ -15,13 +16,18 @@ const KILL_GOAL = 51001002;
 const [COIN, VIP_EXPERIENCE] = [11011002, 11190101];
 const [FIRST_BOSS, SECOND_BOSS, GUARD, LAMP_BOSS] = [310101001, 310101002, 320101001, 340101001];
 
+/** For the first level of each dungeon, and for no other one. */
+const STRONG_ENOUGH = 1000;
+
 const time = fakeClock();
 let player: Player;
 let fights = 0;
 
 beforeEach(() => {
   player = newcomer();
-  const quests = player.record.GameSimpleTaskManager;
+  const { AttackProp, HpProp, GameSimpleTaskManager: quests } = player.record;
+  for (const prop of [AttackProp, HpProp]) prop.Level = STRONG_ENOUGH;
+  settle(player);
   quests.remove(51010001);
   quests.add(51010039, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010039 }));
 });
@@ -50,6 +56,10 @@ it("pays a run that was won, once, with its ticket", () => {
   const { DungeonMgr } = player.record;
   expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
   expect(countOf(player.record, COIN_KEY)).toBe(1);
+
+  // Nobody believes that he has won this one.
+  tell(GUARD, 2);
+  expect([finish(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
 });
 
 it.each<[string, () => unknown]>([

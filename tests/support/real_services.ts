@@ -6,6 +6,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { untold } from "#scripts/global/windows/untold";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { Accounts } from "#server/accounts";
@@ -106,6 +107,8 @@ export type Play = Awaited<ReturnType<typeof playWithEverything>>;
 export async function startAfresh(game: OpenGame) {
   vi.restoreAllMocks();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  // News that nobody has read would come again.
+  untold.clear();
   closeAllWindows();
   await game.play(0.5);
 }

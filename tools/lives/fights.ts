@@ -89,7 +89,12 @@ export class Fighter {
         me.does("DungeonSweep", { Id: id, Level, SweepCount: me.has(ticket) });
         return;
       }
-      if (this.passes(id, Level) && me.does("DungeonFinish", { Id: id, Level })) continue;
+      if (this.passes(id, Level)) {
+        if (me.does("DungeonFinish", { Id: id, Level })) continue;
+        throw new Error(
+          `Day ${me.day}, dungeon ${id}, level ${Level}: the services do not believe the victory`,
+        );
+      }
       if (step > 0) return;
       step = 1;
     }

@@ -13,6 +13,9 @@ import { tables } from "../tables";
 /** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
 const CLIENT_SETTINGS = [3001, 3002, 3003];
 
+/** What clients call the game itself where it writes to players: "i18n_12667" in every language. */
+const OF_THE_GAME = /^(system|系[统統]|sistema)$/i;
+
 const LONGEST_GUIDE = 10_000;
 
 /** Signs that end a line, and others that command a screen. */
@@ -20,6 +23,7 @@ const COMMANDS = /[\p{Cc}\u2028\u2029]/u;
 
 function rename({ record }: Player, wanted: string) {
   const nick = wanted.trim();
+  if (OF_THE_GAME.test(nick.replace(/[^\p{L}\p{N}]/gu, ""))) throw new Refusal(Code.ForbiddenWords);
   const longest = tables.GlobalConfigData.getInt(8000014);
   const isLegible = visiblePart(nick) !== "" && !COMMANDS.test(nick);
   if (!isLegible || [...nick].length > longest) throw new Refusal(Code.IllegalParameter);

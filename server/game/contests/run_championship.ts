@@ -142,7 +142,7 @@ export const handlers: Handlers = {
 
     const time = clock.now() - (race.since ?? 0);
     const isClaimed = whole(result) === AppConst.EndReason.Win && time >= SHORTEST_STRETCH;
-    const isWon = isClaimed && couldWin(player.record, course, time);
+    const isWon = isClaimed && couldWin(player.record, course, { time });
     const score = scoreAfter(course, isWon, whole(distance));
     // A race that outlasts its season counts for nothing.
     const counts = isRunning(player);

@@ -8,6 +8,7 @@ import type { ListEntry } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { vipLevelOf } from "../shop/vip_level";
+import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
   interface Notes {
@@ -22,6 +23,9 @@ interface Friend {
   vip: number;
 }
 
+/** The newest: anybody can say that somebody has invited him. */
+const MOST_SHOWN = 100;
+
 const invitedBy = (id: number) => `invited by ${id}`;
 
 export const entries = ({ record, notes }: Player): ListEntry[] =>
@@ -29,6 +33,7 @@ export const entries = ({ record, notes }: Player): ListEntry[] =>
     ? [
         {
           list: invitedBy(notes.invitedBy.id),
+          score: notes.invitedBy.at,
           about: { at: notes.invitedBy.at, vip: vipLevelOf(record).Level },
         },
       ]
@@ -37,7 +42,8 @@ export const entries = ({ record, notes }: Player): ListEntry[] =>
 export const handlers: Handlers = {
   /** Once for ever, and nobody can have brought the one who brought him. */
   Bind_Invite_Data(player, { BindPlayerUid }) {
-    const { id, notes, players } = player;
+    const { id, notes, players, record } = player;
+    if (!isUnlocked(record, "Cooperate")) throw new Refusal(Code.Locked);
     if (notes.invitedBy) throw new Refusal(Code.AlreadyClaimed);
     const inviter = players.get(whole(BindPlayerUid));
     if (!inviter || inviter === player || inviter.notes.invitedBy?.id === id)
@@ -49,7 +55,7 @@ export const handlers: Handlers = {
   Reftresh_Linkage_Card_Task: ({ notes }) => ({ BindPlayerUid: notes.invitedBy?.id ?? 0 }),
 
   Get_Invite_Friends({ id, players }) {
-    const friends = players.listed<Friend>(invitedBy(id)).flatMap(({ id: friend, about }) => {
+    const friends = players.listed<Friend>(invitedBy(id), MOST_SHOWN).flatMap(({ id: friend, about }) => {
       const face = players.faceOf(friend);
       return face ? [[friend, friendImage(face, about)]] : [];
     });

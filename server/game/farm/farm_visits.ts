@@ -1,6 +1,8 @@
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { peopleOf, personOf } from "../inhabitants/people";
+import { checkUnlocked } from "../land/territory_homes";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { type Crop, isSpecial, ripeAt } from "./farm_crops";
@@ -8,8 +10,12 @@ import { type Farm, farmOf } from "./farm_land";
 
 export const imageOf = (farm: Farm) => encodeImage(farm.MsgWriteAll());
 
-/** The crop that a message means, with all who have to do with it. On the player's own farm both farms are one. */
+/**
+ * The crop that a message means, with all who have to do with it. On the player's own farm both farms are one. Whoever has
+ * none yet visits nobody: guests that a script makes would rob others, or feed its player's animal.
+ */
 export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
+  checkUnlocked(player, TerritorySubFuncType.Farm);
   const { players, id } = player;
   const self = personOf(player);
   const owner = peopleOf(players).find(whole(ownerId));

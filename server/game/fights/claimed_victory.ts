@@ -11,6 +11,14 @@ import { passingBonuses as chests } from "./fly_boxes";
  */
 const GENEROUS = 4;
 
+interface Claim {
+  /** The dungeon's id where there is one, and the level that was fought. */
+  fightId?: number;
+  level?: number;
+  /** Milliseconds. */
+  time?: number;
+}
+
 /**
  * Whether a client may have won against a stage's monsters, as it says. Where it tells at once, `time` is how many
  * milliseconds it has had: nobody wins faster, nor makes the services fight for longer than he did himself.
@@ -18,10 +26,10 @@ const GENEROUS = 4;
 export function couldWin(
   record: GamePlayer,
   { ID, Type }: { ID: number; Type: number },
-  time = LONGEST_FIGHT,
+  { fightId = Type, level, time = LONGEST_FIGHT }: Claim = {},
 ) {
   const longest = Math.min(time, LONGEST_FIGHT);
-  const { isWon, duration } = fightStage(Type, ID, record, { prepare: strengthen, longest });
+  const { isWon, duration } = fightStage(fightId, ID, record, { level, prepare: strengthen, longest });
   // Whoever still stands after that has a fight without a limit, and may win it yet.
   return isWon || duration >= LONGEST_FIGHT;
 }

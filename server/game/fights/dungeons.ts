@@ -13,6 +13,7 @@ import { dungeons, loaded, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { anySeed, fightStage } from "./arranged_fights";
 import { believedDamage } from "./claimed_damage";
+import { couldWin } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
 
@@ -65,16 +66,26 @@ export function creditDungeon(player: Player, check: FightCheck) {
   countKills(player, check);
   const { stage } = check;
   const onwards = stage.NextID ? End.Continue : End.Over;
+  const won = check.won && isBelievable(player, id, check);
   const damage = id === LAMP ? believedDamage(check.damage, id, stage.ID, player.record) : check.damage;
   player.notes.dungeonRun = {
     id,
     level: id === LAMP ? lampBars(stage, damage) : check.level,
     stage: stage.NextID,
-    end: check.won ? onwards : End.Fail,
+    end: won ? onwards : End.Fail,
     damage,
     due: 1,
   };
   repeatDungeonCheck(player);
+}
+
+/**
+ * As on the road, whoever stands at the end of a new level has to fall here as well. The lamp's boss never does: what he
+ * has taken is looked at instead.
+ */
+function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
+  const opensTheWay = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
+  return id === LAMP || !opensTheWay || couldWin(record, stage, { fightId: id, level });
 }
 
 /** Tells the client again where its fight leads: the last time it may not have heard. */

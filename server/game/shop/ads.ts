@@ -34,11 +34,17 @@ const shareTheMine: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
+/** Others are claimed without one, which is not to count as watched. */
+const claimQuestByAd: Reward = (record, id) => {
+  if (!tables.TaskConfigData.getField(id, "advertising")) throw new Refusal(Code.IllegalParameter);
+  return claimQuest(record, id);
+};
+
 /** By placement. */
 const rewards: Record<number, Reward> = {
   11: payExtraReward,
   18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: tables.GlobalConfigData.getInt(301) }]),
-  20: claimQuest,
+  20: claimQuestByAd,
   107: skipByAd,
   175: shareTheMine,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),

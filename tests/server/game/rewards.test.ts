@@ -85,7 +85,17 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   const { Vip } = player.record.BlessMgr;
   const watched = [Vip.Level, Vip.Count];
   sendMail(player, 103);
-  expect(ask(player, "ADSGetReward", { ADSType: 172, argument_1: 5 }).Code).toBe(0);
+  // One letter is open already, the other one waits for another ad, and the quest for none.
+  happened(player.record, "kill_enemy_count", 9);
+  const others = [
+    [171, 3],
+    [172, 5],
+    [20, 51010001],
+  ];
+  const codes = others.map(
+    ([ADSType, argument_1]) => ask(player, "ADSGetReward", { ADSType, argument_1 }).Code,
+  );
+  expect(codes).toEqual([1051, 1051, 3]);
   expect([Vip.Level, Vip.Count]).toEqual(watched);
   expect(Object.keys(paid.Rewards).length).toBeGreaterThan(0);
   expect(Mails.get(3)?.GetState).toBe(1);
@@ -260,6 +270,7 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
   expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
   for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
+  for (const clientsCallTheGame of ["SYS\u200btem", "[系统]"]) expect(rename(clientsCallTheGame)).toBe(11);
   expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
   stackOf(record, GEM).Count = 5000;
   expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);

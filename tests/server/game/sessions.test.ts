@@ -19,6 +19,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time
 import { takeDelta, takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
@@ -85,6 +86,13 @@ it("lets nobody in but the account's owner, and hears nothing else before", asyn
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
   service.closed = undefined;
   expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
+});
+
+it("lets nobody be the one whom clients take for the game itself, even if he was it before", async () => {
+  createPlayer(service.players, SYSTEM_USER).record.Token = "his";
+  const client = await PlayerClient.connect(number);
+  expect(await client.ask("Login", account(SYSTEM_USER))).toMatchObject({ Code: 2 });
+  expect(await client.ask("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({ Code: 2 });
 });
 
 it("sends the record once, however often a client on a slow line says its login", async () => {
@@ -215,6 +223,8 @@ it("keeps what a client is told before he hears it, and both sides of what happe
   const other = await enter(31);
   await client.ask("SetStringProp", { PropList: { nick: "kept" } } as never);
   expect(client.record.StringPropMgr.nick).toBe("kept");
+  const crossoverOpens = 220102051;
+  Object.assign(service.players.get(30)?.record ?? {}, { MaxProgress: crossoverOpens });
   await client.ask("Bind_Invite_Data", { BindPlayerUid: 31 });
   const kept = afterKill(join(folder, "local"));
   for (const id of [30, 31]) expect(kept.get(id)?.record.MsgWriteAll()).toMatchObject(held(id) as object);
@@ -468,8 +478,12 @@ it("tells and saves what somebody did, though what follows from it fails", async
   const { Value } = client.record.AttackProp;
   await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
+  // Also where it fails as his week begins, with the login.
+  await client.close();
+  Object.assign(record.timeManger, { dailyTaskResetTime: 0, dailyWeekTaskResetTime: 0 });
+  record.AttackProp.Level++;
   const again = await enter(23);
-  expect(again.record?.PlayerUid).toBe(23);
+  expect(again.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
   again.close();
   broken.mockRestore();
   expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);

@@ -492,6 +492,7 @@ it("the diary shows names as they were typed, and whose they are", async () => {
 it("whoever comes too late sees the crop as others have left it", async () => {
   const { player, services } = play;
   const friend = createPlayer(services.players, 77);
+  friend.record.MaxProgress = player.record.MaxProgress;
   void GameDataFarm.planting(TOMATOES, 0);
   await game.play(3);
   const crops = farmOf(services.players, personOf(player)).Crops.values();

@@ -14,6 +14,7 @@ import { nextDay, timeOf } from "#server/game/days";
 import { keepFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/people";
 import { bind } from "#server/game/land/territory_bonds";
+import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { fighter } from "../../battle/fighter";
@@ -117,6 +118,7 @@ it("players help each other, steal, and drive thieves away", () => {
   ]).toEqual([1, 1]);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
+  expect(take(CropUid, player.id, createPlayer(player.players, 9)).Code, "who has no farm himself").toBe(500);
   const theft = take(CropUid, player.id, other);
   expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
   expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);

@@ -32,6 +32,8 @@ interface Waiting {
 class Curtain {
   /** The picture hangs it up. */
   isHung = false;
+  /** When the whole picture last made way for another. */
+  raisedAt = Number.NEGATIVE_INFINITY;
   private waiting: Waiting[] = [];
 
   /** A screen is on its way. */
@@ -87,6 +89,7 @@ class Curtain {
     );
     for (const each of before) {
       each.isSeen = now >= each.until || !this.waiting.includes(each);
+      if (each.isSeen && each.coversAll) this.raisedAt = now;
       if (each.isSeen || !each.coversAll) show(each.node, each.isSeen);
       if (each.isSeen && each.node.activeInHierarchy) each.shown?.();
     }

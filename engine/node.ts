@@ -1,3 +1,4 @@
+import { clock } from "./clock";
 import type { ComponentKey } from "./component";
 import { type Component, classNamed, restComponent, runComponent } from "./component";
 import { Emitter } from "./emitter";
@@ -45,6 +46,8 @@ export class Node {
   touchShape: ((x: number, y: number) => boolean) | undefined = undefined;
   /** While paused, the node's own touch handlers rest; those of its children do not. */
   touchPaused = false;
+  /** When it last came into sight or went out of it. */
+  changedAt = Number.NEGATIVE_INFINITY;
   /** @internal Set by the running scene's root and by what is kept across scenes. */
   _isStage = false;
   /** @internal */ _dirty = 0;
@@ -234,6 +237,7 @@ export class Node {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
+    this.changedAt = clock.steady();
     // What was switched off out of sight must not come back into it.
     if (live && this._picture) this.changed(Dirty.visual);
     for (const own of [...this.components]) {

@@ -1,4 +1,5 @@
 import { clock } from "./clock";
+import { finger } from "./finger";
 import { game } from "./game";
 import { applyInverse, contains } from "./geometry";
 import { type Node, NodeEvent } from "./node";
@@ -11,8 +12,6 @@ export class Touch {
   lastY: number;
   /** The node that keeps the touch for itself. */
   owner: Node | undefined = undefined;
-  /** It follows at once on a tap there that something else took: the finger may still mean that. */
-  isHasty = false;
   /** Whom it reached didn't take it for a wish. */
   isIgnored = false;
   /** @internal Nodes that took the touch, the touched one first, then those above it in the tree. */
@@ -124,29 +123,10 @@ function covers(node: Node, x: number, y: number) {
   return node.touchShape ? node.touchShape(x, y) : contains(node.box, x, y);
 }
 
-/**
- * A finger that taps on, no further away than this, means what was there before: for so many milliseconds, and as long
- * as it drums, with less than the pause between two taps. Where nothing has changed, it has only missed its aim.
- */
-const SERIES = { reach: 80, time: 1000, pause: 300 };
-
-interface Sight {
-  x: number;
-  y: number;
-  /** What has heard of the touch there. */
-  nodes: readonly Node[];
-}
-
 class Touches {
   /** Where and when a finger was last lifted. */
   lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
   private readonly active = new Map<number, Touch>();
-  /** Where the last touch began, what the finger means there until when, and what it has seen. */
-  private last: { x: number; y: number; meant?: Node; until: number; seen?: Sight } = {
-    x: 0,
-    y: 0,
-    until: 0,
-  };
 
   get count() {
     return this.active.size;
@@ -154,10 +134,6 @@ class Touches {
 
   start(id: number, x: number, y: number) {
     this.cancel(id);
-    const now = clock.steady();
-    const { last } = this;
-    const isNear = now <= last.until && Math.hypot(x - last.x, y - last.y) < SERIES.reach;
-    const isSeries = isNear && !this.isAsBefore(last.seen);
     const touch = new Touch(id, x, y);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
@@ -166,26 +142,12 @@ class Touches {
       const path = [node];
       for (let up = node.parent; up; up = up.parent)
         if (takesTouches(up) && !touch.isTakenBy(up)) path.push(up);
-      touch.isHasty = isSeries && node !== last.meant;
       touch.paths.push(path);
       return !this.deliver(NodeEvent.touchStart, touch, path).passed;
     });
-    const nodes = touch.paths.map(([node]) => node);
-    const meant = nodes.at(-1);
-    this.last =
-      touch.isIgnored || meant?.touchPaused
-        ? { ...last, x, y, until: Math.max(last.until, now + SERIES.pause) }
-        : { x, y, meant, until: now + SERIES.time, seen: { x, y, nodes } };
-  }
-
-  private isAsBefore(seen: Sight | undefined) {
-    if (!seen) return false;
-    const nodes: Node[] = [];
-    this.offer(seen.x, seen.y, (node) => {
-      if (!nodes.some((other) => node.isAncestorOf(other))) nodes.push(node);
-      return nodes.length >= Math.max(1, seen.nodes.length);
-    });
-    return nodes.length === seen.nodes.length && nodes.every((node, i) => node === seen.nodes[i]);
+    const node = touch.paths.at(-1)?.[0];
+    if (touch.isIgnored || node?.touchPaused) finger.tapsInVain();
+    else finger.taps(node, x, y);
   }
 
   move(id: number, x: number, y: number) {
@@ -202,13 +164,8 @@ class Touches {
     this.active.delete(id);
     this.lastTap = { x, y, time: clock.steady() };
     // What was moved was no tap, and the next one is.
-    if (touch.owner) this.last.until = 0;
+    if (touch.owner) finger.leaves();
     for (const path of touch.paths) this.finish(touch, path, true);
-  }
-
-  /** The node does something else from now on. Whoever taps on still means what it did before. */
-  renew(node: Node) {
-    if (this.last.meant === node) this.last.meant = this.last.seen = undefined;
   }
 
   /** The system took the finger away: a call came in, the window lost its focus. */

@@ -17,7 +17,10 @@ export interface ButtonOptions extends NodeOptions {
   labelName?: string;
   /** A second line: what it costs. */
   cost?: { icon: string; text: string; iconName?: string; labelName?: string };
-  /** Orange buttons and those with a price do, others where they say so: an ad, a last question. See `Button`. */
+  /**
+   * Orange buttons and those with a price do, unless they only lead to a shop; others where they say so: an ad, a last
+   * question. See `Button`.
+   */
   pays?: boolean;
   /** Further nodes that move with the button's face. */
   extra?: NodeData[];

@@ -1,7 +1,8 @@
 import { Component, type ComponentName, component } from "../component";
+import { finger } from "../finger";
 import { type Node, NodeEvent } from "../node";
 import { reportError } from "../scheduler";
-import { type TouchEvent, touches } from "../touch";
+import type { TouchEvent } from "../touch";
 import { tween, tweens } from "../tween";
 import { Sprite } from "./sprite";
 
@@ -66,20 +67,20 @@ export class Button extends Component {
   private returning = false;
   private rest = { y: 0, scaleX: 1, scaleY: 1 };
 
-  /** A tap costs something: one that was meant for what lay there before, or was free, doesn't count. */
+  /** A tap costs something. So the button is deaf for the first half second in which it lies under the finger. */
   get pays() {
     return this._pays;
   }
 
   set pays(value: boolean) {
-    if (value && !this._pays) touches.renew(this.node);
+    if (value && !this._pays) this.renew();
     this._pays = value;
   }
 
   /** What a tap does, where the next one would undo it: a hasty tap still means what it did before, and doesn't count. */
   set deed(value: unknown) {
     this.pays = true;
-    if (value !== this._deed) touches.renew(this.node);
+    if (value !== this._deed) this.renew();
     this._deed = value;
   }
 
@@ -122,7 +123,7 @@ export class Button extends Component {
 
   private press(event?: TouchEvent) {
     if (!this._interactable || this.held) return;
-    if (this.pays && event?.touch.isHasty) {
+    if (this.pays && event && finger.isSurprisedBy(this.node, event.touch.x, event.touch.y)) {
       event.touch.isIgnored = true;
       return;
     }
@@ -150,6 +151,12 @@ export class Button extends Component {
     if (held) this.settle(false);
     if (!this._interactable) this.refuse();
     else if (held) this.click(event);
+  }
+
+  /** What lies on it now was meant for what it did until now. */
+  private renew() {
+    finger.renews(this.node);
+    this.cancel();
   }
 
   private cancel() {

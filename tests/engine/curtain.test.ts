@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { arrivals } from "#engine/arrivals";
 import { fakeClock } from "#engine/clock";
 import { curtain } from "#engine/curtain";
+import { finger } from "#engine/finger";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 
@@ -51,6 +52,18 @@ it.each([
   time.advance(10);
   draw();
   expect(curtain.coversAll).toBe(false);
+});
+
+it("nobody has read a screen before it was shown", () => {
+  finger.taps(undefined, 0, 0);
+  arrivals.expect(picture, picture);
+  curtain.lower(screen, true, 4000);
+  time.advance(3000);
+  arrivals.end(picture);
+  draw();
+  expect(finger.isSurprisedBy(picture, 0, 0)).toBe(true);
+  time.advance(500);
+  expect(finger.isSurprisedBy(picture, 0, 0)).toBe(false);
 });
 
 it("a part that comes later is shown whole, too, and holds up no finger", () => {

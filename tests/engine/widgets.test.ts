@@ -141,8 +141,8 @@ describe("a button", () => {
 
   it.each([
     { what: "at once", taps: [0.1], heard: 0 },
-    { what: "again and again", taps: [0.25, 0.5, 0.75, 1, 1.25], heard: 0 },
-    { what: "after a moment", taps: [0.5, 1.1], heard: 1 },
+    { what: "again and again", taps: [0.15, 0.3, 0.45, 0.6], heard: 1 },
+    { what: "after a moment", taps: [0.5], heard: 1 },
     { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
     { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
   ])(
@@ -178,7 +178,7 @@ describe("a button", () => {
   );
 
   it("that pays takes the tap of a finger that has only missed it", () => {
-    vi.spyOn(clock, "steady").mockReturnValue(10_000);
+    const now = vi.spyOn(clock, "steady").mockReturnValue(0);
     const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
     open({
       children: [
@@ -186,6 +186,7 @@ describe("a button", () => {
         box("buy", 300, 100, { components: [part("Button", click("buy"))] }),
       ],
     });
+    now.mockReturnValue(10_000);
     for (const y of [70, 40]) {
       touches.start(1, 0, y);
       touches.end(1, 0, y);
@@ -206,7 +207,9 @@ describe("a button", () => {
       return told().length;
     };
     expect(tap(0)).toBe(1);
+    touches.start(1, 0, 0);
     get(root, Button).pays = true;
+    touches.end(1, 0, 0);
     expect([tap(400), tap(200), tap(1100), tap(100)]).toEqual([0, 0, 1, 1]);
   });
 });

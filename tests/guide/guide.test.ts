@@ -128,6 +128,8 @@ it("points at a button, and moves on when it was tapped", () => {
 it("moves on with the tap on a button that costs something, though the first one has missed it", () => {
   (thing.getComponent(Button) as Button).pays = true;
   begin({}, { ID: 2, style: 2, target: {} });
+  // He has seen it for a while.
+  thing.changedAt = Number.NEGATIVE_INFINITY;
   const tapAt = (x: number) => {
     touches.start(1, x, 0);
     touches.end(1, x, 0);

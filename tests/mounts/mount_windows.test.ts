@@ -109,7 +109,9 @@ it("feeds the first mounts level by level, until the next one comes", async () =
   expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
   // The second tap asked for nothing that is over.
   expect(tips).not.toHaveBeenCalled();
-  for (let taps = 0; taps < 2; taps++) await tap(junior, "mountView/onMount");
+  game.tap(at(junior, "mountView/onMount"));
+  await game.play(0.4);
+  await tap(junior, "mountView/onMount");
   expect([mounts().BattleMountId, textAt(junior, "mountView/onMount/face/label:lab")]).toEqual([
     TAPIR,
     "Dismount",

@@ -200,9 +200,6 @@ describe("the gloop window", () => {
 });
 
 describe("the level button", () => {
-  // Right after the last tap of another test the first one would count as hasty.
-  beforeEach(() => game.play(1));
-
   const button = (find: (path: string) => Node) => find(`${SHEET}/buttons/upgrade:but`);
   const middle = (node: Node) => {
     const { x, y, width, height } = node.worldBox;

@@ -6,6 +6,7 @@ import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
 import { curtain } from "#engine/curtain";
+import { finger } from "#engine/finger";
 import { game } from "#engine/game";
 import { host } from "#engine/host/host";
 import type { Node } from "#engine/node";
@@ -103,6 +104,8 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
 
 /** Opens a window as the game does, and answers it once it has come to rest. */
 async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
+  // In the game a tap elsewhere has opened it.
+  finger.leaves();
   ViewFactory.popWindow(name, param);
   return findWindow<Window>(`${name}`);
 }
@@ -196,6 +199,7 @@ export async function openGame() {
   hostCalls.length = 0;
   Object.assign(SystemInfo, settings);
   const roots = emptyScene();
+  finger.leaves();
   return {
     roots,
     clock,

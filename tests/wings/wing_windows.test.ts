@@ -91,7 +91,9 @@ it("lets a gloop put on, change and take off its wings", async () => {
     "Equip",
   ]);
   // A hasty second tap doesn't take them off again.
-  for (let taps = 0; taps < 2; taps++) await tap("btn_equip");
+  game.tap(at("btn_equip") as Node);
+  await game.play(0.4);
+  await tap("btn_equip");
   expect([wings().GloopToWing.get(DOLLOP), text("btn_equip/face/label:lab")]).toEqual([LEAF, "Unequip"]);
   expect([tiles().length, tile(LEAF).wearer.active, tile(EAGLE).wearer.active]).toEqual([16, true, false]);
 

@@ -405,7 +405,8 @@ it("the shop takes quick taps on its question for one answer", async () => {
   await tap(shop, buy);
   const { worldBox } = at(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   const [x, y] = [worldBox.x + worldBox.width / 2, worldBox.y + worldBox.height / 2];
-  for (let i = 0; i < 6; i++) {
+  await game.play(0.2);
+  for (let i = 0; i < 4; i++) {
     touches.start(1, x, y);
     touches.end(1, x, y);
     await game.play(0.15);

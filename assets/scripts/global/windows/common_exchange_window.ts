@@ -90,8 +90,11 @@ export class CommonExchangeWindow extends BaseWindow {
     const { exchange, count } = this;
     // Behind the window lie other goods: on a slow line the next tap would mean them.
     this.sureButton.interactable = false;
-    await exchange.callback?.(count);
-    if (this.isAlive && this.exchange === exchange) this.close();
+    try {
+      await exchange.callback?.(count);
+    } finally {
+      if (this.isAlive && this.exchange === exchange) this.close();
+    }
   }
 
   /** What is offered, by what the window was opened with. */

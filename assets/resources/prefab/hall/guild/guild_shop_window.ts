@@ -24,7 +24,6 @@ const buy = (name: string) =>
         looks: { up: KIT, down: `${KIT}_down`, off: "images/kit/button_grey" },
         face: ref(`^${name}/price_bg`),
         pressDrop: 5,
-        pays: true,
       }),
     ],
   });

@@ -92,6 +92,7 @@ export default () =>
           height: 100,
           size: 36,
           icon: "images/icon/shop",
+          pays: false,
           ...fromBottom(34),
         }),
         ribbon("title", "i18n_1188", { y: 574, width: 470, color: "purple", ...fromTop(26) }),

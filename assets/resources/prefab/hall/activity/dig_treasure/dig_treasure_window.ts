@@ -69,6 +69,7 @@ const bottom = node(
       height: 76,
       size: 27,
       icon: "images/icon/shop",
+      pays: false,
     }),
   ],
 );

@@ -146,6 +146,7 @@ const board = panel(
       height: 88,
       size: 30,
       icon: "images/icon/shop",
+      pays: false,
     }),
     button("build", "green", "i18n_12499", {
       x: 116,

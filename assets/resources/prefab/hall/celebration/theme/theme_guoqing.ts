@@ -64,6 +64,7 @@ const bottom = node(
       width: 168,
       height: 70,
       icon: "images/icon/shop",
+      pays: false,
       active: false,
     }),
   ],

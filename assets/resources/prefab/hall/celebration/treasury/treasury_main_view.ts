@@ -216,7 +216,7 @@ export default () => {
       label("text", "i18n_14187", outlined(20), { left: 54, width: 140, height: 50, lineHeight: 23 }),
     ]),
     button("odds", "blue", "i18n_11927", { ...above(130, 58), x: 204, width: 108, size: 22 }),
-    button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22 }),
+    button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22, pays: false }),
     draw("one", "i18n_11968", -178),
     draw("ten", "i18n_11969", 178),
   ]);

@@ -69,6 +69,6 @@ export default () =>
       ]),
       badgedButton("btn_enhance_all", "green", "i18n_98", { ...BUTTON, left: 28, bottom: 34 }),
       button("btn_onekey", "yellow", "i18n_8000274", { ...BUTTON, right: 28, bottom: 34 }),
-      button("btn_pub", "orange", "i18n_938", { ...BUTTON, right: 28, bottom: 34 }),
+      button("btn_pub", "orange", "i18n_938", { ...BUTTON, right: 28, bottom: 34, pays: false }),
     ],
   );

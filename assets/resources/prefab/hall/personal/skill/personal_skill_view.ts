@@ -17,7 +17,7 @@ export default () =>
     [
       badgedButton("btn_enhance_all", "green", "i18n_98", wornButton(-1)),
       badgedButton("btn_onekey", "blue", "i18n_8000274", wornButton(1)),
-      button("btn_pub", "orange", "i18n_97", wornButton(1)),
+      button("btn_pub", "orange", "i18n_97", { ...wornButton(1), pays: false }),
     ],
     "personal_skill_cell",
   );

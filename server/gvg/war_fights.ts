@@ -2,12 +2,14 @@ import { randomUUID } from "node:crypto";
 import { deflateSync } from "node:zlib";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import type { GVGReportUnit, GvGReport } from "#scripts/entity/guild_war_result_records";
+import type { GvGReport } from "#scripts/entity/guild_war_result_records";
+import { encodeImage } from "#scripts/entity/image_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
 import { type Duel as ArrangedDuel, fightDuel } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
 import { isInhabitant, type Person } from "#server/game/inhabitants/people";
+import type { SharedBook } from "#server/game/shared_book";
 import type { Duel } from "./war";
 
 /** Older fights are forgotten. */
@@ -15,17 +17,27 @@ const MOST_REPORTS = 60;
 /** What the loser of a fight between inhabitants still takes from the winner, in percent of his health. */
 const MOST_WOUNDS = 60;
 
-interface Report {
-  entry: GVGReportUnit;
+interface WatchableFight {
+  time: number;
+  /** Of the list of fights. */
+  entry: Uint8Array;
   /** As clients download it. */
   file: string;
 }
 
+declare module "#server/game/shared_book" {
+  interface SharedShelves {
+    /** Of the last war, by the names of their files. */
+    warFights: WatchableFight;
+  }
+}
+
 /** The fights of a war. Those with players in them can be watched afterwards. */
 export class WarFights {
-  private readonly reports = new Map<string, Report>();
-
-  constructor(private readonly find: (id: number) => Person | undefined) {}
+  constructor(
+    private readonly find: (id: number) => Person | undefined,
+    private readonly book: SharedBook,
+  ) {}
 
   fight: Duel = (attacker, defender, now) => {
     const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
@@ -42,9 +54,9 @@ export class WarFights {
   /** All that can be watched; `address` is where clients find the files. */
   list(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
-    for (const [index, [key, { entry }]] of [...this.reports].entries()) {
+    for (const [index, [key, { entry }]] of this.shelf.all().entries()) {
       const fight = new GameEntity.GVGReportUnit();
-      fight.MsgReadFromBuffer(entry.MsgWriteAll());
+      fight.MsgReadFromBuffer(entry, true);
       fight.URL = address + key;
       list.GameGVGReport.add(index, fight);
     }
@@ -52,11 +64,15 @@ export class WarFights {
   }
 
   clear() {
-    this.reports.clear();
+    for (const [key] of this.shelf.all()) this.shelf.remove(key);
   }
 
   fileOf(key: string) {
-    return this.reports.get(key)?.file;
+    return this.shelf.look(key)?.file;
+  }
+
+  private get shelf() {
+    return this.book.shelf("warFights");
   }
 
   private keep(
@@ -81,9 +97,9 @@ export class WarFights {
     });
     for (const [place, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(place, gloop);
     for (const [place, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(place, gloop);
-    this.reports.set(randomUUID(), { entry, file });
-    const [oldest] = this.reports.keys();
-    if (this.reports.size > MOST_REPORTS) this.reports.delete(oldest);
+    this.shelf.put(randomUUID(), { time: now, entry: encodeImage(entry.MsgWriteAll()), file });
+    const latest = this.shelf.all().sort(([, a], [, b]) => b.time - a.time);
+    for (const [key] of latest.slice(MOST_REPORTS)) this.shelf.remove(key);
   }
 }
 

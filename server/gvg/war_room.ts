@@ -46,7 +46,7 @@ export class WarRoom {
   private reached = 0;
 
   constructor(private readonly players: Players) {
-    this.fights = new WarFights((id) => peopleOf(players).find(id));
+    this.fights = new WarFights((id) => peopleOf(players).find(id), players.shared);
   }
 
   get results() {

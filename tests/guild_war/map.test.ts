@@ -1,4 +1,4 @@
-import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC, TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
@@ -247,9 +247,12 @@ describe("on the map", () => {
     expect(shown.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(ViewFactory.findWindow("gvg_pvp_report_window")).toEqual([]);
+    evening.services.cut();
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
-    await game.play(0.3);
-    expect(GameDataGVG.getGvgMainData(), "its end leads back").toBeDefined();
+    await game.play(2);
+    evening.services.reopen();
+    await game.play(2);
+    expect(GameDataGVG.getGvgMainData(), "its end leads back, once the line stands").toBeDefined();
   });
 
   it("who lives with another guild is at home there, and sees friends in its teams", async () => {
@@ -281,7 +284,8 @@ describe("on the map", () => {
     battle.lines.at(-1)?.close();
     const tips = vi.spyOn(GF, "showTip");
     Object.assign(room().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
-    goTo(GVGEnd);
+    // His device sleeps until Monday.
+    goTo(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
     battle.isAnswering = true;
     await game.play(8);
     expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);

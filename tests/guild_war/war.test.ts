@@ -231,7 +231,10 @@ describe("a guild war", () => {
     const report = own.order("GVGBattleReport").Data;
     const fights = new GameEntity.GvGReport();
     fights.MsgReadFromBuffer(report, true);
-    expect(fights.GameGVGReport.get(0)?.URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
+    const { URL = "" } = fights.GameGVGReport.get(0) ?? {};
+    expect(URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
+    const kept = new WarRoom(new Players(service.players.store)).fights.list("");
+    expect(URL, "after a restart it can still be watched").toContain(kept.GameGVGReport.get(0)?.URL);
 
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
     live(70);
@@ -259,7 +262,7 @@ it("whoever has won a fight can go on, however narrow it was, and on old maps as
   settle(member(1));
   const people = peopleOf(service.players);
   const find = (id: number) => people.find(id);
-  const fights = new WarFights(find);
+  const fights = new WarFights(find, service.players.shared);
   const armyAt = (PlayerId: number, health: number) => {
     const army = Object.assign(new GameEntity.GameGVGPlayer(), { PlayerId, EnergyNum: 100 });
     const [id] = find(PlayerId)?.record.GloopManager.keys() ?? [];

@@ -125,11 +125,13 @@ it("closes and shows pages anew as the game goes on", async () => {
   await tapTab(PERSONAL);
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, 1);
   expect(checked()).toEqual(only());
-  await tapTab(DUNGEON);
-  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, 2);
+  for (const tab of [DUNGEON, GUILD]) {
+    await tapTab(tab);
+    Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, 2);
+  }
   expect([shows.mock.calls.map(([page]) => page), checked()]).toEqual([
-    ["personal_view", "dungeon_view", "dungeon_view"],
-    only(DUNGEON),
+    ["personal_view", "dungeon_view", "dungeon_view", "guild_main_view", "guild_main_view"],
+    only(GUILD),
   ]);
 });
 

@@ -15,6 +15,8 @@ export class WarPhase {
   current = Preview;
   /** For developers: the fighting never ends by the clock. */
   isEndless = false;
+  /** When the war on the player's map ends: from Monday on the schedule only knows the next one. */
+  private end?: number;
 
   constructor(private readonly schedule: WarSchedule) {}
 
@@ -29,18 +31,21 @@ export class WarPhase {
   update() {
     const now = ServerTime.getServerTime();
     const timeOf = (type: GVGTimeNodeType) => this.schedule.convertTimeNode2ActTime(type);
-    const phase = [Preview, Safe, Scuffle].find((type) => now < (timeOf(type)?.endTs ?? 0));
+    this.end ??= timeOf(GVGEnd)?.startTs ?? 0;
+    const isPast = now > this.end;
+    const phase = [Preview, Safe, Scuffle].find((type) => !isPast && now < (timeOf(type)?.endTs ?? 0));
     if (phase) {
       const { endTs = 0 } = timeOf(phase) ?? {};
       if (endTs - now < LAST_CALL) Notifier.trigger(GameEventType.GVG_ACT_TIME_TEN_TIP);
       this.enter(phase);
     } else if (this.isEndless) this.current = Scuffle;
-    else if (now > (timeOf(GVGEnd)?.startTs ?? 0)) this.enter(GVGEnd);
+    else if (isPast) this.enter(GVGEnd);
   }
 
   /** For whoever leaves the map. */
   reset() {
     this.current = Preview;
+    this.end = undefined;
   }
 
   private enter(phase: GVGTimeNodeType) {

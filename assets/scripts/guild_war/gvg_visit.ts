@@ -9,6 +9,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -83,7 +84,8 @@ export class WarVisit {
     if (!answer || !this.isComing) return;
     const { Code, Data, Url } = answer;
     if (Code !== 0 || !Data || !Url) {
-      this._enterCallback = undefined;
+      // Whose connection is lost goes on with the next login.
+      if (Code !== CONNECTION_LOST) this._enterCallback = undefined;
       // A line left open is cut in the end, and then he would ask again and again.
       this.hangUp();
       if (this.mirror.gvgMain) this.onShutOut();
@@ -176,8 +178,9 @@ export class WarVisit {
   }
 
   private onGameLogin() {
-    if (!this.mirror.gvgMain) return;
-    this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
+    if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
+    // He may also have been on his way to the map.
+    else if (!this._enterCallback || !war().isWarEvening()) return;
     this.comeBack();
   }
 

@@ -24,7 +24,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
-const { PERSONAL, DUNGEON, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
+const { PERSONAL, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 
 interface Tab {
   /** The toggles bear the names of what they once led to. */
@@ -196,7 +196,7 @@ export class HallBottomView extends BaseComponent {
 
   /** The report's own screen has closed the page. */
   private onReportOver() {
-    if (this.selectIdx === DUNGEON) GameViewFactory.showView(tabs[DUNGEON].page);
+    if (this.selectIdx !== null) GameViewFactory.showView(tabs[this.selectIdx].page);
   }
 
   private onPageFailed(page: string) {

@@ -351,6 +351,8 @@ it("a turn of the wheel that was lost with its connection shows after the login"
   await game.play(1.5);
   play.services.reopen();
   await game.until(() => Number(window.expLabel.text) > grown);
+  // The news of it stay until he has read them.
+  await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
 });
 
 it("the shop sells seeds and buys crops", async () => {

@@ -17,12 +17,13 @@ export function tellFailure(what: string, error: unknown) {
   tellOnce(stack ?? `${what} ${error}`, () => console.error(`${what} failed:`, error));
 }
 
-/** Does work that nobody waits for. What goes wrong in it is told, and never ends the services for everybody. */
-export function guarded(what: string, work: () => void) {
+/** Does work that may fail alone: what goes wrong in it is told, and never ends the services for everybody. */
+export function guarded<Result>(what: string, work: () => Result): Result | undefined {
   try {
-    work();
+    return work();
   } catch (error) {
     tellFailure(what, error);
+    return undefined;
   }
 }
 

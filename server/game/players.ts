@@ -4,12 +4,12 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
-import { bufferOf, checked, packed, type Store } from "#server/store";
-import { features } from "./features";
+import { bufferOf, packed, type Store } from "#server/store";
 import { type Face, faceOf } from "./inhabitants/faces";
 import { firstNameOf } from "./inhabitants/names";
 import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
+import { PlayerLines } from "./player_lines";
 import { SharedBook } from "./shared_book";
 
 declare module "./shared_book" {
@@ -31,16 +31,9 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 /** Between two attempts on a full disk, in milliseconds. */
 const PAUSE = 5000;
 
-/** Those features that have lists: the others need not be asked with each change. */
-const listing = features.filter((feature) => feature.entries);
-
 /** What the store holds of a player. */
 interface Kept {
   notes?: Buffer;
-  face?: Buffer;
-  /** What that was made from, which spares to make it again. */
-  shown?: Face;
-  entries: Map<string, Buffer | undefined>;
   /** Since the whole record was written. Nothing when that is yet to come. */
   deltas?: Readonly<typeof NO_DELTAS>;
 }
@@ -77,6 +70,7 @@ export class Players {
     if (!this.met.get(id)?.deref()) this.met.delete(id);
   });
   private readonly kept = new WeakMap<Player, Kept>();
+  private readonly lines: PlayerLines;
   /** Of those who are away, and whom somebody has seen in this turn: a list compares them again and again. */
   private readonly faces = new Map<number, Face>();
   /** Who may have changed since the last commit. */
@@ -96,6 +90,7 @@ export class Players {
     now = clock.now(),
   ) {
     this.shared = new SharedBook(store);
+    this.lines = new PlayerLines(store);
     const world = this.shared.shelf("world");
     this.opened = world.look("opened") ?? now;
     if (this.opened === now) world.put("opened", now);
@@ -118,7 +113,6 @@ export class Players {
     if (this.broken.has(id)) throw new Error(`player ${id} has a record that cannot be read`);
     const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
-    this.kept.set(player, { entries: new Map() });
     this.hold(id, player);
     return player;
   }
@@ -128,7 +122,7 @@ export class Players {
     this.store.putImage(id, bufferOf(image));
     this.store.put(NOTES, id, packed(notes));
     const player = this.read(id);
-    if (player) this.writeLines(player);
+    if (player) this.lines.write(player);
   }
 
   /** Somebody does something, or something happens to him, whoever held him until now. */
@@ -231,7 +225,7 @@ export class Players {
     const turn = [...this.touched];
     try {
       for (const player of turn) {
-        this.writeLines(player);
+        this.lines.write(player);
         this.writeRecord(player);
       }
       this.shared.write();
@@ -269,6 +263,7 @@ export class Players {
     this.store.rollBack();
     for (const player of this.touched) {
       this.kept.delete(player);
+      this.lines.forget(player);
       this.outdated.add(player);
     }
   }
@@ -300,7 +295,7 @@ export class Players {
     // To be read is no change.
     forgetChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
-    this.kept.set(player, { ...this.linesOf(id), notes, deltas: { count: stored.deltas.length, bytes } });
+    this.kept.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
     return player;
   }
 
@@ -316,52 +311,18 @@ export class Players {
   }
 
   private keptOf(player: Player) {
-    const kept = this.kept.get(player) ?? this.linesOf(player.id);
+    const kept = this.kept.get(player) ?? {};
     this.kept.set(player, kept);
     return kept;
-  }
-
-  private linesOf(id: number): Kept {
-    const entries = this.store.listsOf(id).map((list) => [list, undefined] as const);
-    return { face: this.store.face(id), entries: new Map(entries) };
   }
 
   /** Lists are to tell what was done a moment ago, in the same turn. */
   private refresh() {
     if (this.current) this.outdated.add(this.current);
     this.tryTo(() => {
-      for (const player of this.outdated) this.writeLines(player);
+      for (const player of this.outdated) this.lines.write(player);
       this.outdated.clear();
     });
-  }
-
-  /** How others find and see him. */
-  private writeLines(player: Player) {
-    const { id, record } = player;
-    const now = attempt(`The face of player ${id}`, () => {
-      const face = faceOf(record);
-      const entries = listing.flatMap((one) => one.entries?.(player, face) ?? []);
-      for (const { score = 0, tie = 0 } of entries) checked([score, tie]);
-      return { face, entries };
-    });
-    if (!now) return;
-    const kept = this.keptOf(player);
-    if (kept.shown !== now.face) {
-      const face = packed(now.face);
-      if (!kept.face?.equals(face)) this.store.putFace(id, record.StringPropMgr.nick, face);
-      Object.assign(kept, { face, shown: now.face });
-    }
-    for (const list of kept.entries.keys()) {
-      if (now.entries.some((entry) => entry.list === list)) continue;
-      this.store.leave(id, list);
-      kept.entries.delete(list);
-    }
-    for (const { list, score, tie, about } of now.entries) {
-      const line = packed([score, tie, about]);
-      if (kept.entries.get(list)?.equals(line)) continue;
-      this.store.enter(id, { list, score, tie, value: about === undefined ? undefined : packed(about) });
-      kept.entries.set(list, line);
-    }
   }
 
   private writeRecord(player: Player) {
@@ -372,18 +333,9 @@ export class Players {
     kept.notes = notes;
     // What happened to him after he was told of the rest is kept now, and told the next time.
     if (kept.deltas !== undefined && record._isClean) return;
-    const image = attempt(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
+    const image = guarded(`Writing the record of player ${id}`, () => encodeImage(record.MsgWriteAll()));
     if (!image) return;
     this.store.putImage(id, bufferOf(image));
     kept.deltas = NO_DELTAS;
   }
-}
-
-/** One player's trouble is no reason to lose what the others did. */
-function attempt<Value>(what: string, make: () => Value) {
-  let value: Value | undefined;
-  guarded(what, () => {
-    value = make();
-  });
-  return value;
 }

@@ -40,7 +40,7 @@ export interface Feature {
   derive?(record: GamePlayer): void;
   /** The same for what hangs on the time, on notes or on others, too. Runs when something has changed, and now and then. */
   settle?(player: Player): void;
-  /** A day has begun, or the player came back after one had. */
+  /** A day has begun, or the player came back after one had. `lastSeen` is of today by then. */
   newDay?(player: Player): void;
   newWeek?(player: Player): void;
   /** In which lists the player stands now, so that he is found there while nobody has him in memory. */

@@ -39,7 +39,13 @@ const LONGEST_DRAW = 30;
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
 
-/** Keys draw rewards from a treasury here; its belt stops at each of them. */
+/**
+ * Keys draw rewards from a treasury here; its belt stops at each of them.
+ *
+ * The way of a draw: `clickPlay` asks. `onActPlay` brings the answer and `updateUI` the record, whichever comes first; then
+ * `updateUIByData` begins to show. For each result come `startRewardAni`, `onCenter`, `stopAt` and `endPause`, and
+ * `playChangeAni` where the treasuries change places. `endDraw` and `popReward` are its end.
+ */
 @component("treasury_main_view")
 export class TreasuryMainView extends TreasuryBelt {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_main_view";

@@ -11,6 +11,7 @@ export interface RewardedAdOptions {
   error?(code: number): void;
 }
 
+/** Videos that bring a reward, on a host that has none. Each edition derives its own from it. */
 export class RewardedAdManagerInterface extends lacking(TAG, ["preload"]) {
   constructor() {
     super();

@@ -6,18 +6,14 @@ import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { AppConst } from "#scripts/protocol/app_const";
-import { currentFight } from "./current_fight";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { DUELS } from "./fight_field_player";
-import { fightNode, rightEdge } from "./fight_layer";
+import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
 import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
+import { roomOf, sizeOf } from "./figure_room";
 import { RoleEvent } from "./role_events";
-
-const { MainFieldType, DungeonTypeCoin, DungeonTypeLamp, MonsterType } = AppConst;
-const { DungeonTypeBossRush, DungeonTypeRemains, GuildBossType, MountType, WorldBossType } = AppConst;
+import { Standpoint } from "./standpoint";
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
@@ -25,38 +21,8 @@ const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
 /** Those who help from behind stand back, so that they hide nobody. */
 const HELPER = { up: 62, scale: 0.62 };
 
-/** In the main line everybody ends below what stands in the sky, also on a mount. Nobody else is as tall as a boss. */
-const HEADROOM = 207;
-const BESIDE_BOSS = 175;
-/** Elsewhere bosses look out from below the bar, the long one of the lamp or that of their fight. */
-const BELOW_BAR: Readonly<Record<number, number>> = {
-  [DungeonTypeLamp]: 262,
-  [DungeonTypeBossRush]: 195,
-  [DungeonTypeRemains]: 195,
-  [MountType]: 286,
-  [GuildBossType]: 220,
-  [WorldBossType]: 340,
-};
-
-/** The world boss looks past the sum of his damage; who fights him stands below it. */
-const BELOW_DAMAGE = 250;
-/** In a duel nobody flies up behind the names and their health. */
-const BELOW_NAMES = 345;
-
 /** So high everybody flies, however little room there is. */
 const LEAST_HOP = 10;
-
-/** A gloop's width. */
-const GLOOP = 136;
-/** So wide a figure fills all that is left beside a gloop. */
-const WIDEST = 460;
-/** In a duel everybody of the other side stands as much further away: helpers stay with whom they help. */
-const DUEL_DISTANCE = 140;
-
-/** An opponent of whom the field has this share in the picture is wholly there. */
-const ENOUGH = 0.25;
-/** Pixels a second at which others come in as soon as they may be struck. */
-const HURRY = 700;
 
 const RUN = "run";
 const STAND = "stand";
@@ -90,14 +56,7 @@ export class FightRoleComp extends BaseComponent {
   /** 0 until the drawing is there. */
   width = 0;
   height = 0;
-  /** Where the field has it. */
-  private _x = 0;
-  /** How much further from the hero it stands than the field says, so that both can be seen. */
-  private distance = 0;
-  /** Stands further in than the field says, so that it can be seen. */
-  private isOpponent = false;
-  /** So much of its width may be outside the picture. */
-  private mostHidden = 0;
+  private place: Standpoint | undefined = undefined;
   /** The part of its size that fits below the sky. */
   private share = 1;
 
@@ -163,13 +122,10 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleWingChange, this.showWing, this);
     notifier.listen(RoleEvent.RoleMountChange, this.onMount, this);
     this.drawing = undefined;
-    this.width = this.height = this.distance = 0;
+    this.width = this.height = 0;
     this.share = 1;
-    const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
-    this.isOpponent = role.isEnmy();
-    // These stay in the picture, wherever their fight begins and however far they are beaten back.
-    this.mostHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
-    this.x = role.x;
+    this.place = new Standpoint(role);
+    this.stand();
     this.measure();
   }
 
@@ -191,8 +147,8 @@ export class FightRoleComp extends BaseComponent {
   override update(seconds: number) {
     this.clock += seconds;
     this.measure();
-    if (Number.isFinite(this.mostHidden)) this.mostHidden = Math.max(0, this.mostHidden - HURRY * seconds);
-    if (this.isOpponent) this.stand();
+    this.place?.update(seconds);
+    this.stand();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
       this.rest();
@@ -209,7 +165,8 @@ export class FightRoleComp extends BaseComponent {
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
     this.figure.flashes = this.width * this.height < GIANT;
-    this.keepDistance(this.role);
+    this.place?.measure(this.width);
+    this.stand();
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
 
@@ -234,43 +191,21 @@ export class FightRoleComp extends BaseComponent {
     return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
   }
 
-  /**
-   * In the field both sides stand belly to belly. The larger one needs room for half of its width between them, as long
-   * as the picture has it: a giant would end up outside.
-   */
-  private keepDistance({ isActor }: FightRoleModel) {
-    const isOpponent = this.role?.isEnmy() && !isActor;
-    const room = Math.max(0, Math.min(this.width - GLOOP, WIDEST - this.width));
-    const distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (this.width + room) / 2;
-    this.distance = isOpponent ? distance : 0;
-    this.stand();
-  }
-
   get x() {
-    return this._x;
+    return this.place?.x ?? 0;
   }
 
   set x(x: number) {
-    this._x = x;
+    if (this.place) this.place.x = x;
     this.stand();
   }
 
-  /** Weapons reach further than the picture, and most opponents fall where it ends: they come in sooner than the field says. */
   private stand() {
-    const x = this._x + this.distance;
-    const innermost = rightEdge() - this.width / 2;
-    this.node.x = this.isOpponent && x > innermost ? innermost + this.hidden(x - innermost) : x;
+    if (this.place) this.node.x = this.place.seenX;
   }
 
-  /** Weapons reach further than the picture: whoever may be struck comes in, so that the player sees him. */
   private onSkillUsed(team: number) {
-    if (team !== this.role?.teamId) this.mostHidden = Math.min(this.mostHidden, this.width);
-  }
-
-  /** How much of a figure is outside when the field has so much of it there. */
-  private hidden(outside: number) {
-    const entered = (this.width - outside) / ENOUGH;
-    return Math.min(outside, this.mostHidden, Math.max(0, this.width - entered));
+    if (team !== this.role?.teamId) this.place?.comeIn();
   }
 
   private onPause(paused: boolean) {
@@ -407,31 +342,4 @@ export class FightRoleComp extends BaseComponent {
     this.body.addChild(node, index);
     return node.addComponent(Skeleton);
   }
-}
-
-/** How high a figure may stand. */
-function roomOf(role: FightRoleModel) {
-  if (role.isAssistor) return Number.POSITIVE_INFINITY;
-  if (DUELS.includes(currentFight.type)) return BELOW_NAMES;
-  if (currentFight.type === WorldBossType && !role.isEnmy()) return BELOW_DAMAGE;
-  if (currentFight.type !== MainFieldType)
-    return BELOW_BAR[currentFight.type ?? 0] ?? Number.POSITIVE_INFINITY;
-  return role.isMonster() && role.getMonsterType() !== MonsterType.Boss ? BESIDE_BOSS : HEADROOM;
-}
-
-const sizes = new WeakMap<Figure, { width: number; height: number }>();
-
-/** How far a figure stands out from its place. */
-function sizeOf(figure: Figure) {
-  const known = sizes.get(figure);
-  if (known) return known;
-  const boxes = figure.parts.flatMap(({ box, hidden, animation }) =>
-    box && !hidden && !animation ? [box] : [],
-  );
-  const size = {
-    width: Math.max(...boxes.map(({ x, width }) => x + width)) - Math.min(...boxes.map(({ x }) => x)),
-    height: Math.max(...boxes.map(({ y, height }) => y + height)),
-  };
-  sizes.set(figure, size);
-  return size;
 }

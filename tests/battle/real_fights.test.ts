@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
@@ -44,10 +44,10 @@ function startClock() {
   time._time_now = 1000;
   checks.length = 0;
   CommonBase.send2Server = (_player, _message, fields) => void checks.push(fields as unknown[]);
-  ClientCallBack.client_recall = (name, ...details) => {
-    if (name === "AddState") states.add(details[3]);
-    return name === "CheckMd5";
-  };
+  ClientCallBack.client_recall = hearing({
+    AddState: (_client, _unitId, _stateId, stateSid) => states.add(stateSid),
+    CheckMd5: () => true,
+  });
 }
 
 function begin<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {

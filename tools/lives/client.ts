@@ -5,10 +5,9 @@ import {
   type FightingPlayer,
   GameClientObj,
 } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
 import { ClientCommand } from "#scripts/battle/client/client_command";
-import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import type { FightField } from "#scripts/battle/field/fight_field";
+import type { FightField } from "#scripts/battle/facts/battle_types";
 import "#scripts/battle/client/fight_commands";
 import { AppConst } from "#scripts/protocol/app_const";
 import { readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
@@ -137,11 +136,15 @@ export class Client {
     const before = { send: CommonBase.send2Server, recall: ClientCallBack.client_recall };
     ClientBase._global_event_manager._time_now = clock.now();
     CommonBase.send2Server = (_client, id, fields) => this.report(id, fields as unknown[]);
-    ClientCallBack.client_recall = (name, ...details) => {
-      if (name === "PrepareFight") this.field = details[1] as FightField;
-      if (name === "UnitDead" && (details[1] as FightUnit)._corp_id !== AppConst.CorpType.Self) onKill();
-      return name === "CheckMd5";
-    };
+    ClientCallBack.client_recall = hearing({
+      PrepareFight: (_client, field) => {
+        this.field = field;
+      },
+      UnitDead(_client, unit) {
+        if (unit._corp_id !== AppConst.CorpType.Self) onKill();
+      },
+      CheckMd5: () => true,
+    });
     try {
       work();
     } finally {

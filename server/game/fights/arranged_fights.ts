@@ -1,5 +1,5 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
 import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
 import type { FieldLineupInfo, FightInfo } from "#scripts/battle/facts/fight_info";
 import {
@@ -217,7 +217,7 @@ function newField(fightId: number, seed = anySeed()) {
 /** Client and services may share a process, as in tests: whoever shows a fight there must hear nothing of this one. */
 function runQuietly(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = (name) => name === "CheckMd5";
+  ClientCallBack.client_recall = hearing({ CheckMd5: () => true });
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;

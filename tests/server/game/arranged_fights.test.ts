@@ -3,7 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
-import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
@@ -59,19 +59,25 @@ function watch(report: FightInfo[]): Seen {
     add(seen.taken, to, amount);
   };
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = (name, _client, ...details) => {
-    const [first, second, third, , fifth, , seventh] = details as number[];
-    const unit = details[0] as FightUnit;
-    if (name === "AddUnit") units.set(unit._unit_id, unit);
-    if (name === "AddUnit") seen.hp.set(unit._unit_id, unit._props.Hp);
-    if (name === "HpChange") seen.hp.set(unit._unit_id, second);
-    if (name === "UnitDead" && unit.isPlayer())
-      seen.fallen.push([unit._corp_id, unit._unit_sid, seen.hp.get(unit._unit_id) ?? -1]);
-    if (name === "AttackDamage") hit(third, fifth, seventh);
-    if (name === "DmgHandlerChange" && fifth < 0 && second !== first) hit(second, first, -fifth);
-    if (name === "fightEnd") seen.winner = first;
-    return undefined;
-  };
+  ClientCallBack.client_recall = hearing({
+    AddUnit(_client, unit) {
+      units.set(unit._unit_id, unit);
+      seen.hp.set(unit._unit_id, unit._props.Hp);
+    },
+    HpChange: (_client, unit, hp) => seen.hp.set(unit._unit_id, hp),
+    UnitDead(_client, unit) {
+      if (unit.isPlayer())
+        seen.fallen.push([unit._corp_id, unit._unit_sid, seen.hp.get(unit._unit_id) ?? -1]);
+    },
+    AttackDamage: (_client, _attackId, _skillId, attackerId, _contextId, targetId, _stageId, amount) =>
+      hit(attackerId, targetId, amount),
+    DmgHandlerChange(_client, unitId, sourceId, _left, _most, change) {
+      if (change < 0 && sourceId !== unitId) hit(sourceId, unitId, -change);
+    },
+    fightEnd(_client, winner) {
+      seen.winner = winner;
+    },
+  });
   try {
     const replay = new ReplayFight(unpack(pack(report)) as FightInfo[]);
     while (replay.playFightInfo());

@@ -133,7 +133,13 @@ type HostNews = {
   onTaskCountChange: [client: number | undefined, taskId: number, count: number];
 };
 
-/** Whoever wants to hear of the fights puts a function here. */
+/** Hears some of it, each piece by its name. */
+export const hearing = (listeners: { [Name in keyof HeardNews]?: (...news: HeardNews[Name]) => unknown }) => {
+  const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
+  return (name: string, ...news: unknown[]) => byName[name]?.(...news);
+};
+
+/** Whoever wants to hear of the fights puts a function here, such as `hearing({ CheckMd5: () => true })`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };

@@ -48,6 +48,15 @@ it("pays each sum that was reached once, and counts no token coins", () => {
   expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
 });
 
+it("lets sums that older versions have counted reach their steps", () => {
+  ask(player, "VipFlag");
+  events().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
+  events().GameTokenActMgr.GameTokenNum = 1999 + 999;
+  ask(player, "VipFlag");
+  expect([spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([10, 0, 0]);
+  expect(ask(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
+});
+
 it("gives newcomers their first week, and everybody else the other event", () => {
   spend(5);
   expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);

@@ -104,7 +104,10 @@ const WORTH: Record<number, number> = {
     11022009: 100,
     11022010: 1000,
   },
-  ...{ 11022042: 300, 11022043: 2, 11022045: 2, 11022046: 100, 11024001: 300 },
+  ...{ 11022042: 300, 11022043: 2, 11022045: 2, 11022046: 100, 11022049: 100, 11024001: 300 },
+  // Fragments of heroes, and one hero.
+  ...{ 11062003: 10, 11062004: 10, 11062005: 10, 11062008: 10, 11062011: 10, 11062012: 10 },
+  ...{ 11062006: 20, 11062025: 20, 11061012: 400 },
   ...{ 11070001: 5, 11070002: 50, 11070003: 50, 11070011: 20, 12000102: 45, 12000104: 5000, 12000105: 5000 },
   ...{ 12000106: 3000, 12000107: 5000, 12000108: 430, 12000109: 860, 12000110: 1500, 12000111: 750 },
   ...{ 12000113: 400, 12000114: 800, 12000115: 200, 12000116: 1000, 12000117: 3000, 12000118: 12_000 },
@@ -115,13 +118,11 @@ const GEMS_FOR_A_DOLLAR = 1500 / 0.99;
 
 it("packs and guides bring what their labels promise", () => {
   const steps = tables.GuideBookConfigData?.filter(({ isSenior }) => isSenior) ?? [];
-  const shelves = tables.StoreConfigData ?? [];
   const promises = (tables.ProductsConfigData ?? []).flatMap((product) => {
     const { productId, content, rebate, us_price, cycle_typeId } = product;
     const guide = steps.filter((step) => step.productId === productId).flatMap((step) => step.content);
-    // Others pay from day to day.
-    const isPack = cycle_typeId !== "flowweek" && shelves.some((row) => row.productId === productId);
-    if (!rebate || !(isPack || guide.length > 0)) return [];
+    // Passes and the special of seven days pay from day to day.
+    if (!rebate || cycle_typeId === "flowweek" || productId.includes("BP")) return [];
     const brought = parseItems([...content, ...guide]).reduce(
       (sum, { itemId, count }) => sum + (WORTH[itemId] ?? 0) * count,
       0,
@@ -129,7 +130,7 @@ it("packs and guides bring what their labels promise", () => {
     const promised = Math.floor((Number.parseInt(rebate, 10) / 100) * GEMS_FOR_A_DOLLAR * us_price);
     return [{ productId, promised, brought }];
   });
-  expect(promises.length).toBeGreaterThan(200);
+  expect(promises.length).toBeGreaterThan(240);
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
@@ -174,7 +175,11 @@ it("no pack is on a shelf before its buyer can use all of it", () => {
   };
   const early = shelves.filter((row) => {
     const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);
-    return Number(row.storeID) !== LEGEND_SHOP && comesTooEarly(pack?.content ?? [], row);
+    const later =
+      tables.MultiRechargeConfigData?.filter(({ ProductId }) => ProductId === row.productId) ?? [];
+    const content = [...(pack?.content ?? []), ...later.flatMap(({ Rewards }) => Rewards.split(","))];
+    const isSoldHere = !row.serverGroup[0] || row.serverGroup[0] === record.ServerId;
+    return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && comesTooEarly(content, row);
   });
   expect(early).toEqual([]);
 });

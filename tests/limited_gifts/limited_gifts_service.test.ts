@@ -16,7 +16,7 @@ const FIRST_STAGE = 220102105;
 /** Ring dust is among this gift's contents, and rings open later than its stage. */
 const WITH_DUST = { id: 4, stage: 220107011, rings: 220206011 };
 /** All features are open. */
-const LATE_STAGE = 220605011;
+const LATE_STAGE = 220706011;
 const TOKEN_COIN = 11011007;
 
 let player: Player;

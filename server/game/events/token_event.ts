@@ -19,6 +19,8 @@ export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = event();
   if (!row) return;
+  // Packs hold full hundreds of coins. In older versions each was a coin short, and left sums below their steps.
+  progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   followEvent(player, row, {
     edition: progress.Version,
     collect: () => collect(player.record),

@@ -25,6 +25,8 @@ const events = [
   { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
 ];
 
+type Progress = ReturnType<(typeof events)[number]["progressOf"]>;
+
 function isOpen(record: GamePlayer, act: number) {
   const row = ActivityConfigData.getOne(act);
   return row !== undefined && isUnlocked(record, row.ActType) && isRunningFor(record, row);
@@ -35,6 +37,8 @@ export function settle(player: Player) {
     const progress = progressOf(player.record);
     const row = ActivityConfigData.getOne(act);
     if (!row) continue;
+    // Sums of older versions end some cents below a step that they should have reached.
+    add(0, act, progress);
     followEvent(player, row, {
       edition: Number(progress.Version),
       collect: () => collect(progress),
@@ -48,7 +52,7 @@ export function settle(player: Player) {
   }
 }
 
-function collect({ ReceiveInfos }: ReturnType<(typeof events)[number]["progressOf"]>) {
+function collect({ ReceiveInfos }: Progress) {
   return steps.flatMap(({ ID, content }) => {
     if (ReceiveInfos.get(ID) !== READY) return [];
     ReceiveInfos.add(ID, TAKEN);
@@ -56,19 +60,20 @@ function collect({ ReceiveInfos }: ReturnType<(typeof events)[number]["progressO
   });
 }
 
+/** Prices end a cent below a round sum, and so do the steps: rounded up, two packs for 4.99 reach the one of 9.99. */
+function add(price: number, act: number, progress: Progress) {
+  progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
+  for (const { ID, activetyID, us_count } of steps) {
+    const isReached = activetyID === act && progress.PeriodPay >= us_count;
+    if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
+  }
+}
+
 /** Token coins count when they are spent. */
 export const countRecharge: PurchaseEffect = ({ record }, product) => {
   if (isForTokenCoins(product)) return;
-  for (const { act, progressOf } of events) {
-    if (!isOpen(record, act)) continue;
-    const progress = progressOf(record);
-    // Prices end a cent below a round sum, and so do the steps: two packs for 4.99 reach the one of 9.99.
-    progress.PeriodPay = Number((progress.PeriodPay + Number(product.us_price.toFixed(1))).toFixed(1));
-    for (const { ID, activetyID, us_count } of steps) {
-      const isReached = activetyID === act && progress.PeriodPay >= us_count;
-      if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
-    }
-  }
+  for (const { act, progressOf } of events)
+    if (isOpen(record, act)) add(product.us_price, act, progressOf(record));
 };
 
 /** The player takes an event's gift of the day. */

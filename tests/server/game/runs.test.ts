@@ -46,7 +46,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
     expect(ask(player, "WorldBossFightResult").Code).toBe(0);
     doors().ConsumeItemCnt = 12;
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
-    recharge().PeriodPay = 49.99;
+    recharge().PeriodPay = 50;
     const days = new Set<number>();
     // Up to midnight on Sunday: with Monday's first hours, runs may really end.
     for (let hour = 0; hour < 36; hour++) {
@@ -59,7 +59,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
       doors().ConsumeItemCnt,
       player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt,
       recharge().PeriodPay,
-    ]).toEqual([12, 20, 49.99]);
+    ]).toEqual([12, 20, 50]);
     expect(prizes()).toEqual([]);
   },
 );

@@ -67,7 +67,7 @@ export function settle(player: Player) {
 /** Pays what the mail holds. `by` is the ad placement that the player went through, 0 for a mere tap. */
 export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
   const mail = mailNamed(record, mailId);
-  if (isOver(mail)) throw new Refusal(Code.IllegalParameter);
+  if (isOver(mail)) throw new Refusal(Code.NotServed);
   // An ad that opens nothing is not to count as watched.
   if (by && (mail.GetState || mail.Model !== by)) throw new Refusal(Code.AlreadyClaimed);
   return open(record, mail, by);
@@ -86,7 +86,7 @@ function open(record: GamePlayer, mail: Mail, by: number): Rewards {
 
 function mailNamed(record: GamePlayer, mailId: number) {
   const mail = record.MailMgr.Mails.get(mailId);
-  if (!mail) throw new Refusal(Code.IllegalParameter);
+  if (!mail) throw new Refusal(Code.NotServed);
   return mail;
 }
 

@@ -59,7 +59,9 @@ function isClaimable(record: GamePlayer, id: number) {
 export function claimQuest(record: GamePlayer, id: number): Rewards {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
-  if (!task || !quest) throw new Refusal(Code.NoSuchQuest);
+  if (!quest) throw new Refusal(Code.NoSuchQuest);
+  // The next one has taken its place.
+  if (!task) throw new Refusal(Code.NotServed);
   if (!isClaimable(record, id)) throw new Refusal(task.getReward ? Code.AlreadyClaimed : Code.QuestNotDone);
   task.getReward = 1;
   scoreQuest(record, quest);

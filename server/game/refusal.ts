@@ -18,6 +18,8 @@ export enum Code {
   AdLimit = 1452,
   /** Screens say it themselves. */
   EventOver = 1613,
+  /** An event, or a run of it, under the player's finger. */
+  JustEnded = 1614,
   NameTaken = 1761,
   HasGuild = 1762,
   NoGuild = 1763,
@@ -42,7 +44,6 @@ export enum Code {
   LandHasChanged = 2004,
   NoTribute = 2008,
   VassalsFull = 2009,
-  NotAVassal = 2010,
   AgainstYourself = 2012,
   WrongLiege = 2014,
   NoLiege = 2016,
@@ -55,6 +56,7 @@ export enum Code {
   NoBarbecueFound = 2029,
   FarmClosed = 2200,
   SpunEnough = 2210,
+  NothingToHit = 2301,
   /**
    * Clients ask for many things on their own: what nobody serves yet must not trouble the player, and neither must an
    * order that has crossed with news.

@@ -97,7 +97,7 @@ export class BattleService {
     if (name === "GVGLeave") return this.dismiss(visitor);
     if (name === "GVGBattleReport") return this.reportsFor(visitor);
     const war = this.room.current();
-    if (!war) throw new Refusal(Code.Locked);
+    if (!war) throw new Refusal(Code.EventOver);
     if (name === "GVGRegiser") return this.register(visitor, war, fields);
     const { player } = visitor;
     const army = player && war.main.GVGPlayer.get(player.id);

@@ -48,7 +48,9 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
 
   GVGSpeedUpMarch({ war, army, player, now }) {
     const pause = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
-    if (!war.canSpeedUp(army, now) || army.SpeedUpTime + pause > now) throw new Refusal(Code.Wait);
+    // The team may have arrived meanwhile.
+    if (!war.canSpeedUp(army, now)) throw new Refusal(Code.NotServed);
+    if (army.SpeedUpTime + pause > now) throw new Refusal(Code.Wait);
     const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";
     pay(player.record, parseItems(cost));
     war.speedUp(army, now);

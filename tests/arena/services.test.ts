@@ -92,13 +92,13 @@ describe("a league", () => {
   });
 
   it.each([
-    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011],
-    ["at night", "2026-12-29 23:00:00", 220301011],
-    ["on the last evening", "2026-12-27 20:30:00", 220301011],
-  ])("takes nobody in %s", (_, time, progress) => {
+    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011, 500],
+    ["at night", "2026-12-29 23:00:00", 220301011, 1613],
+    ["on the last evening", "2027-01-03 20:30:00", 220301011, 1613],
+  ])("takes nobody in %s", (_, time, progress, code) => {
     setTime(time);
     player.record.MaxProgress = progress;
-    expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(500);
+    expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(code);
     expect(player.record.ArenaInfo.CurrGroupId).toBe(0);
   });
 });
@@ -160,11 +160,11 @@ describe("a challenge", () => {
     const stranger = readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).find(
       ({ ID }) => !offered(player).includes(ID) && ID !== player.id,
     );
-    expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(3);
-    expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(3);
-    expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(3);
+    expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(9999);
+    expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(9999);
+    expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(9999);
     setTime(`${MONDAY} 22:00:00`);
-    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(500);
+    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(1613);
   });
 
   it("avenges a lost fight once", () => {
@@ -176,7 +176,7 @@ describe("a challenge", () => {
     });
     BattleRecord.add(77, lost);
     const revenge = () => ask(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
-    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 3]);
+    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 9999]);
   });
 
   it("can be offered by others, at the price of the day", () => {

@@ -98,7 +98,7 @@ describe("awakening", () => {
     give(player.record, [{ itemId: STONE, count: 10 }]);
     expect([awaken(), worn(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
     // Without experience there is no further level.
-    expect(awaken()).toBe(3);
+    expect(awaken()).toBe(9999);
     expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(0);
     expect(artifacts().AwakenArtifacts.get(AwakenArtifactId)).toMatchObject({
       ArtifactID: 11137001,

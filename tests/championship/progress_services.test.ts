@@ -55,7 +55,7 @@ it("what is reached after the end of a round does not count for it", () => {
 });
 
 it("pays once, in the pause after the round", () => {
-  expect(claim()).toBe(3);
+  expect(claim()).toBe(1614);
   setHour(71);
   expect([claim(), claim(), event().RewardStatus]).toEqual([0, 1051, 1]);
   setHour(73);

@@ -102,7 +102,7 @@ it("the others come further while the season runs, and stand still after it", ()
 
 it("has nothing to show between the seasons to whoever did not run, and points to no reward", () => {
   setHour(20);
-  expect([ranks(), claim().Code]).toEqual([[], 3]);
+  expect([ranks(), claim().Code]).toEqual([[], 1614]);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
   setHour(73);
   settle(player);

@@ -37,10 +37,10 @@ it("has a pool for newcomers, and the dated one after their seven days", () => {
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMERS}`]);
   const now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
-  expect(draw(NEWCOMERS, 1).Code).toBe(500);
+  expect(draw(NEWCOMERS, 1).Code).toBe(1614);
   look();
   expect(tables.HeroDrawData.getField(boxOf(DATED)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
-  expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 500]);
+  expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
 });
 
 it("brings each great prize with the draw of its limit at the latest", () => {

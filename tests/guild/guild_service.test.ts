@@ -317,9 +317,8 @@ it("positions decide who may do what, and who leaves waits", () => {
   const vice = createPlayer(own.players, 9);
   vice.record.MineManager.Deep = 80;
   join(vice, idOf(own));
-  expect([manage(own, vice, MemberOption.Promote), manage(friend, vice, MemberOption.Expel)]).toEqual([
-    0, 1785,
-  ]);
+  const promotions = [1, 2].map(() => manage(own, vice, MemberOption.Promote));
+  expect([promotions, manage(friend, vice, MemberOption.Expel)]).toEqual([[0, 0], 1785]);
   expect(manage(own, friend, MemberOption.HandOver)).toBe(0);
   expect([look(own).PresidentRoleId, look(own).Members.get(7)?.Position]).toEqual([8, GuildPosition.Member]);
   expect([manage(friend, own, MemberOption.Expel), idOf(own), join(own, FREE)]).toEqual([0, 0, 1765]);

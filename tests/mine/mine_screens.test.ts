@@ -119,9 +119,9 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   await game.play(2);
   tapAt(4, 6);
   expect([tips.mock.calls, asked.mock.calls.length]).toEqual([[["i18n_928", false]], 1]);
-  answer({ Code: 9999 });
+  answer({});
   await game.play(1);
-  expect(tips).toHaveBeenLastCalledWith("i18n_931", false);
+  asked.mockRestore();
   tips.mockClear();
   tapAt(1, 2);
   tapAt(3, 5);
@@ -130,6 +130,14 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   window.selectTool(GoldenPickaxe);
   tapAt(4, 6);
   expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
+  // Dynamite stays in the bag where all around is gone.
+  for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
+  await sync();
+  const sticks = stackOf(player.record, Dynamite).Count;
+  window.selectTool(Dynamite);
+  tapAt(3, 5);
+  await game.play(0.2);
+  expect([tips.mock.lastCall, stackOf(player.record, Dynamite).Count]).toEqual([["i18n_931"], sticks]);
   // Whatever came of it, the pickaxe is in hand again.
   expect(window.digging.curDigItemId).toBe(Pickaxe);
 });

@@ -86,7 +86,7 @@ it("refuses what no tool can do, and takes none for it", () => {
     dig(2, 6, GoldenPickaxe),
     pickUp(3, 5),
   ].map(({ Code }) => Code);
-  expect(refused).toEqual([3, 9999, 9999, 3, 3, 3, 3, 501, 9999]);
+  expect(refused).toEqual([3, 3, 2301, 3, 3, 3, 3, 501, 9999]);
   expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
 });
 
@@ -100,7 +100,7 @@ it("blasts and drills as far as the tools reach", () => {
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
   const left = count(Dynamite);
-  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "nothing is left to blast").toEqual([9999, left]);
+  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "nothing is left to blast").toEqual([2301, left]);
   expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },

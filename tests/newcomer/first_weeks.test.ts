@@ -7,7 +7,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 /** The stage behind which a newcomer has found his way. */
 const AT_HOME = 220101061;
 const [GEM, FORGOTTEN] = [11011001, 6];
-const [ALREADY_CLAIMED, NOT_REACHED, LOCKED] = [1051, 1060, 500];
+const [ALREADY_CLAIMED, NOT_REACHED, JUST_ENDED] = [1051, 1060, 1614];
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -99,7 +99,7 @@ it("opens each box once when its points are there, and sends on what was left be
   const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === FORGOTTEN);
   const rewards = letter?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
-  expect([quests().length, openBox(2).Code]).toEqual([0, LOCKED]);
+  expect([quests().length, openBox(2).Code]).toEqual([0, JUST_ENDED]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
   expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);
 });

@@ -66,7 +66,7 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   const first = gifts();
   scrolls.Count = 9;
   // A kept gift costs as much as the training, and one has to be free.
-  expect([replace(), train("1"), train("1,2")]).toEqual([3, 501, 3]);
+  expect([replace(), train("1"), train("1,2")]).toEqual([9999, 501, 3]);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
   expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 9999, 9999, 1]);
 
@@ -77,7 +77,7 @@ it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
   expect(rolled[1][1]).toBeGreaterThan(0);
   expect(replace()).toBe(0);
   expect(gifts()).toEqual([first[0], rolled[1]]);
-  expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 3]);
+  expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 9999]);
 
   // What is kept after the training stays as well.
   scrolls.Count = 5;

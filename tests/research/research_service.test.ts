@@ -28,23 +28,23 @@ const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id
 it("researches one stage at a time, in the order of the tree", () => {
   expect(enhance(11)).toBe(501);
   give(player.record, [{ itemId: ORE, count: 1000 }]);
-  expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 3, 3, 3]);
+  expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 9999, 3, 3]);
   const attack = player.record.AttackProp.Value;
-  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 1451, 800]);
+  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 9999, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
   expect([open(), running()]).toEqual([0, 11]);
   now += 1;
   expect([open(), running(), stage(11)]).toEqual([0, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
-  expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([3, 1002, 0]);
+  expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([9999, 1002, 0]);
 });
 
 it("ends sooner for gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
   const gems = count(GEM);
-  expect([finish(11), enhance(11)]).toEqual([3, 0]);
+  expect([finish(11), enhance(11)]).toEqual([9999, 0]);
   give(player.record, [{ itemId: GEM, count: 1000 }]);
-  expect([finish(21), finish(11), stage(11)]).toEqual([3, 0, 1]);
+  expect([finish(21), finish(11), stage(11)]).toEqual([9999, 0, 1]);
   expect(count(GEM)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.

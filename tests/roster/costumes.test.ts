@@ -20,7 +20,7 @@ it("costumes are bought once, worn by the gloop they were made for, and help in 
   settle(player);
   const attack = record.AttackProp.Value;
   expect(send("FashionUnlock", LEAFY)).toBe(0);
-  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([3, 3]);
+  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([9999, 3]);
   // Of the second one nothing is left but its worth.
   expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
     0,

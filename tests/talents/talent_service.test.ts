@@ -47,7 +47,7 @@ it("gives the points of one tree back for diamonds", () => {
     player.record,
     [SP, PP].map((itemId) => ({ itemId, count: 50 })),
   );
-  expect([reset(1), reset(3), reset("x")]).toEqual([3, 3, 3]);
+  expect([reset(1), reset(3), reset("x")]).toEqual([9999, 3, 3]);
   expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([0, 0, 0]);
   const attack = player.record.AttackProp.Value;
   const held = count(GEM);
@@ -55,5 +55,5 @@ it("gives the points of one tree back for diamonds", () => {
   give(player.record, [{ itemId: GEM, count: 10 }]);
   expect([reset(1), count(GEM), count(SP), stage(1011), stage(2011)]).toEqual([0, held, 50, undefined, 1]);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), count(SP)]).toEqual([3, 50]);
+  expect([reset(1), count(SP)]).toEqual([9999, 50]);
 });

@@ -30,7 +30,7 @@ const progress = () => player.record.BlopAwakeningMgr.get(AWAKENED);
 it.each([
   ["fragments of a gloop with eight stars", `${YOUNG.fragment},5`, 3],
   ["other items", "11011001,5", 3],
-  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, 3],
+  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, 9999],
   ["more than the player has", `${FIRST.fragment},71`, 501],
   ["the same fragments twice", `${FIRST.fragment},40,${FIRST.fragment},40`, 501],
   ["no fragments", `${FIRST.fragment},0`, 3],

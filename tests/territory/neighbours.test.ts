@@ -234,6 +234,19 @@ it("vassals fill the box, and can be let go", async () => {
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
 });
 
+it("a vassal who has freed himself leaves the list without a word", async () => {
+  const [, , vassal] = strangers;
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  serve(vassal, self());
+  const window = await openBonds(self());
+  await tap({ node: cellsOf(window.table)[0] }, "btn_free");
+  const question = await game.findWindow<BaseWindow>("msg_box_window");
+  await game.play(0.5);
+  serve(vassal, undefined);
+  await tap(question, "window/right:but");
+  expect([textAt(window, "self_info/sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
+});
+
 it("who has just come cannot be conquered", async () => {
   const twin = play.player.players.create(77);
   const { MaxProgress, UgcManager } = play.player.record;

@@ -210,7 +210,7 @@ it("vassals bring coins until they are set free", () => {
     2008,
   ]);
   expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
-  expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 2010]);
+  expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 9999]);
 
   ask(player, "DomainConquer", { PlayerUid: first.PlayerUid });
   now += 70 * TIME_ONE_HOUR_MSEC;

@@ -40,7 +40,7 @@ it("neither counts nor pays outside of the event", () => {
   buy(["11011007:99"]);
   clock.shiftWall(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
-  expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 500]);
+  expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 1614]);
 });
 
 it("counts anew in each edition of the event", () => {

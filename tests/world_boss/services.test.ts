@@ -118,8 +118,8 @@ it("on Monday another boss wakes up, and the places of the last one are paid", (
 
 it.each([
   ["in the last second of the day", `${DAY} 22:00:00`, {}, 0],
-  ["a second later", `${DAY} 22:00:01`, {}, 500],
-  ["before the event", "2026-11-30 12:00:00", {}, 500],
+  ["a second later", `${DAY} 22:00:01`, {}, 1614],
+  ["before the event", "2026-11-30 12:00:00", {}, 1614],
   ["on a server beyond the last", `${DAY} 09:00:00`, { ServerId: 10_000 }, 500],
   ["before it unlocks", `${DAY} 09:00:00`, { MaxProgress: 220101011 }, 500],
 ])("fights or refuses %s", (_, time, record, code) => {

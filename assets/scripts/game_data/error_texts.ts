@@ -42,6 +42,7 @@ export const errorTexts: Readonly<Record<number, string>> = {
   1554: "i18n_1093",
   1555: "i18n_1106",
   1556: "i18n_918",
+  1614: "i18n_12109",
   1700: "i18n_1107",
   1761: "i18n_1108",
   1762: "i18n_1109",
@@ -95,4 +96,5 @@ export const errorTexts: Readonly<Record<number, string>> = {
   2024: "i18n_1150",
   2025: "i18n_1151",
   2026: "i18n_1152",
+  2301: "i18n_931",
 };

@@ -25,8 +25,6 @@ const { Tiegao } = MineConst.ItemId;
 
 /** Milliseconds for which a dig keeps the next one waiting, at least. */
 const GUARD = 1000;
-/** `Code` for a tool that stays in the bag. */
-const NOTHING_TO_HIT = 9999;
 
 /** Why the tool can't be put on the block, in words for the player; nothing when it can. */
 function objectionTo(cell: MineItem, tool: number): string | undefined {
@@ -124,9 +122,8 @@ export class MineDigging extends BaseComponent {
 
   private async send({ X, Y }: MineItem, tool: number) {
     this.isUnanswered = true;
-    const { Code } = await MineMessage.reqOpen(Y, X, tool);
+    await MineMessage.reqOpen(Y, X, tool);
     this.isUnanswered = false;
-    if (Code === NOTHING_TO_HIT) GF.showTip("i18n_931", false);
   }
 
   private async pickUp(cell: MineItem) {

@@ -53,6 +53,6 @@ export class TerritoryLiegeItem extends BaseComponent {
 }
 
 async function release(PlayerUid: number) {
-  const answer = await askOnce("DomainRelease", { PlayerUid });
-  if (answer?.Code === 0) Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
+  // He may have freed himself meanwhile.
+  if (await askOnce("DomainRelease", { PlayerUid })) Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
 }

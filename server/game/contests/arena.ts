@@ -254,13 +254,13 @@ export const handlers: Handlers = {
   ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
     const { record, players } = player;
     const season = takePlace(player);
-    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.Locked);
+    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.EventOver);
     const revenge = whole(RevengeRecordId ?? 0);
     const targetId = targetOf(player, whole(TargetPlayerId ?? 0), revenge);
     const all = standings(players, season);
     const own = all.find(({ person }) => person.id === player.id);
     const target = all.find(({ person }) => person.id === targetId);
-    if (!own || !target) throw new Refusal(Code.IllegalParameter);
+    if (!own || !target) throw new Refusal(Code.NotServed);
 
     payChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);

@@ -58,8 +58,9 @@ export function enterSeason(player: Player): ArenaSeason {
   if (notes.arena && isPlaced(record.ArenaInfo, now)) return notes.arena.now;
   // The last season may have ended just now.
   closeArenaDays(player);
-  const isOpen = arenaGate(arenaSettings(), record.ArenaInfo, now) === "open";
-  if (!isOpen || !isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
+  if (!isUnlocked(record, "BattleArena")) throw new Refusal(Code.Locked);
+  // Who looks on while a season ends asks without a tap.
+  if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new Refusal(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
   const match = notes.arena?.match ?? FIRST_BLOW;
   const group = groupFor(players, level, (match / FIRST_BLOW) * fightingPower(record));

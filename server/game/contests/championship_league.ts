@@ -178,8 +178,8 @@ export abstract class ChampionshipLeague {
   claim(player: Player, own: LeagueSeason, type: unknown) {
     const { record } = player;
     const { RewardStatus } = record[this.part];
-    if (whole(type) !== PLACE || this.now(record).isOn || own.score === 0)
-      throw new Refusal(Code.IllegalParameter);
+    if (whole(type) !== PLACE) throw new Refusal(Code.IllegalParameter);
+    if (this.now(record).isOn || own.score === 0) throw new Refusal(Code.JustEnded);
     if (RewardStatus.get(PLACE)) throw new Refusal(Code.AlreadyClaimed);
     const prize = this.prizeOf(player, own);
     if (prize.length === 0) throw new Refusal(Code.IllegalParameter);

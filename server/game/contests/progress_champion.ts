@@ -224,7 +224,7 @@ export const handlers: Handlers = {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;
     const { stop, end } = timesOf(own);
-    if (seconds() < stop || seconds() > end) throw new Refusal(Code.IllegalParameter);
+    if (seconds() < stop || seconds() > end) throw new Refusal(Code.JustEnded);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new Refusal(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
     return { Rewards: give(player.record, prizeOf(player, own)) };

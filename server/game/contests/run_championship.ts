@@ -115,7 +115,7 @@ export const handlers: Handlers = {
   /** The race goes on where the player's score belongs. */
   EnterChampionMatch(player, { GloopIds }) {
     const runs = openRuns(player);
-    if (!isRunning(player)) throw new Refusal(Code.Locked);
+    if (!isRunning(player)) throw new Refusal(Code.JustEnded);
     if (!Array.isArray(GloopIds)) throw new Refusal(Code.IllegalParameter);
     const ids = GloopIds.map(whole);
     setRunners(player, ids);

@@ -134,8 +134,8 @@ function payDay(player: Player) {
 export const handlers: Handlers = {
   WorldBossFightResult(player) {
     const { record, id } = player;
-    if (!isOpen() || record.ServerId > settings.getInt(BossSetting.LastServer))
-      throw new Refusal(Code.Locked);
+    if (record.ServerId > settings.getInt(BossSetting.LastServer)) throw new Refusal(Code.Locked);
+    if (!isOpen()) throw new Refusal(Code.JustEnded);
     checkEntry(record, BOSS);
     const { hits, field } = openSeason(player);
     const { FightResult, FightInfo, FightDamage } = fightStage(BOSS, field, record);

@@ -38,7 +38,8 @@ export const handlers: Handlers = {
     const id = whole(poolId);
     const wanted = sizeOf(drawCnt);
     const box = record.GameGloopDrawManager.get(id);
-    if (!box || isOver(box) || id !== poolFor(record)) throw new Refusal(Code.Locked);
+    if (id !== poolFor(record)) throw new Refusal(Code.JustEnded);
+    if (!box || isOver(box)) throw new Refusal(Code.Locked);
     // Nobody pays for prizes that even the last box no longer has.
     const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
     if (count === 0) throw new Refusal(Code.Locked);

@@ -45,9 +45,9 @@ export const handlers: Handlers = {
     const { row, progress } = awakening(record, blopId);
     const fragments = readFragments(shard);
     const count = fragments.reduce((sum, fragment) => sum + fragment.count, 0);
-    const isWanted = count > 0 && progress.ProgressBar + count <= row.SSConsume;
-    if (!isWanted || !fragments.every(({ itemId }) => isSpare(record, itemId)))
+    if (count === 0 || !fragments.every(({ itemId }) => isSpare(record, itemId)))
       throw new Refusal(Code.IllegalParameter);
+    if (progress.ProgressBar + count > row.SSConsume) throw new Refusal(Code.NotServed);
     pay(record, fragments);
     progress.ProgressBar += count;
     if (!record.BlopAwakeningMgr.get(row.ID)) record.BlopAwakeningMgr.add(row.ID, progress);

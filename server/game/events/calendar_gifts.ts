@@ -20,8 +20,8 @@ export const handlers: Handlers = {
     const entry = calendar.find(({ row }) => row.ID === whole(ActPreviewId));
     if (!entry?.row.DailyReward) throw new Refusal(Code.IllegalParameter);
     const { row, start } = turnOf(entry, calendar, seconds());
-    if (seconds() < start || (row.TargetType && !isUnlocked(record, row.TargetType)))
-      throw new Refusal(Code.Locked);
+    if (seconds() < start) throw new Refusal(Code.JustEnded);
+    if (row.TargetType && !isUnlocked(record, row.TargetType)) throw new Refusal(Code.Locked);
     const mark = FIRST_GIFT + row.ID;
     if (markOf(record, mark)) throw new Refusal(Code.AlreadyClaimed);
     addToMark(record, mark);

@@ -52,14 +52,14 @@ const versionNow = () =>
 
 function openVersion(record: GamePlayer) {
   const version = versionNow();
-  if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new Refusal(Code.Locked);
+  if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new Refusal(Code.JustEnded);
   return version;
 }
 
 export const handlers: Handlers = {
   LinkageCardDraw({ record }, { Version }) {
     const { ID, CardThemeId, DrawConsumeItemId } = openVersion(record);
-    if (whole(Version) !== ID) throw new Refusal(Code.IllegalParameter);
+    if (whole(Version) !== ID) throw new Refusal(Code.JustEnded);
     pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
     const count = 1 + pickByWeight(DEALS);
     return { Rewards: Array.from({ length: count }, () => [deal(record, CardThemeId), 1]) };

@@ -77,7 +77,8 @@ function takeMilestones(progress: Progress, most = milestones.length): ItemCount
 function tierOf(record: GamePlayer): { progress: Progress; tier: Tier } {
   const progress = record.CujuActManager;
   const tier = progress.EveryLevelData.get(progress.Level);
-  if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT))) throw new Refusal(Code.Locked);
+  if (!tier || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT)))
+    throw new Refusal(Code.JustEnded);
   return { progress, tier };
 }
 
@@ -123,7 +124,7 @@ export const handlers: Handlers = {
   CujuOpenGrid({ record }, { index }) {
     const { progress, tier } = tierOf(record);
     const door = whole(index);
-    if (tier.Grids.get(door) !== CLOSED) throw new Refusal(Code.IllegalParameter);
+    if (tier.Grids.get(door) !== CLOSED) throw new Refusal(Code.NotServed);
     const isGrand = isGrandNext(tier);
     pay(record, [cost]);
     progress.ConsumeItemCnt += cost.count;
@@ -146,7 +147,7 @@ export const handlers: Handlers = {
 
   CujuInNextLevel({ record }) {
     const { progress, tier } = tierOf(record);
-    if (!isWon(tier) || progress.Level >= maxLevel) throw new Refusal(Code.Locked);
+    if (!isWon(tier) || progress.Level >= maxLevel) throw new Refusal(Code.NotServed);
     enterTier(progress, progress.Level + 1);
   },
 

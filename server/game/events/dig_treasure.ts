@@ -123,7 +123,7 @@ const isRewardReady = ({ Level, MaxLevel, RewardsRecords }: Hunt) =>
 function huntOf({ record }: Player) {
   const hunt = record.ActivityManager.TreasureHuntMgr;
   if (!hunt.Level || !isRunningFor(record, tables.ActivityConfigData.getOne(EVENT)))
-    throw new Refusal(Code.Locked);
+    throw new Refusal(Code.JustEnded);
   return hunt;
 }
 
@@ -146,7 +146,7 @@ export const handlers: Handlers = {
     const BlockId = whole(claims.BlockId);
     // Whoever digs fast taps on until the last treasure has found its slot: no words for that.
     if (hunt.Level === hunt.MaxLevel) throw new Refusal(Code.NotServed);
-    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new Refusal(Code.IllegalParameter);
+    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new Refusal(Code.NotServed);
     pay(player.record, [{ itemId: SHOVEL, count: 1 }]);
     hunt.BlockRecords.add(BlockId, DUG);
     const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));

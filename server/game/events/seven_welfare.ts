@@ -103,7 +103,7 @@ export const handlers: Handlers = {
     const box = tables.SevenTaskConfigData.getOne(whole(ID));
     const week = box && weekOf(record, box.actId);
     if (!box || !week) throw new Refusal(Code.IllegalParameter);
-    if (week.EndTime <= seconds()) throw new Refusal(Code.Locked);
+    if (week.EndTime <= seconds()) throw new Refusal(Code.JustEnded);
     if (week.Status.get(box.ID)) throw new Refusal(Code.AlreadyClaimed);
     if (week.Count < box.taskCount) throw new Refusal(Code.BoxNotOpened);
     week.Status.add(box.ID, 1);

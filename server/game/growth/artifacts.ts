@@ -183,7 +183,7 @@ export const handlers: Handlers = {
   ArtifactAwaken({ record }, { AwakenArtifactId }) {
     const { key, instance, row } = instanceNamed(record, AwakenArtifactId);
     if (!row.NextId) throw new Refusal(Code.HighestLevel);
-    if (instance.Exps < row.ExpCount) throw new Refusal(Code.IllegalParameter);
+    if (instance.Exps < row.ExpCount) throw new Refusal(Code.NotServed);
     const price = parseItems(row.CostCount);
     const artifacts = price.filter(isArtifact);
     if (artifacts.some(({ itemId, count }) => spare(record, itemId) < count))

@@ -44,13 +44,14 @@ function isOwned({ DecorateManager }: GamePlayer, id: number) {
 export const handlers: Handlers = {
   UseDecorate({ record }, { Id }) {
     const row = tables.DecorationConfigData.getOne(whole(Id));
-    if (!row || !(row.isDefault || isOwned(record, row.ID))) throw new Refusal(Code.IllegalParameter);
+    if (!row) throw new Refusal(Code.IllegalParameter);
+    if (!row.isDefault && !isOwned(record, row.ID)) throw new Refusal(Code.NotServed);
     record.DecorateManager[places[row.type as keyof typeof places]] = row.ID;
   },
 
   ClickDecorate({ record }, { Id }) {
     const owned = record.DecorateManager.Stats.get(whole(Id));
-    if (!owned) throw new Refusal(Code.IllegalParameter);
+    if (!owned) throw new Refusal(Code.NotServed);
     owned.IsNew = 0;
   },
 

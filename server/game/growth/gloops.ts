@@ -75,7 +75,8 @@ export const handlers: Handlers = {
   GloopActivate({ record }, { GloopId }) {
     const id = whole(GloopId);
     const row = gloopBook.getOne(id);
-    if (!row || record.GloopManager.get(id)) throw new Refusal(Code.IllegalParameter);
+    if (!row) throw new Refusal(Code.IllegalParameter);
+    if (record.GloopManager.get(id)) throw new Refusal(Code.NotServed);
     pay(record, [{ itemId: row.fragmentID, count: fragmentsFor(row.quality) }]);
     addGloop(record, id);
   },

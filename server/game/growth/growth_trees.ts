@@ -68,7 +68,8 @@ export class GrowthTrees<Node extends TreeNode> {
     const tree = this.kind.trees[type];
     const nodes = this.bought(record).filter(({ row }) => row.Type === type);
     const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
-    if (!tree || spent === 0) throw new Refusal(Code.IllegalParameter);
+    if (!tree) throw new Refusal(Code.IllegalParameter);
+    if (spent === 0) throw new Refusal(Code.NotServed);
     pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(this.kind.resetPrice) }]);
     for (const { row } of nodes) this.kind.stages(record).remove(row.ID);
     stackOf(record, tree.point).Count += spent;

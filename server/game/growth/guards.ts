@@ -101,7 +101,7 @@ export const handlers: Handlers = {
 
   GuardReplace({ record }, { GuardId, RuleId }) {
     const changed = ruleNamed(record, GuardId, RuleId).holes.filter(hasNewGift);
-    if (changed.length === 0) throw new Refusal(Code.IllegalParameter);
+    if (changed.length === 0) throw new Refusal(Code.NotServed);
     for (const { Attr, NewAttr } of changed) {
       const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
       Object.assign(Attr, { Quality, AttrId, AttrValue, AttrRate });

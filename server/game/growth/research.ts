@@ -76,7 +76,7 @@ function completeIfDue(record: GamePlayer) {
 
 /** What an ad is good for. */
 export function skipByAd(record: GamePlayer) {
-  if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.IllegalParameter);
+  if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
     Number(record.ResearchManager.CurResearchEndTime) -
     tables.GlobalConfigData.getInt(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
@@ -95,11 +95,12 @@ export const handlers: Handlers = {
     const id = whole(NodeId);
     const row = tables.ResearchData.getOne(id);
     const stage = stageOf(record, id);
+    const lab = record.ResearchManager;
+    if (!row) throw new Refusal(Code.IllegalParameter);
     // A second tap asks for a stage that is done, or under way.
-    if (!row || whole(Stage) !== stage + 1) throw new Refusal(Code.IllegalParameter);
+    if (whole(Stage) !== stage + 1 || lab.CurResearchNodeId === id) throw new Refusal(Code.NotServed);
     if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);
-    const lab = record.ResearchManager;
     if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
     pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = id;
@@ -109,7 +110,7 @@ export const handlers: Handlers = {
   ResearchCompleteNow({ record }, { NodeId }) {
     const left = timeLeft(record);
     if (left === undefined || whole(NodeId) !== record.ResearchManager.CurResearchNodeId)
-      throw new Refusal(Code.IllegalParameter);
+      throw new Refusal(Code.NotServed);
     if (left > 0) {
       pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, left / 1000) }]);
     }

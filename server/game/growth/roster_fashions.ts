@@ -53,7 +53,7 @@ export const handlers: Handlers = {
   FashionUnlock({ record }, { FashionId }) {
     const { ID, UnlockID } = costumeNamed(FashionId);
     const { Fashions } = record.FashionMgr;
-    if (Fashions.get(ID)) throw new Refusal(Code.IllegalParameter);
+    if (Fashions.get(ID)) throw new Refusal(Code.NotServed);
     pay(record, parseItems(UnlockID));
     const costume = new GameEntity.GameGoods();
     costume.ID = ID;

@@ -61,7 +61,8 @@ function rename({ players, record }: Player, guild: Guild, claim: unknown) {
 }
 
 function appoint(player: Player, guild: Guild, id: number, position: GuildPosition) {
-  const vices = memberIds(guild).filter((member) => guild.members[member].position === Vice);
+  const isOtherVice = (member: number) => member !== id && guild.members[member].position === Vice;
+  const vices = memberIds(guild).filter(isOtherVice);
   if (position === Vice && vices.length >= setting(GuildSetting.MostVices)) throw new Refusal(Code.VicesFull);
   if (position === President) guild.members[player.id].position = Member;
   guild.members[id].position = position;

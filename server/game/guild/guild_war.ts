@@ -52,7 +52,8 @@ export const handlers: Handlers = {
   GVGEnter(player) {
     const isOpen = startOf(Preview) <= seconds() && seconds() <= startOf(GVGEnd);
     const war = isOpen ? warRoomOf(player.players).current() : undefined;
-    if (!war?.main.GVGPlayer.get(player.id)) throw new Refusal(Code.Locked);
+    if (!war) throw new Refusal(Code.JustEnded);
+    if (!war.main.GVGPlayer.get(player.id)) throw new Refusal(Code.Locked);
     return { Data: ticketFor(player), Url: player.host + BATTLE_PATH };
   },
 

@@ -198,7 +198,7 @@ export const handlers: Handlers = {
   DomainRelease(player, { PlayerUid }) {
     const { players, id } = player;
     const vassal = findPerson(player, PlayerUid);
-    if (liegeOf(players, vassal.id) !== id) throw new Refusal(Code.NotAVassal);
+    if (liegeOf(players, vassal.id) !== id) throw new Refusal(Code.NotServed);
     bind(players, vassal, 0);
     if (vassal.player) reportTo(vassal.player, DomainReportType.Released, id);
   },

@@ -161,13 +161,13 @@ export const handlers: Handlers = {
     const mine = enter(record);
     const [tool, x, y] = [whole(ItemType), whole(X), whole(Deep)];
     const cell = litCell(mine, x, y);
-    if (!(tool in MineTool)) throw new Refusal(Code.IllegalParameter);
+    const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
+    // All but pickaxes need room to stand.
+    if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool))) throw new Refusal(Code.IllegalParameter);
     const cells = mineReach(tool, y, mine.Deep).flatMap(
       ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],
     );
-    // Each tool needs something to hit, which an earlier dig may have taken; all but pickaxes need room to stand.
-    const isSolid = ({ SlotType: slot }: MineItem) => slot !== SlotType.Blank;
-    if (!cells.some(isSolid) || (isSolid(cell) && !isPickaxe(tool))) throw new Refusal(Code.NotServed);
+    if (!cells.some(isSolid)) throw new Refusal(Code.NothingToHit);
     refill(record);
     pay(record, [{ itemId: tool, count: 1 }]);
     const MineRewardData: Found = {};

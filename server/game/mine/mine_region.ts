@@ -141,7 +141,8 @@ export const handlers: Handlers = {
   Get_Rank_Mine_Reward(player, { ID }) {
     const { record } = player;
     const milestone = tables.KuangShanACTConfigData.getOne(whole(ID));
-    if (!milestone || !isOn(player)) throw new Refusal(Code.IllegalParameter);
+    if (!milestone) throw new Refusal(Code.IllegalParameter);
+    if (!isOn(player)) throw new Refusal(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);
     if (reached < milestone.Depth) throw new Refusal(Code.QuestNotDone);

@@ -79,7 +79,7 @@ it("wakes a gloop from its fragments, once", () => {
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
   stackOf(player.record, 11062002).Count = 25;
   expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
-  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(3);
+  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
   expect(stackOf(player.record, 11062002).Count).toBe(15);
   // A gloop that is here already comes as fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });

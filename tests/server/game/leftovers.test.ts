@@ -72,5 +72,5 @@ it("pays nothing for an event that is over, however often it is asked", () => {
   happened(player.record, "all_summon", 700);
   expect(claim()).toBe(0);
   wait(31);
-  expect([claim(), ask(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([1050, 1050]);
+  expect([claim(), ask(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([9999, 9999]);
 });

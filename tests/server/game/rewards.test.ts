@@ -47,7 +47,7 @@ it("leads from one main quest to the next, and pays each once", () => {
     finishTime: NOON / 1000,
   });
   expect(claim(51010001)).toEqual({ Code: 0, Rewards: { [GEM]: 100 } });
-  expect(claim(51010001)).toEqual({ Code: 1050 });
+  expect(claim(51010001)).toEqual({ Code: 9999 });
 
   // This one asks for a level, the daily one for levels that came after it began.
   player.record.AttackProp.Level = 4;
@@ -99,7 +99,7 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
   expect([Vip.Level, Vip.Count]).toEqual(watched);
   expect(Object.keys(paid.Rewards).length).toBeGreaterThan(0);
   expect(Mails.get(3)?.GetState).toBe(1);
-  expect(claim(99)).toEqual({ Code: 3 });
+  expect(claim(99)).toEqual({ Code: 9999 });
 
   ask(player, "See_Mail", { MailId: 4 });
   expect(Mails.get(4)?.IsSee).toBe(1);

@@ -63,7 +63,7 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
   clock.shiftWall(8 * TIME_ONE_DAY_MSEC);
   spend(5);
-  expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 500, 0]);
+  expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([500, 0]);
 });
 

@@ -48,7 +48,7 @@ it("pays each step once, and the paid rewards to those who bought the pass", () 
     1051,
     1052,
   ]);
-  expect([take("Paid", 1).Code, buyPass(), buyPass()]).toEqual([500, 0, 502]);
+  expect([take("Paid", 1).Code, buyPass(), buyPass()]).toEqual([1614, 0, 502]);
   expect([take("Paid", 1), take("Paid", 1).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 1500 } }, 1051]);
   expect([take("Free", 27).Code, take("Free", "x").Code]).toEqual([3, 3]);
 });

@@ -24,11 +24,11 @@ const claim = (typeId: unknown) => ask(player, "Get_Privilege_Rewards", { typeId
 const cards = () => player.record.PrivilegeMgr;
 
 it("pays the owner of a card once a day", () => {
-  expect(claim(MONTH).Code).toBe(3);
+  expect(claim(MONTH).Code).toBe(9999);
   expect(buy("MonthCard")).toBe(0);
   expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
   // The card's id is 2, which is the type of the weekly card.
-  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 3, 3]);
+  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 9999, 3]);
   time.advance(TIME_ONE_DAY_MSEC);
   expect(claim(MONTH).Code).toBe(0);
 });
@@ -42,7 +42,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
-  expect(days).toEqual([0, 0, 0, 0, 0, 0, 0, 3]);
+  expect(days).toEqual([0, 0, 0, 0, 0, 0, 0, 9999]);
   settle(player);
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins);
 
@@ -67,9 +67,9 @@ it("sells the card for life once, and pays the one of the gloop draws three time
 it("gives the daily specials to whoever has the bundle, for seven days", () => {
   const [SMALL, OF_OTHER_SET] = [41, 45];
   const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
-  expect(take(SMALL)).toBe(3);
+  expect(take(SMALL)).toBe(9999);
   expect([buy("MR60"), buy("MR60")]).toEqual([0, 502]);
-  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 3, 3]);
+  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 9999, 3]);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);
     expect(take(SMALL)).toBe(0);

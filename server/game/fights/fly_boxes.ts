@@ -57,7 +57,7 @@ function clear({ FlyBoxMgr }: GamePlayer) {
 export function openFlyBox(record: GamePlayer, _argument: number, placement: number) {
   const { FlyBoxMgr } = record;
   const box = tables.FlyBoxConfigData.getOne(FlyBoxMgr.ID);
-  if (box?.typeId !== placement) throw new Refusal(Code.IllegalParameter);
+  if (box?.typeId !== placement) throw new Refusal(Code.NotServed);
   clear(record);
   if (placement === COINS) {
     const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;

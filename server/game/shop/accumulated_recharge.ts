@@ -89,7 +89,8 @@ export const handlers: Handlers = {
     if (!event || step?.activetyID !== event.act) throw new Refusal(Code.IllegalParameter);
     const { ReceiveInfos } = event.progressOf(record);
     const mark = ReceiveInfos.get(step.ID);
-    if (mark === undefined || !isOpen(record, event.act)) throw new Refusal(Code.Locked);
+    if (!isOpen(record, event.act)) throw new Refusal(Code.JustEnded);
+    if (mark === undefined) throw new Refusal(Code.Locked);
     if (mark !== READY) throw new Refusal(Code.AlreadyClaimed);
     ReceiveInfos.add(step.ID, TAKEN);
     return { Rewards: give(record, parseItems(step.content)) };

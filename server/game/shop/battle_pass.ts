@@ -172,9 +172,8 @@ export const handlers: Handlers = {
     const theme = themeOf(record);
     const row = tables.BattlePassRewardConfigData.getOne(whole(ID));
     const track = tracks[whole(Type)];
-    if (!theme || !track || row?.bp !== theme.ID || !row[track.reward]) {
-      throw new Refusal(Code.IllegalParameter);
-    }
+    if (!row || !track || !row[track.reward]) throw new Refusal(Code.IllegalParameter);
+    if (row.bp !== theme?.ID) throw new Refusal(Code.JustEnded);
     const level = progressOf(record, theme)?.Level ?? 0;
     if (level < row.Level || !track.isOpen(record, theme)) throw new Refusal(Code.Locked);
     if (record.BattlePassMgr.BattlePassItems.get(row.ID)?.[track.flag]) {
@@ -193,7 +192,7 @@ export const handlers: Handlers = {
     const progress = theme && progressOf(record, theme);
     const pass = record.BattlePassMgr;
     if (!progress || progress.Level < theme.levellimit || progress.Count < theme.ExtraExp) {
-      throw new Refusal(Code.Locked);
+      throw new Refusal(Code.NotServed);
     }
     if (pass.extraCount >= theme.advancedCount) throw new Refusal(Code.AlreadyClaimed);
     progress.Count -= theme.ExtraExp;

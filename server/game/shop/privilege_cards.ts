@@ -50,7 +50,8 @@ export const handlers: Handlers = {
     const type = whole(typeId);
     const held = record.PrivilegeMgr.get(type);
     const card = cards.find((row) => row.type === type);
-    if (!card || !held || isOver(held)) throw new Refusal(Code.IllegalParameter);
+    if (!card) throw new Refusal(Code.IllegalParameter);
+    if (!held || isOver(held)) throw new Refusal(Code.NotServed);
     const isPaidOut = type === GLOOP_CARD && held.LeftRewardCnt <= 0;
     if (isPaidOut || seconds() < held.NextGetRewardTime) throw new Refusal(Code.AlreadyClaimed);
     held.NextGetRewardTime = nextDay() / 1000;

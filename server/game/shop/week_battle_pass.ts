@@ -59,7 +59,7 @@ export const handlers: Handlers = {
   },
 
   WeekBattlePassTakePaidReward({ record }, { CfgId }) {
-    if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.Locked);
+    if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.JustEnded);
     return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
   },
 };

@@ -92,7 +92,7 @@ export const handlers: Handlers = {
   TakeDaily({ record }, { Id }) {
     const id = whole(Id);
     const special = specialsOf(record).find(({ ID }) => ID === id);
-    if (!special) throw new Refusal(Code.IllegalParameter);
+    if (!special) throw new Refusal(Code.NotServed);
     const { Stats } = record.welfareManager;
     if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new Refusal(Code.AlreadyClaimed);
     Stats.add(id, taken(id));

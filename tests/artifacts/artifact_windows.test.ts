@@ -82,6 +82,31 @@ it("lets a gloop wear what another one wears, and shows it afterwards", async ()
   expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
 });
 
+it("takes nothing from another gloop while an equal copy lies about, or is worn already", async () => {
+  give(game.player, { [EPIC]: 2 });
+  wear(game.player, SPROUT, EPIC);
+  const { items, press } = await open();
+  const lent = await game.until(() => items().find((item) => item.lent.active));
+  await press(lent.node.find("btn") as Node);
+  await press("windowNode/buttons/btn_equip");
+  expect(game.server.requests()).toEqual([
+    { name: "ArtifactWear", ItemId: EPIC, GloopId: LEAF, AwakenArtifactId: 0 },
+  ]);
+  wear(game.player, LEAF, EPIC);
+  await game.sync();
+  await game.server.answer("ArtifactWear", { Code: 0 });
+  await game.play(0.5);
+
+  await press(
+    items()
+      .find((item) => item.lent.active)
+      ?.node.find("btn") as Node,
+  );
+  await press("windowNode/buttons/btn_equip");
+  expect(game.server.requests()).toEqual([]);
+  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
+});
+
 it("raises stars, and takes them back after a question", async () => {
   give(game.player, { [RARE]: 11 });
   wear(game.player, LEAF, RARE);

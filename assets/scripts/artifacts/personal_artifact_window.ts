@@ -73,9 +73,14 @@ export class PersonalArtifactWindow extends BaseWindow {
   async onClickEquip() {
     const { itemId, gloopId: wearer, awakenId } = ArtifactManager.selectObj;
     const { gloopId } = this;
-    const isDone = wearer
-      ? await ArtifactManager.artifactReplace(itemId, gloopId, wearer, awakenId)
-      : await ArtifactManager.artifactWear(itemId, gloopId, awakenId);
+    // Copies are alike, and each one that is worn helps: nobody gives his away for nothing.
+    if (ArtifactManager.getEquipArtifact().get(itemId)?.includes(gloopId))
+      return selectArtifact(itemId, gloopId, awakenId);
+    const hasSpare = ArtifactManager.getUnusedArtifactCount(itemId) > 0;
+    const isDone =
+      wearer && !hasSpare
+        ? await ArtifactManager.artifactReplace(itemId, gloopId, wearer, awakenId)
+        : await ArtifactManager.artifactWear(itemId, gloopId, awakenId);
     if (isDone) selectArtifact(itemId, gloopId, awakenId);
   }
 

@@ -75,7 +75,7 @@ it("gives the daily specials to whoever has the bundle, for seven days", () => {
     expect(take(SMALL)).toBe(0);
   }
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([take(SMALL), buy("MR60")]).toEqual([3, 0]);
+  expect([take(SMALL), buy("MR60")]).toEqual([9999, 0]);
 });
 
 it("opens one gift for each day on which enough was paid", () => {

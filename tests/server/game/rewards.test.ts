@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import {
@@ -35,6 +36,10 @@ afterEach(() => {
 });
 
 const [GEM, COIN] = [11011001, 11011002];
+
+const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import.meta.url);
+/** What clients call the game itself, in each language. */
+const [, ...OF_THE_GAME] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
 
 it("leads from one main quest to the next, and pays each once", () => {
   const player = newcomer();
@@ -270,11 +275,12 @@ it("keeps names, settings and the guide as far as they make sense", () => {
   const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
   expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
   for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
-  for (const clientsCallTheGame of ["SYS\u200btem", "[系统]"]) expect(rename(clientsCallTheGame)).toBe(11);
+  expect(OF_THE_GAME).toHaveLength(4);
+  for (const name of [...OF_THE_GAME, "SYS\u200btem", "[系统]"]) expect(rename(name)).toBe(11);
   expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
   stackOf(record, GEM).Count = 5000;
   expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);
-  for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Rob"]) {
+  for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
     stackOf(record, GEM).Count = 5000;
     expect([rename(nick), record.StringPropMgr.nick]).toEqual([0, nick]);
   }

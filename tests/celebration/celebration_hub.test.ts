@@ -269,4 +269,10 @@ it("calls the numbers of the bingo board one by one", async () => {
     await closeRewards();
   }
   expect(isLit(RedDotKey.Bingo)).toBe(false);
+
+  // As after a call whose answer was lost with the line.
+  play.services.cut();
+  play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
+  play.services.signIn();
+  await game.until(() => page.sum.text === "11");
 });

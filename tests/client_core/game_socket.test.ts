@@ -183,6 +183,22 @@ describe("a frame", () => {
     socket.end();
     pass(0.1);
     expect(heard.slice(0, 3)).toEqual(["1 received", "ErrorMsg", "CLOSE"]);
+    open().receive(writeAnswer("ErrorMsg", { Code: 2 }, PLAYER));
+    TCP.close();
+    expect(heard).toEqual(["1 received", "ErrorMsg"]);
+  });
+
+  it("that has the socket opened anew as the line breaks leaves no news of the cut", () => {
+    const socket = open();
+    const openAnew = () => {
+      TCP.close();
+      TCP.connect("ws://game/");
+    };
+    TCP.Notifier.listen("tcp-5", openAnew, owner, true);
+    socket.receive(heartBeat());
+    socket.end();
+    current().open();
+    expect([heard, sockets.length]).toEqual([["OPENED"], 2]);
   });
 
   it("that was cut in half is reported, and costs no other", () => {

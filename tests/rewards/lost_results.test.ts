@@ -9,6 +9,7 @@ import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { untold, whenTold } from "#scripts/global/windows/untold";
 import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { LoginManager } from "#scripts/launch/login_manager";
@@ -24,7 +25,7 @@ import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
-const [GEM, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011007, 11014001, 11021007];
+const [GEM, COIN, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011002, 11011007, 11014001, 11021007];
 const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
 const [STARDUST, LEAF_PIECE, FEED, CAKE, CARROT] = [11012002, 11151001, 11016001, 11022045, 11220001];
 const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011];
@@ -248,6 +249,19 @@ it.each([
   await play.hold(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
+});
+
+it("who has claimed something sees what it was, and needs no second try", async () => {
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const answers: (number | undefined)[] = [];
+  const redeem = () => void ask("CDK", { Code: "GLOOPS" }).then(({ Code }) => answers.push(Code));
+  expect(await toldAfter(redeem, redeem)).toBeUndefined();
+  const window = await game.findWindow<RewardShowWindow>("reward_show_window");
+  const rewards = [
+    { item: GEM, count: 500 },
+    { item: COIN, count: 10_000 },
+  ];
+  expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
 });
 
 it("who wants another pack before he is back in the game gets it as well", async () => {

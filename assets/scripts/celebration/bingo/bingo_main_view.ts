@@ -47,6 +47,8 @@ export class BingoMainView extends CelebrationViewBase {
     super.onLoad();
     Notifier.listen(GameEventType.BINGO_DATA_REFRESH, this.onChange, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCosts, this);
+    // What was called as the line broke may have filled lines.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
   }
 
   override onDisable() {

@@ -68,6 +68,7 @@ export class AndTCP extends TCPInterface {
     task.close();
     this.stopCheckTimer();
     Log.d(TAG, "TCP close..............");
+    this.publish();
   }
 
   override sendMsg(bytes: Uint8Array) {
@@ -146,20 +147,27 @@ export class AndTCP extends TCPInterface {
   private onError(task: SocketTask, url: string, { type }: Event) {
     Log.d(TAG, "TCP webSocket error...", type);
     GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
-    if (!this.isCurrent(task)) return;
-    this.connectStatus = this.CONNECT_STATUS_FAIL;
-    this.publish();
+    if (!this.endWithRest(task)) return;
     this.raise(FrameEvent.TCP_ERROR);
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
 
   private onClose(task: SocketTask, code: number) {
     Log.d(TAG, "WebSocket 已关闭！", code);
-    if (!this.isCurrent(task)) return;
-    this.connectStatus = this.CONNECT_STATUS_FAIL;
-    this.publish();
+    if (!this.endWithRest(task)) return;
     if (code === TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
     this.raise(FrameEvent.TCP_CLOSE);
+  }
+
+  /**
+   * Tells what came before the cut, and answers whether the cut itself is still news: whoever heard of the rest may have
+   * closed the socket, or opened it anew.
+   */
+  private endWithRest(task: SocketTask) {
+    if (!this.isCurrent(task)) return false;
+    this.connectStatus = this.CONNECT_STATUS_FAIL;
+    this.publish();
+    return this.isCurrent(task);
   }
 
   private onMessage(task: SocketTask, frame: ArrayBuffer) {
@@ -183,7 +191,7 @@ export class AndTCP extends TCPInterface {
     scheduler.once(this, this.publish);
   }
 
-  /** With the next frame, but before the news that the line is cut: a page out of sight has no frames. */
+  /** With the next frame, but before the end of the connection: a page out of sight has no frames. */
   private publish() {
     const messages = this.arrived;
     this.arrived = [];

@@ -15,6 +15,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { endRepeated } from "#scripts/protocol/ask";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 
 const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
   [...items].reduce((total, item) => total + count(item), 0);
@@ -26,6 +27,7 @@ const cardsDrawn = ({ DrawManager }: GamePlayer) =>
 const FULL_BOX = 10_000;
 
 const BINGO_CHIP = 11022046;
+const COIN = Const.ITEMS.item_11011002;
 
 /** What each request raises in the record, and nothing else does. */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
@@ -116,18 +118,26 @@ const changes: Counters = {
 };
 
 const counters = { ...draws, ...fights, ...purchases, ...changes };
-const names = Object.keys(counters) as MessageName[];
+/** Whether it may put something into the bag, by its name and what it answers. */
+const pays = (name: MessageName) =>
+  /Reward|Award|Item/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
+const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
+  (name) => name in counters || pays(name),
+);
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
 /** The end of the day that the record tells of. With the next one, many counters begin anew. */
 const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
-/** What was paid for and got no answer, and what was counted before. */
-const lost = new Map<MessageName, { count: number; day: number }>();
+const bagNow = () => [...GameDataPlayer.getGamePlayer().BagManager.values()];
+
+/** What got no answer, and what was counted and held before. */
+const lost = new Map<MessageName, { count: number; day: number; held: ReadonlyMap<number, number> }>();
 
 function remember(name: MessageName) {
-  if (!(name in counters)) return;
-  lost.set(name, { count: countOf(name), day: endOfDay() });
+  if (!names.includes(name)) return;
+  const held = new Map(bagNow().map(({ ItemId, Count }) => [ItemId, Count]));
+  lost.set(name, { count: countOf(name), day: endOfDay(), held });
   untold.add(name);
 }
 
@@ -146,6 +156,16 @@ function tell(content: string) {
   inTurn("loss", () => openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }));
 }
 
+/** Claims leave no count, but what came of them is in the bag. Coins come from fights, and tickets with a new day. */
+function gainsOf(name: MessageName) {
+  const { held, day } = lost.get(name) ?? {};
+  if (!held || !pays(name) || day !== endOfDay()) return [];
+  const gains = bagNow()
+    .map(({ ItemId, Count }) => ({ item: ItemId, count: Count - (held.get(ItemId) ?? 0) }))
+    .filter(({ count }) => count > 0);
+  return gains.some(({ item }) => item !== COIN) ? gains : [];
+}
+
 /** Seconds that the record may take to follow an answer. */
 const SOON = 0.5;
 
@@ -156,7 +176,10 @@ function tellOf(asked: readonly MessageName[]) {
   if (counted.some((name) => name in draws)) tell("i18n_31100003");
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
-  for (const name of new Set([...counted, ...unsure])) endRepeated(name, name in changes);
+  const claimed = asked.filter((name) => !counted.includes(name) && gainsOf(name).length > 0);
+  const [rewards] = claimed.map(gainsOf);
+  if (rewards) inTurn("loss", () => openWindow("reward_show_window", { rewards }));
+  for (const name of new Set([...counted, ...claimed, ...unsure])) endRepeated(name, name in changes);
   asked.forEach(forget);
 }
 

@@ -144,9 +144,11 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
 
 it("rests between two seasons, and leads into the next one by itself", async () => {
   const window = await openSeason();
+  await tap(window, "doors/shop/inner:but");
+  const shop = await find("shop_window");
   await wait(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect(window.isShow).toBe(false);
+  expect([window.isShow, shop.isShow]).toEqual([false, false]);
   const rest = await find<UltimateAdventurerWarmUp>("warm_up");
   expect([rest.head.active, rest.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
   await tap(rest, "doors/reward:but");

@@ -137,6 +137,10 @@ it("offers others for free, and for diamonds only to whoever taps anew", async (
   await game.play(1);
   await game.press(window.refreshButton.node);
   expect(diamonds.Count).toBe(900);
+  vi.spyOn(arena, "isCanChallengeTime").mockReturnValue(false);
+  await game.play(1);
+  await game.press(window.refreshButton.node);
+  expect(diamonds.Count, "at night nobody pays for whom he can't fight").toBe(900);
 }, 60_000);
 
 it("is entered from its banner, which makes room", async () => {

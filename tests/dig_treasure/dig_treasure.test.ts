@@ -68,8 +68,10 @@ it("shows the board of the new run to whoever comes back at once", async () => {
   const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
   await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
   expect(dug()).toBe(true);
+  const tips = vi.spyOn(UIUtils, "showTip");
   await game.play(4);
   expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
+  expect(tips.mock.calls, "he reads why it is gone").toEqual([["i18n_12109"]]);
   await enter();
   expect(dug()).toBe(false);
 });

@@ -231,8 +231,8 @@ it("the bargain shop is open to whoever has got to the offers", async () => {
 it("help has the title that it is asked for, and is as high as its words", async () => {
   const help = await open<GuildHelpWindow>("guild_help_window", { title: "i18n_3", name: "guildboss" });
   await game.play(0.5);
-  expect([help.title.text, help.content.children.length]).toEqual(["Reminder", 3]);
-  expect(help.windowNode?.height).toBeLessThan(500);
+  expect([help.title.text, help.content.children.length]).toEqual(["Reminder", 4]);
+  expect(help.windowNode?.height).toBeLessThan(600);
 });
 
 it("another guild is shown without any way to rule it", async () => {

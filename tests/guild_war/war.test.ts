@@ -295,6 +295,8 @@ it("each war makes room for the next, seen or not, and has a number, homes and p
   member(1);
   const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   admit(service.players, guild, 1);
+  const reports = service.players.shared.shelf("warFights");
+  reports.put("of the last war", { time: 0, entry: new Uint8Array(), file: "" });
   const wars = Array.from({ length: 12 }, () => {
     goTo(Signup, 60);
     room.signUp(1);
@@ -306,6 +308,7 @@ it("each war makes room for the next, seen or not, and has a number, homes and p
   expect(wars.map(({ WarID }) => WarID)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
   expect(wars[10].home).not.toBe(wars[9].home);
   expect(wars[10].prize).toBe(wars[9].prize);
+  expect(reports.all()).toEqual([]);
 });
 
 it("more guilds than there are homes live together in peace, march, win cities and fall together", () => {

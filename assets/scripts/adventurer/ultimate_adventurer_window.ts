@@ -9,6 +9,7 @@ import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -28,6 +29,8 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 
 /** Their windows change the player's points. */
 const SCORING = ["artifact_forge_window", "wing_draw_window"];
+/** They go with the season: nobody can claim anything in them any more. */
+const OF_SEASON = ["ultimate_adventurer_task_window", "ultimate_adventurer_shop_window"] as const;
 const NOT_RANKED = "i18n_876";
 /** Seconds until the next season is asked for again, at first and at most. */
 const [FIRST_PAUSE, LONGEST_PAUSE] = [5, 60];
@@ -193,6 +196,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
     if (this.begin !== data.getBeginTime()) this.showSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
+      for (const window of OF_SEASON) ViewFactory.closeWindow(window);
       this.close();
       data.showWindow();
       return;

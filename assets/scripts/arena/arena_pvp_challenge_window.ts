@@ -59,6 +59,8 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
 
   @ccg("window.refresh:but")
   onClickRefresh() {
+    // By the time that anybody can be fought, the day has begun anew, and so has the price.
+    if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
     const cost = arena.getRefreshCost();
     if (cost === undefined) return GF.showTip("i18n_31460018");
     if (arena.RefreshListItemInfo.count < cost) return GF.showTip("i18n_729");

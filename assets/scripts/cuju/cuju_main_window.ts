@@ -20,6 +20,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import type { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import "#scripts/commons/goods/offer_switches";
@@ -207,6 +208,6 @@ export class CuJuMainWindow extends BaseWindow {
 
   private lookAtTime() {
     const { state, loopStart } = CujuData.getActivityTime()?.getTimeCmpInfo() ?? {};
-    if (state !== ActivityTimeState.running || loopStart !== this.run) this.close();
+    if (state !== ActivityTimeState.running || loopStart !== this.run) closeEnded("cuju_main_window");
   }
 }

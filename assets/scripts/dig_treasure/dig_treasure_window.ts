@@ -19,6 +19,7 @@ import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigGround } from "./dig_ground";
 import { blockCorner, slotPlaces } from "./dig_places";
@@ -200,7 +201,8 @@ export class DigTreasureWindow extends BaseWindow {
 
   private showTime() {
     const { state, leftTime = 0, loopStart } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
-    if (state !== ActivityTimeState.running || loopStart !== this.run) return this.close();
+    if (state !== ActivityTimeState.running || loopStart !== this.run)
+      return closeEnded("dig_treasure_window");
     this.time.text = `i18n_12240:${TimeUtils.getFormatTime(leftTime)}`;
   }
 

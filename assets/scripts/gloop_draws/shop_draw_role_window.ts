@@ -19,6 +19,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { readReward } from "#scripts/global/items/reward_entry";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { reserve } from "#scripts/global/windows/turns";
 import pools from "./gamedata_role_draw";
@@ -167,7 +168,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
     const isOpen = start < now && now < end;
     this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
     // What was drawn in the last second is still to be seen.
-    if (!isOpen && !this.blocker.active) this.close();
+    if (!isOpen && !this.blocker.active) closeEnded("shop_draw_role_window");
   }
 
   // Drawing

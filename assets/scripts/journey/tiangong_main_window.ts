@@ -16,6 +16,7 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { mayConcern } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
@@ -104,7 +105,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.lblLeft.text = left > 0 ? TimeUtils.getFormatTime5(left) : "";
     if (left > 0) return;
     this.unschedule(this.showTime);
-    this.close();
+    closeEnded("tiangong_main_window");
   }
 }
 

@@ -22,6 +22,7 @@ import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { SevenWelfarePro } from "./seven_welfare_pro";
 import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
@@ -154,7 +155,7 @@ export class SevenWelfareWindow extends BaseWindow {
     const { startTs, endTs = 0 } = SevenWelfareData.getActTimeData(this.edition) ?? {};
     if (endTs <= ServerTime.getServerTime()) {
       this.leftTime.text = "";
-      this.close();
+      closeEnded("seven_welfare_window");
       return;
     }
     const time = { timeType: ActTimeType.SEVEN_DAY, startTs, endTs };

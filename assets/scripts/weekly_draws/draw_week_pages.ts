@@ -12,6 +12,7 @@ import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import type { DrawWeekActivity } from "./draw_week_data";
@@ -111,7 +112,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
 
   /** The next edition comes in with the question for its time. */
   protected override onEnd() {
-    ViewFactory.closeWindow(this.mainWindow);
+    closeEnded(this.mainWindow);
     this.event.getActTimeData();
   }
 }

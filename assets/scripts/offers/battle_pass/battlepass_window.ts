@@ -17,6 +17,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { dressButton } from "#scripts/global/widgets/dress_button";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
 import { isPassBought, Pass, showRebate } from "./passes";
@@ -178,7 +179,7 @@ export class BattlePassWindow extends BaseWindow {
     this.leftTime.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
     if (left > 0) return;
     this.stopTimer(this.tick);
-    this.close();
+    closeEnded("battlepass_window");
   }
 }
 

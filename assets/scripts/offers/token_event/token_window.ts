@@ -25,6 +25,7 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
 import "#scripts/commons/goods/offer_switches";
@@ -183,7 +184,7 @@ export class TokenWindow extends BaseWindow {
 
   private showTime() {
     const time = TokenData.getActTimeData()?.getTimeCmpInfo();
-    if (time?.state !== ActivityTimeState.running) return this.close();
+    if (time?.state !== ActivityTimeState.running) return closeEnded("token_window");
     this.time.text = `${core.I18N.getCfgString("i18n_12240")}${TimeUtils.getFormatTime(time.leftTime)}`;
   }
 

@@ -2,52 +2,56 @@ import { clock } from "./clock";
 import { curtain } from "./curtain";
 import type { Node } from "./node";
 
-/** Milliseconds until somebody has read what has come up under his finger. */
+/** Milliseconds until somebody has read what is new under his finger. */
 const READING = 500;
-/** Milliseconds that he leaves between two taps if he looks at what the first one has done. */
+/** Milliseconds between two taps of somebody who looks at what the first one has done. */
 const LOOK = 300;
 /** Taps closer together than this are meant for the same place. */
 const REACH = 80;
 
-/** Remembers the last tap. So it knows whether the next one can mean what it hits, or means what lay there before. */
+/**
+ * Knows what the player can't have read yet. Whoever goes on tapping in one place means what he has seen there: buttons
+ * that cost something ask here whether that is still them.
+ */
 class Finger {
+  /** What the last tap hit, and where. One that had no effect doesn't count. */
   private tapped: Node | undefined = undefined;
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
-  /** Until then a tap on the same node means what that did before. */
-  private renewedUntil = 0;
+  /** When the player will have read what the tapped node does now; 0 while it does the same as when he tapped it. */
+  private changeReadAt = 0;
+
+  /** Whether a tap there comes too early to mean the node. */
+  isTooEarlyFor(node: Node, x: number, y: number) {
+    if (Math.hypot(x - this.x, y - this.y) >= REACH) return false;
+    const readAt = node === this.tapped ? this.changeReadAt : this.cameUpAt(node) + READING;
+    return clock.steady() < readAt;
+  }
 
   taps(node: Node | undefined, x: number, y: number) {
     this.tapped = node;
     this.x = x;
     this.y = y;
-    this.renewedUntil = 0;
+    this.changeReadAt = 0;
   }
 
-  /** A tap had no effect. Whoever goes on without a look doesn't see either that the tapped node has changed. */
+  /** Nobody reads while he drums: as long as he does, a changed node stays unread. */
   tapsInVain() {
     const now = clock.steady();
-    if (now < this.renewedUntil) this.renewedUntil = Math.max(this.renewedUntil, now + LOOK);
+    if (now < this.changeReadAt) this.changeReadAt = Math.max(this.changeReadAt, now + LOOK);
   }
 
-  /** The next tap means what it hits, wherever that is. */
+  /** It was no tap but a drag. So the next tap means what it hits, wherever that is. */
   leaves() {
     this.x = Number.POSITIVE_INFINITY;
   }
 
-  /** The node does something else from now on. */
-  renews(node: Node) {
-    if (node === this.tapped) this.renewedUntil = clock.steady() + READING;
+  /** From now on a tap on the node does something else. */
+  findsChanged(node: Node) {
+    if (node === this.tapped) this.changeReadAt = clock.steady() + READING;
   }
 
-  /** Whether a tap there comes too early to mean the node. */
-  isSurprisedBy(node: Node, x: number, y: number) {
-    if (Math.hypot(x - this.x, y - this.y) >= REACH) return false;
-    const now = clock.steady();
-    return node === this.tapped ? now < this.renewedUntil : now < this.cameUpAt(node) + READING;
-  }
-
-  /** When the node was shown, all of the picture with it, or when what was tapped over it has gone. */
+  /** When the node could first be seen: it was shown, the whole picture was, or what was tapped over it has gone. */
   private cameUpAt(node: Node) {
     const { tapped } = this;
     const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.changedAt : Number.NEGATIVE_INFINITY;

@@ -18,7 +18,7 @@ export interface ButtonOptions extends NodeOptions {
   /** A second line: what it costs. */
   cost?: { icon: string; text: string; iconName?: string; labelName?: string };
   /**
-   * Orange buttons and those with a price do, unless they only lead to a shop; others where they say so: an ad, a last
+   * Orange buttons and those with a price do, unless they only lead somewhere; others where they say so: an ad, a last
    * question. See `Button`.
    */
   pays?: boolean;

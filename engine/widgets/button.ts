@@ -77,7 +77,10 @@ export class Button extends Component {
     this._pays = value;
   }
 
-  /** What a tap does, where the next one would undo it: a hasty tap still means what it did before, and doesn't count. */
+  /**
+   * What a tap does, or to whom, where that changes under the finger: a hasty tap still means what it did before, and
+   * doesn't count.
+   */
   set deed(value: unknown) {
     this.pays = true;
     if (value !== this._deed) this.renew();
@@ -123,7 +126,7 @@ export class Button extends Component {
 
   private press(event?: TouchEvent) {
     if (!this._interactable || this.held) return;
-    if (this.pays && event && finger.isSurprisedBy(this.node, event.touch.x, event.touch.y)) {
+    if (this.pays && event && finger.isTooEarlyFor(this.node, event.touch.x, event.touch.y)) {
       event.touch.isIgnored = true;
       return;
     }
@@ -155,7 +158,7 @@ export class Button extends Component {
 
   /** What lies on it now was meant for what it did until now. */
   private renew() {
-    finger.renews(this.node);
+    finger.findsChanged(this.node);
     this.cancel();
   }
 

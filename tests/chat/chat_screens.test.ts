@@ -407,6 +407,23 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   expect([chat.inputNode.active, chat.btnBack.active]).toEqual([true, true]);
 });
 
+it("a hasty second tap accepts nobody else", async () => {
+  for (const [id, name] of [
+    [5, "Eve"],
+    [6, "Fay"],
+  ] as const)
+    await (await world.meet(id, name)).reqFriendAdd(1001, "");
+  const window = await game.openWindow<FriendsWindow>("friends_window");
+  await game.press(window.tabs.toggles[1].node);
+  const counts: number[] = [];
+  for (const pause of [0.2, 0.6, 0.2]) {
+    game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
+    await game.play(pause);
+    counts.push(FriendsMgr.applyList.length);
+  }
+  expect(counts).toEqual([1, 1, 0]);
+});
+
 it("tells why somebody can't be a friend, and drops a request that is gone", async () => {
   const [DAN, ME] = [4, 1001];
   const dan = await world.meet(DAN, "Dan");

@@ -61,9 +61,9 @@ it("nobody has read a screen before it was shown", () => {
   time.advance(3000);
   arrivals.end(picture);
   draw();
-  expect(finger.isSurprisedBy(picture, 0, 0)).toBe(true);
+  expect(finger.isTooEarlyFor(picture, 0, 0)).toBe(true);
   time.advance(500);
-  expect(finger.isSurprisedBy(picture, 0, 0)).toBe(false);
+  expect(finger.isTooEarlyFor(picture, 0, 0)).toBe(false);
 });
 
 it("a part that comes later is shown whole, too, and holds up no finger", () => {

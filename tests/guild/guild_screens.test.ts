@@ -4,6 +4,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
+import type { Node } from "#engine/node";
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -171,19 +172,30 @@ it("a guild is founded with its icon and its rules", async () => {
   expect([tips.mock.calls, window.isShow]).toEqual([expect.arrayContaining([["i18n_897"]]), false]);
 });
 
-it("applicants are told at once, and let in", async () => {
+it("applicants are told at once, and let in one by one", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
-  await change(() => ask(friend, "GuildJoin", { GuildId }));
+  const stranger = createPlayer(services.players, 2003);
+  stranger.record.MineManager.Deep = 80;
+  for (const applicant of [friend, stranger]) await change(() => ask(applicant, "GuildJoin", { GuildId }));
   expect([isLit(RedDotKey.GuildApplication), GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
     true,
-    1,
+    2,
   ]);
   const window = await open<GuildApplicationWindow>("guild_application_window");
   await game.until(() => window.list.itemInitCompleted);
-  await game.press(window.list.cellItemList[0].find("agree"));
+  const answer = (button: string) => game.tap(window.list.cellItemList[0].find(button) as Node);
+  // The second tap follows too soon to mean whom it hits.
+  for (let taps = 0; taps < 2; taps++) {
+    answer("agree");
+    await game.play(0.3);
+  }
   expect([lastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
-  await game.play(0.5);
+  expect([stranger.record.GuildManager.GuildId, GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
+    0, 1,
+  ]);
+  answer("igonr");
+  await game.play(1);
   expect([window.none.active, isLit(RedDotKey.GuildApplication)]).toEqual([true, false]);
 
   const details = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);

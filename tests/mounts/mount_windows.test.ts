@@ -104,6 +104,9 @@ it("feeds the first mounts level by level, until the next one comes", async () =
   await sync();
   expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
+  // Whoever goes on feeding can't have read yet that this is the breakthrough.
+  await tap(junior, "btn_upgrade_once");
+  expect(mounts().MountTier).toBe(1);
   game.tap(at(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
   expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);

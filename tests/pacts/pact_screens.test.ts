@@ -70,6 +70,8 @@ it("shows the slots, and locks all but the last one", async () => {
   await game.sync();
   await game.server.answer("Lock_Contract", { Code: 0 });
   expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
+  // Nor does one before the lock can have been read.
+  await press(cells()[0].node);
   await press(cells()[1].node);
   expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
 

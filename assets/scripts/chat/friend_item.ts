@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -20,6 +21,9 @@ export const friendActions = {
 
 export type FriendList = keyof typeof friendActions;
 
+/** They take somebody off the list at once. */
+const ANSWERS: readonly string[] = ["accept", "refuse", "unblock"];
+
 const SURE = "i18n_31500010";
 
 /** Somebody in a list of friends, with the buttons that belong there. */
@@ -35,8 +39,10 @@ export class FriendItem extends CommonTableCell {
     const possible = list.getParams() as readonly string[];
     const { playerId } = user;
     const isKnown = FriendsMgr.isMyFriend(playerId) || FriendsMgr.isWaiting(playerId);
-    for (const button of this.actions.children)
+    for (const button of this.actions.children) {
       button.active = possible.includes(button.name) && !(button.name === "add" && isKnown);
+      if (ANSWERS.includes(button.name)) (button.getComponent("Button") as Button).deed = playerId;
+    }
   }
 
   @ccg("actions.chat")

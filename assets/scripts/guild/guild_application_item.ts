@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -20,10 +21,12 @@ export class guildApplicationItem extends CommonTableCell {
   @ncg({ path: "icon:spr", type: "Node" }) icon: Node;
   @ncg("g_name:lab") nameLabel: Label;
   @ncg("g_time:lab") time: Label;
+  @ncg({ path: "igonr", type: "Button" }) ignoreButton: Button;
+  @ncg({ path: "agree", type: "Button" }) agreeButton: Button;
   private playerId = 0;
 
   override updateView(_index: number, applicant: GameGuildMember) {
-    this.playerId = applicant.PlayerUid;
+    this.playerId = this.ignoreButton.deed = this.agreeButton.deed = applicant.PlayerUid;
     const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
     this.time.text = TimeUtils.getFormatTime4(since);
     writeName(this.nameLabel, applicant.Name, Const.NameLimitLength);

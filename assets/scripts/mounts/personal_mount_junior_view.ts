@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -40,7 +41,7 @@ export class PersonalMountJuniorView extends BaseView {
   @ncg({ list: "cur.value[1-2]:lab" }) curValues: Label[];
   @ncg({ list: "next.name[1-2]:lab" }) nextNames: Label[];
   @ncg({ list: "next.value[1-2]:lab" }) nextValues: Label[];
-  @ncg("btn_upgrade_once") upgradeButton: Node;
+  @ncg({ path: "btn_upgrade_once", type: "Button" }) upgradeButton: Button;
   @ncg("btn_upgrade_once.face.label:lab") upgradeTitle: Label;
   @ncg("btn_upgrade_once.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("btn_upgrade_once.face.cost.cost:lab") costText: Label;
@@ -136,7 +137,7 @@ export class PersonalMountJuniorView extends BaseView {
     const { price, level } = this;
     const isBreak = level === LEVELS;
     this.max.active = !price;
-    this.upgradeButton.active = price !== undefined;
+    this.upgradeButton.node.active = price !== undefined;
     this.breakPart.active = isBreak && price !== undefined;
     this.progress.progress = 1;
     this.progressText.text = "i18n_67";
@@ -144,11 +145,12 @@ export class PersonalMountJuniorView extends BaseView {
     const paid = Math.min(price.count, GameDataMount.MountMgr.MountLevelExp);
     this.progress.progress = paid / price.count;
     this.progressText.text = `${paid}/${price.count}`;
+    this.upgradeButton.deed = price.itemId;
     this.upgradeTitle.text = isBreak ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
     this.costText.text = `x${price.count - paid}`;
     this.redpoint.active = GameDataMount.isJuniorRed();
-    GF.setNodeGray(this.upgradeButton, !this.canFeed);
+    GF.setNodeGray(this.upgradeButton.node, !this.canFeed);
   }
 
   /** A price that has fallen may be paid already. */

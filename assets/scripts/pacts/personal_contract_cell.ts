@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -28,6 +29,7 @@ const outlined = (text: string, color: string) =>
 /** A slot of a pact: covered until it holds an attribute. A tap locks it, or unlocks it. */
 @component("personal_contract_cell")
 export class PersonalContractCell extends CommonTableCell {
+  @ncg({ path: "", type: "Button" }) button: Button;
   @ncg("covered:lab") covered: Label;
   @ncg("open") open: Node;
   @ncg("open.quality:spr") quality: Sprite;
@@ -78,6 +80,6 @@ export class PersonalContractCell extends CommonTableCell {
 
   private showLock() {
     const item = this.slot?.attrData;
-    if (item) this.locked.active = isLocked(item);
+    if (item) this.button.deed = this.locked.active = isLocked(item);
   }
 }

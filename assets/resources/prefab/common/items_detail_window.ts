@@ -49,7 +49,7 @@ export default () =>
         bonus("worn", "i18n_110"),
         node("buttons", { width: ROW, height: 96 }, [
           button("wear:but", "blue", "i18n_63", { left: 4, width: 268, height: 92 }),
-          button("upgrade:but", "green", "i18n_21", { right: 4, width: 268, height: 92 }),
+          button("upgrade:but", "green", "i18n_21", { right: 4, width: 268, height: 92, pays: true }),
         ]),
       ],
     ),

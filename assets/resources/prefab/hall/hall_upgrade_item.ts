@@ -18,6 +18,7 @@ const price = sliced(
         looks: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
         face: ref("layout"),
         pressDrop: 5,
+        pays: true,
       }),
     ],
   },

@@ -1,5 +1,5 @@
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { inLine, pressable } from "#kit/buttons";
+import { inLine, payable } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { measure } from "./arena_parts";
@@ -23,7 +23,7 @@ export default () =>
     mark("heigh_icon", "gain", 180),
     mark("low_icon", "loss", 180),
     mark("eq_icon", "equal"),
-    sliced("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [pressable()] }, [
+    sliced("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [payable()] }, [
       label("title", "i18n_513", outlined(28), { y: 18, width: 146, height: 36 }),
       label("free", "i18n_325", outlined(21), { y: -15, width: 146, height: 28 }),
       node("layout", { y: -15, width: 146, height: 30, components: [inLine(4)] }, [

@@ -23,6 +23,6 @@ export default () =>
     ...measure("fp:lab", "weapon", "quiet", { x: -188, y: -2, width: 180 }),
     label("time:lab", "", "label", { x: -188, y: -38, anchorX: 0, width: 200, height: 28, align: "left" }),
     label("score:lab", "", outlined(36), { x: 92, width: 110, height: 50 }),
-    button("btn_revenge", "red", "i18n_525", { right: 14, top: 8, ...BUTTON }),
+    button("btn_revenge", "red", "i18n_525", { right: 14, top: 8, ...BUTTON, pays: true }),
     button("btn_details", "blue", "i18n_524", { right: 14, bottom: 6, ...BUTTON }),
   ]);

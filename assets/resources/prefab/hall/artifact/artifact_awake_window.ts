@@ -38,7 +38,7 @@ const growth = node("growth", { ...GROWTH, height: GROWTH_HEIGHT }, [
     cost("cost2"),
   ]),
   button("btn_select", "blue", "i18n_12080", { ...BUTTON, left: 0 }),
-  button("btn_charge", "green", "i18n_31160005", { ...BUTTON, x: 0 }),
+  button("btn_charge", "green", "i18n_31160005", { ...BUTTON, x: 0, pays: true }),
   button("btn_awake", "orange", "i18n_31160004", { ...BUTTON, right: 0 }),
 ]);
 

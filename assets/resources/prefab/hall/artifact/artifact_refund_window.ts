@@ -14,5 +14,5 @@ export default () =>
     artifactFace("face", { x: -40, top: 198 }),
     label("count:lab", "", "heading", { x: 90, top: 234, width: 110, align: "left" }),
     button("cancel:but", "blue", "i18n_136", { ...BUTTON, left: 36 }),
-    button("sure:but", "green", "i18n_176", { ...BUTTON, right: 36 }),
+    button("sure:but", "green", "i18n_176", { ...BUTTON, right: 36, pays: true }),
   ]);

@@ -22,7 +22,7 @@ const menu = (name: ComponentName, side: number): NodeData =>
     [
       button("btn_copy", "blue", "i18n_592", { width: 150, height: 60, size: 24 }),
       sprite("divider", "images/kit/divider", { width: 4, height: 44 }),
-      button("btn_report", "orange", "i18n_12038", { width: 150, height: 60, size: 24 }),
+      button("btn_report", "orange", "i18n_12038", { width: 150, height: 60, size: 24, pays: false }),
     ],
   );
 

@@ -28,5 +28,5 @@ export default () =>
     step("more", "plus", 28),
     button("max:but", "blue", "i18n_31070002", { x: 160, y: -96, width: 150, height: 74, size: 28 }),
     button("cancel:but", "blue", "i18n_136", { x: -134, bottom: 38, width: 246, height: 92 }),
-    button("sure:but", "green", "i18n_176", { x: 134, bottom: 38, width: 246, height: 92 }),
+    button("sure:but", "green", "i18n_176", { x: 134, bottom: 38, width: 246, height: 92, pays: true }),
   ]);

@@ -8,7 +8,7 @@ import { iconCell, iconGrid, joiningChoice } from "./parts";
 const PANEL = { width: 640, height: 960 };
 
 /** The price stands on the button itself: the window writes it there. */
-const create = button("create", "green", "", { y: -396, width: 380, height: 112 });
+const create = button("create", "green", "", { y: -396, width: 380, height: 112, pays: true });
 
 export default () =>
   popUp(

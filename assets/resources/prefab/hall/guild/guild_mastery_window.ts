@@ -50,7 +50,7 @@ const next = (name: string, x: number) =>
 /** The price stands in one of two colours. */
 const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
   const priceLook = outlined(24);
-  const made = button(name, color, "", place);
+  const made = button(name, color, "", { ...place, pays: true });
   return {
     ...made,
     children: [

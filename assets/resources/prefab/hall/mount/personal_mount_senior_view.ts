@@ -44,7 +44,13 @@ export default () =>
     ]),
     node("upgrade", { bottom: 22, width: PAGE.width, height: 146 }, [
       { ...mountItem(), x: -190 },
-      badgedButton("btnUpgrade", "green", "i18n_11782", { x: 62, width: 320, height: 108, size: 36 }),
+      badgedButton("btnUpgrade", "green", "i18n_11782", {
+        x: 62,
+        width: 320,
+        height: 108,
+        size: 36,
+        pays: true,
+      }),
       label("maxLevel:lab", "i18n_11767", "heading", { width: 420 }),
     ]),
   ]);

@@ -47,7 +47,7 @@ export default () =>
         label("text", "i18n_15394", "quiet", { y: -70, width: INSIDE - 80, height: 40 }),
       ]),
       button("auto_select:but", "blue", "i18n_12080", { ...BUTTON, x: -152 }),
-      button("inject:but", "green", "i18n_15435", { ...BUTTON, x: 152 }),
+      button("inject:but", "green", "i18n_15435", { ...BUTTON, x: 152, pays: true }),
       button("goto_summon:but", "orange", "i18n_15436", { ...BUTTON, width: 340, active: false }),
     ],
   );

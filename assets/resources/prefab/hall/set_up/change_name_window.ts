@@ -12,6 +12,7 @@ export default () =>
     label("hint:lab", "i18n_563", "text", { top: 76, width: WIDTH - 100, height: 40 }),
     field("name", "i18n_565(12)", { top: 134, width: WIDTH - 120, height: 76 }),
     button("change:but", "green", "", {
+      pays: true,
       bottom: 34,
       width: 320,
       height: 108,

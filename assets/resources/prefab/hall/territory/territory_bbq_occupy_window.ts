@@ -54,7 +54,7 @@ export default () =>
         node("content", { y: -21, width: WIDTH - 76, height: 80, components: [inLine(6)] }),
       ]),
       button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON, width: 272 }),
-      button("btn_waive", "red", "i18n_435", ACT),
+      button("btn_waive", "red", "i18n_435", { ...ACT, pays: true }),
       button("btn_attack", "orange", "i18n_436", ACT),
       button("btn_sure", "green", "i18n_437", ACT),
       roundButton("help_btn", "info", { x: -WIDTH / 2 + 28, y: HEIGHT / 2 - 26, width: 62 }),

@@ -114,6 +114,7 @@ export const fightButton = (name: string, options: NodeOptions & { width: number
           looks: { up: `${KIT}button_green`, down: `${KIT}button_green_down`, off: `${KIT}button_grey` },
           face: ref("layout"),
           pressDrop: 5,
+          pays: true,
         }),
       ],
     },

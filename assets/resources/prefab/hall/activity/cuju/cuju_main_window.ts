@@ -25,7 +25,7 @@ const unselected = node("big_unselect", { ...PRIZE, components: [pressable()] },
     height: 124,
     components: [part("breathe_anim")],
   }),
-  button("choose", "orange", "i18n_173", choose),
+  button("choose", "orange", "i18n_173", { ...choose, pays: false }),
 ]);
 
 const selected = node("big_select", { ...PRIZE, active: false }, [

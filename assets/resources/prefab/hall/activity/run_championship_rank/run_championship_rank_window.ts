@@ -64,7 +64,7 @@ export default () =>
         ]),
         ...doors,
         button("run:but", "green", "i18n_31580001", { ...main, icon: "images/icon/race" }),
-        button("claim:but", "orange", "i18n_68", { ...main, icon: "images/icon/gift" }),
+        button("claim:but", "orange", "i18n_68", { ...main, icon: "images/icon/gift", pays: false }),
         node("rest", main, [label("text", "i18n_31580012", texts.heading, { width: 360, height: 60 })]),
       ],
     ),

@@ -59,7 +59,7 @@ export default () =>
       or("or2:lab", 378),
       setting("attr3", "i18n_42", 410),
       label("hint:lab", "i18n_36", "quiet", { top: 520, width: WIDTH - 100, height: 64 }),
-      button("btn_ok", "green", "i18n_35", { bottom: 40, width: 270, height: 92 }),
+      button("btn_ok", "green", "i18n_35", { bottom: 40, width: 270, height: 92, pays: true }),
       choices,
     ],
   );

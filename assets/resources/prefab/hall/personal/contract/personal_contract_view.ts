@@ -101,7 +101,7 @@ const page = node("page", { ...BOARD, ...held({ top: 84, bottom: 8 }) }, [
   line("costs", { height: 50, ...held({ bottom: 102 }) }, [cost("refine_item"), cost("lock_item")]),
   line("buttons", { height: 80, ...held({ bottom: 20 }) }, [
     button("btn_auto", "blue", "i18n_53", { width: 180, height: 76, size: 30, icon: `${ICON}auto` }),
-    button("btn_refined", "green", "i18n_52", { width: 200, height: 76, size: 32 }),
+    button("btn_refined", "green", "i18n_52", { width: 200, height: 76, size: 32, pays: true }),
   ]),
 ]);
 

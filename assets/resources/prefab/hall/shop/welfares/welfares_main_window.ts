@@ -40,10 +40,12 @@ export default () =>
       [
         button("pass:but", "orange", "", {
           ...BUTTON,
+          pays: false,
           extra: [line("name:lab", 16, 28), line("price:lab", -18, 24)],
         }),
         button("buyAll:but", "orange", "", {
           ...BUTTON,
+          pays: false,
           extra: [
             label("text:lab", "i18n_31210005", outlined(28), { y: 16, width: BUTTON.width - 40, height: 36 }),
             former,

@@ -41,6 +41,6 @@ export default () =>
           components: [part("Layout", { type: "row", spacing: 8, alignX: "left", countsScale: true })],
         }),
       ]),
-      button("btn_grow", "green", "i18n_31830005", { bottom: 34, width: 320, height: 92 }),
+      button("btn_grow", "green", "i18n_31830005", { bottom: 34, width: 320, height: 92, pays: true }),
     ],
   );

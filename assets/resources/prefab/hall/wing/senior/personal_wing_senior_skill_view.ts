@@ -22,6 +22,7 @@ export default () =>
       width: 320,
       height: 108,
       size: 36,
+      pays: true,
     }),
     label("maxLevel", "i18n_11767", "heading", { bottom: 64, width: 420 }),
   ]);

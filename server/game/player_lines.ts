@@ -7,11 +7,12 @@ import type { Player } from "./player";
 /** Those features that have lists: the others need not be asked with each change. */
 const listing = features.filter((feature) => feature.entries);
 
-/** What the store holds of a player. */
+/** What the store holds of how others see a player. */
 interface Kept {
   face?: Buffer;
   /** What that was made from, which spares to make it again. */
   shown?: Face;
+  /** His line in each list where he stands; nothing for one that was written before he came into memory. */
   entries: Map<string, Buffer | undefined>;
 }
 
@@ -21,7 +22,7 @@ export class PlayerLines {
 
   constructor(private readonly store: Store) {}
 
-  /** The store holds what it held before. */
+  /** What was written of him last has been taken back. */
   forget(player: Player) {
     this.kept.delete(player);
   }

@@ -31,7 +31,7 @@ const NO_DELTAS = { count: 0, bytes: 0 };
 /** Between two attempts on a full disk, in milliseconds. */
 const PAUSE = 5000;
 
-/** What the store holds of a player. */
+/** What the store holds of a player, without his lines. */
 interface Kept {
   notes?: Buffer;
   /** Since the whole record was written. Nothing when that is yet to come. */

@@ -16,6 +16,7 @@ import { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -142,6 +143,21 @@ describe("a fight", () => {
     await game.until(isOnMainLine);
   });
 
+  it.each([
+    ["takes too long", () => Notifier.trigger(GameEventType.DUNGEON_TIME_OUT)],
+    ["is refused by the services", () => Object.assign(stackOf(record, TICKETS[BOSSES]), { Count: 0 })],
+  ])("that %s leads back to its window, and brings nothing", async (_, end) => {
+    setTickets(BOSSES, 1);
+    const gems = countOf(record, GEM);
+    enter(await openDungeon(BOSSES));
+    await game.until(() => find(page, "bottom/fightState").active);
+    end();
+    await game.findWindow("dungeon_detail_window");
+    await game.until(isOnMainLine);
+    expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
+    expect([isOpen("dungeon_result_window"), countOf(record, GEM)]).toEqual([false, gems]);
+  });
+
   it("can be left; what the services say of it afterwards is about nothing", async () => {
     enter(await openDungeon(COINS));
     const runAway = await game.until(() => {
@@ -176,6 +192,16 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   game.tap(find(result, "window/ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.until(isOnMainLine);
+});
+
+it("leaves whoever is refused the lamp's trial free to go elsewhere", async () => {
+  setTickets(LAMP, 1);
+  const window = await openDungeon(LAMP);
+  stackOf(record, TICKETS[LAMP]).Count = 0;
+  enter(window);
+  expect(GameDataMain.challengeInstanceId).toBe(AppConst.DungeonTypeLamp);
+  await game.until(() => GameDataMain.challengeInstanceId === 0);
+  expect([bottomBar.active, isOnMainLine()]).toEqual([true, true]);
 });
 
 it("shows the lamp's trial and its prize though the line breaks at each answer", {

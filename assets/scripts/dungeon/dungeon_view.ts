@@ -200,7 +200,7 @@ export class DungeonView extends GameView {
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }
 
-  // From stage to stage
+  // What becomes of a run
 
   /** One that comes after the player has left is about nothing. */
   private onCheckResponse({ End, CurrProcess }: AnswerFields<typeof ClientProtocols.DungeonCheck>) {
@@ -212,6 +212,10 @@ export class DungeonView extends GameView {
       run.isWon = true;
       this.askForReward(run);
     } else this.lose(run);
+  }
+
+  private onTimeOut() {
+    if (this.run && !this.run.isWon) this.lose(this.run);
   }
 
   private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
@@ -230,35 +234,88 @@ export class DungeonView extends GameView {
     if (!run?.isWon) return;
     run.answer = answer;
     if (left) this.showResult(left);
-    else if (!run.isReport) {
-      this.showResult(run);
-      this.backMainWar();
-    } else if (run.isReportOver) this.closeReport(run);
+    else this.winIfSeen(run);
     // It names the level that has just opened, or the new record.
     this.refreshList();
   }
 
-  // The way out
-
   /** A report has been played to its end. */
   private onEnd(type: number | undefined) {
     const { run } = this;
-    if (type === DungeonTypeLamp && run?.isReport) {
+    if (run?.isReport && type === DungeonTypeLamp) {
       run.isReportOver = true;
       this.showState(DungeonViewState.Normal);
-      if (run.answer) this.closeReport(run);
-    } else if (run && !run.isReport && !run.isWon && type !== AppConst.DungeonTypes[run.id]) {
-      // A late report has taken the stage from the fight in here, and leads back to the main line.
-      this.run = undefined;
-      this.showState(DungeonViewState.Normal);
-    }
+      this.winIfSeen(run);
+    } else if (run && !run.isReport && !run.isWon && type !== AppConst.DungeonTypes[run.id]) this.makeWay();
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
-  private closeReport(run: Run) {
+  /** Nobody hears what a report has brought before it is over. */
+  private winIfSeen(run: Run) {
+    if (run.answer && (run.isReportOver || !run.isReport)) this.win(run);
+  }
+
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    const { run } = this;
+    if (!run || run.isWon) return;
+    if (run.isReport && Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.callOff();
+    if (!run.isReport && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.giveUp(run);
+  }
+
+  /** After a lost connection: the last answer may have gone with it. */
+  private onLogin() {
+    const { run, config } = this;
+    for (const left of this.left) this.askForReward(left);
+    if (run?.isReport && run.level === undefined) config.enterWarById(run.id, config.selectedLv);
+    else if (run?.isWon && !run.answer) this.askForReward(run);
+    else if (!run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
+  }
+
+  // All ways in which a run ends
+
+  /** Its reward is there. A report leads back to the main line by itself. */
+  private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
+    if (!run.isReport) this.backMainWar();
   }
+
+  /** The player was beaten, or too slow. */
+  private lose(run: Run) {
+    this.giveUp(run);
+    GF.showTip("i18n_12386");
+  }
+
+  /** Nothing comes of the fight that ran here, in which the services don't believe: back to its door. */
+  private giveUp(run: Run) {
+    openDoor(run.id);
+    this.backMainWar();
+  }
+
+  /** The player runs away. Works in any case: the answer that would end the fight may have been lost. */
+  @ccg("bottom.fightState.btn_runAway")
+  onClickRunAway() {
+    const { run } = this;
+    if (this.state !== DungeonViewState.Fight) return;
+    this.backMainWar();
+    // What it has brought is on its way, and still to be shown.
+    if (run?.isWon) this.left.push(run);
+    else if (run) openDoor(run.id);
+  }
+
+  /** The services have no fight to show. */
+  private callOff() {
+    this.run = undefined;
+    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+  }
+
+  /** A late report has taken the stage from the fight in here, and leads back to the main line. */
+  private makeWay() {
+    this.run = undefined;
+    this.showState(DungeonViewState.Normal);
+  }
+
+  // What the player sees then
 
   private showResult(run: Run) {
     if (!run.answer || run.answer.Code) return;
@@ -280,49 +337,5 @@ export class DungeonView extends GameView {
     Jump.to(JumpTarget.Dungeon);
     if (this.lampViewOpened) ViewFactory.closeWindow(LAMP_VIEW);
     this.lampViewOpened = false;
-  }
-
-  private giveUp(run: Run) {
-    openDoor(run.id);
-    this.backMainWar();
-  }
-
-  private lose(run: Run) {
-    this.giveUp(run);
-    GF.showTip("i18n_12386");
-  }
-
-  private onTimeOut() {
-    if (this.run && !this.run.isWon) this.lose(this.run);
-  }
-
-  /** Works in any case: the answer that would end the fight may have been lost. */
-  @ccg("bottom.fightState.btn_runAway")
-  onClickRunAway() {
-    const { run } = this;
-    if (this.state !== DungeonViewState.Fight) return;
-    this.backMainWar();
-    // What it has brought is on its way, and still to be shown.
-    if (run?.isWon) this.left.push(run);
-    else if (run) openDoor(run.id);
-  }
-
-  /** The services have no fight to show, or won't believe in the one that ran here. */
-  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
-    const { run } = this;
-    if (!run || run.isWon) return;
-    if (!run.isReport && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.giveUp(run);
-    if (!run.isReport || Err_ProtoId !== ClientProtocols.LampFightResult.protoId) return;
-    this.run = undefined;
-    Notifier.trigger(GameEventType.EXIT_INSTANCE);
-  }
-
-  /** After a lost connection: the last answer may have gone with it. */
-  private onLogin() {
-    const { run, config } = this;
-    for (const left of this.left) this.askForReward(left);
-    if (run?.isReport && run.level === undefined) config.enterWarById(run.id, config.selectedLv);
-    else if (run?.isWon && !run.answer) this.askForReward(run);
-    else if (!run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
   }
 }

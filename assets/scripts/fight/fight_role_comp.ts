@@ -56,7 +56,7 @@ export class FightRoleComp extends BaseComponent {
   /** 0 until the drawing is there. */
   width = 0;
   height = 0;
-  private place: Standpoint | undefined = undefined;
+  private place!: Standpoint;
   /** The part of its size that fits below the sky. */
   private share = 1;
 
@@ -147,7 +147,7 @@ export class FightRoleComp extends BaseComponent {
   override update(seconds: number) {
     this.clock += seconds;
     this.measure();
-    this.place?.update(seconds);
+    this.place.update(seconds);
     this.stand();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
@@ -165,7 +165,7 @@ export class FightRoleComp extends BaseComponent {
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
     this.figure.flashes = this.width * this.height < GIANT;
-    this.place?.measure(this.width);
+    this.place.measure(this.width);
     this.stand();
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
@@ -192,20 +192,20 @@ export class FightRoleComp extends BaseComponent {
   }
 
   get x() {
-    return this.place?.x ?? 0;
+    return this.place.x;
   }
 
   set x(x: number) {
-    if (this.place) this.place.x = x;
+    this.place.x = x;
     this.stand();
   }
 
   private stand() {
-    if (this.place) this.node.x = this.place.seenX;
+    this.node.x = this.place.seenX;
   }
 
   private onSkillUsed(team: number) {
-    if (team !== this.role?.teamId) this.place?.comeIn();
+    if (team !== this.role?.teamId) this.place.comeIn();
   }
 
   private onPause(paused: boolean) {

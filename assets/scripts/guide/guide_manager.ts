@@ -81,41 +81,26 @@ export const GuideManager = {
     if (GuideManager.isOpen()) GuideCondHandler.registerCondHandler(name, check, owner);
   },
 
-  // Steps
+  // When a step begins
 
-  /** Starts the step that is due, or the one named, if its time has come. */
+  /** Starts the step that is due, or the one named, unless something stands in its way. */
   tryGuide(id?: number) {
     if (!GuideManager.isOpen() || !ConfigLoad.GuideData) return;
     GuideUtils.logGuide("try guide");
-    if (GuideManager.current) {
-      GuideUtils.logGuide("in guide");
-      if (GuideManager.current.canAutoFinish()) GuideManager.finishGuide();
-      else if (GuideManager.current.isCovered()) GuideManager.interruptGuide();
-      else if (holdsUpLesson(GuideManager.current)) {
-        GuideManager.interruptGuide();
-        GuideManager.tryGuide();
-      }
-      return;
-    }
+    if (GuideManager.current) return GuideManager.lookAfter(GuideManager.current);
     if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
     guideBlock.until = 0;
     const row = id === undefined ? nextRow() : rowOf(id);
-    if (!row || !GuideCondHandler.canStart(row)) return GuideManager.hideBlock();
-    const rest = (row.rest ?? 0) - (clock.steady() - GuideManager.lastFinish) / 1000;
-    if (rest > 0) {
-      GuideManager.hideBlock();
-      return void scheduler.once(GuideManager, GuideManager.retry, rest);
-    }
+    if (!row) return GuideManager.hideBlock();
     const entity = new GuideEntity(row);
-    if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
-      return GuideManager.waitForTarget(entity);
+    const obstacle = obstacleTo(entity);
+    if (obstacle === "target") return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
-    // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
-    const speaker = entity.leadsOn() ? "lesson" : "hint";
-    if (row.ID !== FIRST_STEP && mustWait(speaker)) return inTurn(speaker, GuideManager.retry);
-    if (entity.isCovered()) return GuideUtils.logGuide("covered", row.ID);
-    GuideUtils.logGuide("check success start guide", row.ID);
-    GuideManager.start(entity);
+    if (!obstacle) return GuideManager.start(entity);
+    GuideUtils.logGuide("waits for", obstacle, row.ID);
+    // A condition that comes true and a window that closes call the next attempt by themselves.
+    if (obstacle === "rest") scheduler.once(GuideManager, GuideManager.retry, restBefore(row));
+    if (obstacle === "turn") inTurn(speakerOf(entity), GuideManager.retry);
   },
 
   /** Starts a step at once, in place of one that only points at something. */
@@ -149,7 +134,10 @@ export const GuideManager = {
     if (!GuideManager.current) GuideManager.tryGuide();
   },
 
+  // While it runs
+
   start(entity: GuideEntity) {
+    GuideUtils.logGuide("check success start guide", entity.id);
     GuideManager.current = entity;
     const layer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
     if (!layer) return GuideManager.interruptGuide();
@@ -206,6 +194,17 @@ export const GuideManager = {
     if (entity.isFinishImmediately()) return GuideManager.finishGuide();
     if (entity.isFinishByTime())
       scheduler.schedule(GuideManager, GuideManager.tick, { interval: 1, delay: 1 });
+  },
+
+  /** The step that runs may be done by now, or in the way of something. */
+  lookAfter(entity: GuideEntity) {
+    GuideUtils.logGuide("in guide");
+    if (entity.canAutoFinish()) GuideManager.finishGuide();
+    else if (entity.isCovered()) GuideManager.interruptGuide();
+    else if (holdsUpLesson(entity)) {
+      GuideManager.interruptGuide();
+      GuideManager.tryGuide();
+    }
   },
 
   tick() {
@@ -376,6 +375,22 @@ function nextRow(): GuideRow | undefined {
     GameDataGuide.finishGuide(true);
   }
 }
+
+/** What keeps a step from beginning: all that it waits for, in this order. */
+function obstacleTo(entity: GuideEntity) {
+  const { row } = entity;
+  if (!GuideCondHandler.canStart(row)) return "conditions";
+  if (restBefore(row) > 0) return "rest";
+  if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined) return "target";
+  // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
+  if (row.ID !== FIRST_STEP && mustWait(speakerOf(entity))) return "turn";
+  return entity.isCovered() ? "window" : undefined;
+}
+
+/** Seconds that the player still has for himself. */
+const restBefore = ({ rest = 0 }: GuideRow) => rest - (clock.steady() - GuideManager.lastFinish) / 1000;
+
+const speakerOf = (entity: GuideEntity) => (entity.leadsOn() ? "lesson" : "hint");
 
 /** A hint that belongs to no lesson, and that nobody sees under the window in which one is due. */
 function holdsUpLesson({ id, target }: GuideEntity) {

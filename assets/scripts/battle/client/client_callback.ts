@@ -133,7 +133,7 @@ type HostNews = {
   onTaskCountChange: [client: number | undefined, taskId: number, count: number];
 };
 
-/** Hears some of it, each piece by its name. */
+/** Hears only the news that are named here, each with a function of its own. */
 export const hearing = (listeners: { [Name in keyof HeardNews]?: (...news: HeardNews[Name]) => unknown }) => {
   const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);

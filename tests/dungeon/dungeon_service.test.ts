@@ -77,7 +77,8 @@ it("refuses again what it has refused, and pays for no damage that nobody could 
   expect([Code > 0, tell(SECOND_BOSS, 1, true, 55).Code]).toEqual([true, Code]);
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
-  expect(tell(LAMP_BOSS, 1, true, 56, 1e300).run?.level).toBeLessThan(20);
+  const lamp = tell(LAMP_BOSS, 0, true, 56, 1e300).run?.level ?? 0;
+  expect([lamp > 0, lamp < 20]).toEqual([true, true]);
 });
 
 it("counts its enemies for the goals, as the client does", () => {

@@ -99,8 +99,9 @@ export function repeatDungeonCheck(player: Player) {
 function checkRun({ record, notes }: Player, id: number, { stage, level }: FightCheck) {
   if (!stage.ParentID) {
     checkEntry(record, id);
-    if (level < 1 || level > (record.DungeonMgr.Records.get(id) ?? 0))
-      throw new Refusal(Code.IllegalParameter);
+    // What is fought for the lamp is a single level, with as many bars as somebody beats.
+    const isOpen = id === LAMP || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
+    if (!isOpen) throw new Refusal(Code.IllegalParameter);
     return;
   }
   const run = notes.dungeonRun;

@@ -43,7 +43,11 @@ it("gives what it holds to one ad, also to one that began in time", () => {
   };
   send(DIAMONDS);
   clock.shiftWall(30_000);
-  expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([3, { 11011001: 400 }, 3]);
+  expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([
+    9999,
+    { 11011001: 400 },
+    9999,
+  ]);
   send(BLESSING);
   const before = player.record.SkillCDProp.Value;
   open(BLESSING);

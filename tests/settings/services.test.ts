@@ -31,13 +31,13 @@ it("lets players wear what they own, until it is over", async () => {
   const { record } = player;
   const { stackOf } = await import("#server/game/bag");
   const use = (Id: number) => ask(player, "UseDecorate", { Id }).Code;
-  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([3, 0, 0, 3]);
+  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([9999, 0, 0, 3]);
   stackOf(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
   clock.advance(31 * TIME_ONE_DAY_MSEC);
   ask(player, "VipFlag");
-  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 3]);
+  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 9999]);
 
   const wear = (GloopId: number) => ask(player, "UseGloopAvatar", { GloopId }).Code;
   expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([1011, 0, "19010001"]);

@@ -34,6 +34,8 @@ declare module "#server/game/shared_book" {
 }
 
 const STEP = 1000;
+/** Services that have not looked for longer were away, or their machine has slept. */
+const LONGEST_BREATH = 30_000;
 
 /** The one war that all players of these services share. */
 export class WarRoom {
@@ -149,7 +151,9 @@ export class WarRoom {
     while (this.reached + STEP <= Math.min(clock.now(), end)) {
       this.reached += STEP;
       war.step(this.reached);
-      this.robots.act(war, this.reached, this.reached < brawl);
+      // No player could move his team meanwhile, and hundreds of fights at once would keep everybody waiting.
+      const wasAway = clock.now() - this.reached > LONGEST_BREATH;
+      this.robots.act(war, this.reached, wasAway || this.reached < brawl);
       if ((this.reached - start) % War.incomeEvery === 0) war.payIncome(this.reached);
     }
     // Whoever acts between two steps finds done what was due before.

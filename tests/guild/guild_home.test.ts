@@ -14,6 +14,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { ExchangeShops } from "#scripts/guild/exchange_shops";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import type { GuildBuyWindow } from "#scripts/guild/guild_buy_window";
 import type { GuildHelpWindow } from "#scripts/guild/guild_help_window";
@@ -223,9 +224,13 @@ it("the bargain shop is open to whoever has got to the offers", async () => {
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
   expect(visit()).toBe(0);
+  // What a newer version has put up stays there after the way back to this one.
+  player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);
+  const shown = ExchangeShops.shelvesOf(101)?.goods.map(({ GoodsId }) => GoodsId);
+  expect(shown).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
 });
 
 it("help has the title that it is asked for, and is as high as its words", async () => {

@@ -258,6 +258,27 @@ it("whoever loses his guild meanwhile stays on the map, and finds back to it", (
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
 });
 
+it("inhabitants attack players, but nobody whose services were away", () => {
+  const [own] = soldiers();
+  goTo(Scuffle, 1);
+  const room = warRoomOf(service.players);
+  const fights = () => room.fights.list("").GameGVGReport.size;
+  const meet = () => {
+    const war = room.current();
+    const army = war?.main.GVGPlayer.get(own.player.id);
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== army?.GuildId);
+    const StayCityId = foe?.StayCityId;
+    for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId });
+  };
+  meet();
+  time.advance(600_000);
+  battle.beat();
+  expect(fights()).toBe(0);
+  meet();
+  live(60);
+  expect(fights()).toBeGreaterThan(0);
+});
+
 it("whoever has won a fight can go on, however narrow it was, and on old maps as well", () => {
   settle(member(1));
   const people = peopleOf(service.players);

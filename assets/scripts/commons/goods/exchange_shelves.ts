@@ -2,6 +2,7 @@ import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 
@@ -12,6 +13,9 @@ export const EVENT_OVER = 1613;
 export function readShelves(image?: SentImage) {
   const shelves = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
   if (image) shelves.MsgReadFromBuffer(image);
+  // A newer version may have put up what this one can't show.
+  for (const id of shelves.keys())
+    if (!ConfigLoad.ExchangeGoodsConfigData.getOne(Number(id))) shelves.remove(id);
   return shelves;
 }
 

@@ -34,6 +34,9 @@ export function nextDay(instant = clock.now()) {
   return (day + 1) * TIME_ONE_DAY_MSEC + dayOffset();
 }
 
+/** When the running day began, in seconds. */
+export const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
+
 /** Which reset a stored one means: where it lies hangs on the zone, and the services may have moved since. */
 export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC + dayOffset();
 

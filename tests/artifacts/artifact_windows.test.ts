@@ -80,6 +80,12 @@ it("lets a gloop wear what another one wears, and shows it afterwards", async ()
     [false, false],
   ]);
   expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
+
+  // Taken off with an answer that was lost, it is in nobody's hand after the login.
+  wear(game.player, LEAF, 0);
+  await game.enter(game.player);
+  expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
+  expect(find("windowNode/unselected").active).toBe(true);
 });
 
 it("takes nothing from another gloop while an equal copy lies about, or is worn already", async () => {

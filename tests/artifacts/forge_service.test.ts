@@ -78,6 +78,14 @@ it("takes the embers of its draws for other goods, so many a week", () => {
     0, 60, 25,
   ]);
   expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
+
+  // What other shops put up for good has no lucky day, which would last as long.
+  const lasting = [101, 102, 103].flatMap((ShopId) => {
+    ask(player, "ShopMainInfo", { ShopId });
+    return player.record.ShopMgr.get(ShopId)?.CircleStats.values() ?? [];
+  });
+  expect(lasting.length).toBeGreaterThan(5);
+  expect(lasting.every(({ RandomDiscount }) => RandomDiscount === 1)).toBe(true);
   expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
   expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
 

@@ -241,6 +241,14 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   await game.play(0.5);
   expect(left()).toBe("Limit 20/20");
 
+  // As after an exchange whose answer was lost with the line.
+  play.services.cut();
+  const shelves = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
+  Object.assign(shelves?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(() => left() === "Limit 17/20");
+
   game.tap(at(page.node, "TOP/limit:but"));
   const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);
   expect(["idle", "mine"].map((source) => textAt(limits.node, `window/${source}/count:lab`))).toEqual([

@@ -276,3 +276,20 @@ it("calls the numbers of the bingo board one by one", async () => {
   play.services.signIn();
   await game.until(() => page.sum.text === "11");
 });
+
+it("shows what was bought as the line broke", async () => {
+  const buyOfEach = (count: number) => {
+    for (const shop of play.player.record.ShopMgr.values())
+      for (const shelf of shop.CircleStats.values()) shelf.CircleBuyCount = count;
+  };
+  buyOfEach(0);
+  const { page } = await openPage<CeleShopMainView>(SHOP);
+  const [line] = await cellsOf(page.list);
+  const isSoldOut = () => at(line.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
+  expect(isSoldOut()).toBe(false);
+  play.services.cut();
+  buyOfEach(1000);
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(isSoldOut);
+});

@@ -11,6 +11,7 @@ import {
   GroupStatusType,
   MessageType,
   OWN_APPS,
+  SYSTEM_USER,
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat_book";
@@ -261,7 +262,9 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
     codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
   // Nor in a second talk with the same one, under a name that only looks like it.
-  for (const channel of [talkOfOthers, "P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"]) {
+  const misspelled = ["P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"];
+  const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER);
+  for (const channel of [talkOfOthers, ...misspelled, withTheGame]) {
     expect(await send(channel), channel).toBe(CommonOpCode.NotInChannel);
     await rest();
   }

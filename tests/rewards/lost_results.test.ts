@@ -41,6 +41,7 @@ const HERO = 19010002;
 const LEGEND = 11061039;
 const NEWCOMERS = 9999;
 const EVERYTHING_OPEN = 220999999;
+const [COIN_KEY, PASS] = [11021002, 3];
 
 let game: OpenGame;
 let play: Play;
@@ -63,6 +64,10 @@ beforeAll(async () => {
     // The first guard joins with it.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
+    // Without a ticket, whoever has the pass sweeps for an ad.
+    record.PrivilegeMgr.add(PASS, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
+    record.DungeonMgr.MaxRecords.add(AppConst.DungeonTypeCoinId, 1);
+    stackOf(record, COIN_KEY).Count = 0;
   });
   void ask("GloopDrawMainInfo");
   void ask("SetBattleLineup", { Type: AppConst.WestJourneyId, BlopIds: `${GLOOP}` });
@@ -234,6 +239,10 @@ it.each([
   ],
   ["on the journey", () => ask("WestJourneyFightResult")],
   ["with the world boss", () => GameDataWorldBoss.c2sChallengeTarget()],
+  [
+    "in a dungeon, for an ad,",
+    () => ask("DungeonSweep", { Id: AppConst.DungeonTypeCoinId, Level: 1, SweepCount: 1 }),
+  ],
 ])("who has not seen how his fight %s went hears that it counts", async (_place, fight) => {
   void ask("ArenaRankInfo", { kingRank: 0 });
   await game.play(0.5);
@@ -264,19 +273,46 @@ it("who has claimed something sees what it was, and needs no second try", async 
   expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
 });
 
-it("who wants another pack before he is back in the game gets it as well", async () => {
-  await play.hold(TOKEN, 1000);
-  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const buy = (pack: string) => ask("GameTokenBuyProduct", { ProductId: `H5_P20551_BS${pack}` });
-  let other: ReturnType<typeof buy> | undefined;
-  await toldAfter(
-    () => buy("6"),
-    () => {
-      other = buy("30");
-    },
-  );
-  expect((await other)?.Code).toBe(0);
+it.each([
+  ["coins that fights have brought", () => give(play.player.record, [{ itemId: COIN, count: 100 }])],
+  ["the tickets of a new day", () => game.clock.advance(TIME_ONE_DAY_MSEC)],
+])("who has claimed nothing isn't shown %s", async (_gains, meanwhile) => {
+  vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
+  const claim = () => {
+    void ask("CDK", { Code: "GLOOPS" });
+    meanwhile();
+  };
+  expect(await toldAfter(claim)).toBeUndefined();
+  expect(ViewFactory.findWindow("reward_show_window")).toEqual([]);
 });
+
+it.each([
+  [
+    "gets another pack",
+    "GameTokenBuyProduct",
+    ["6", "30"].map((pack) => ({ ProductId: `H5_P20551_BS${pack}` })),
+    0,
+  ],
+  // By now it has a price.
+  [
+    "pays for no other name",
+    "SetStringProp",
+    ["Ann", "Bea"].map((nick) => ({ PropList: { nick } })),
+    CONNECTION_LOST,
+  ],
+] as const)(
+  "who wants something else before he is back in the game %s",
+  async (_what, name, wishes, code) => {
+    await play.hold(TOKEN, 1000);
+    vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+    const [first, other] = wishes.map((fields) => () => ask(name, fields));
+    let answer: ReturnType<typeof other> | undefined;
+    await toldAfter(first, () => {
+      answer = other();
+    });
+    expect((await answer)?.Code).toBe(code);
+  },
+);
 
 it("says nothing of a draw that the server never heard of, and makes the next one", async () => {
   const drawn = () => play.player.record.RoleDrawManager.Count;

@@ -154,6 +154,17 @@ it("an eaten barbecue leaves word of the next one, and the owner's way leads hom
   game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   await game.play(4);
   expect([grill.occupyButton.active, textAt(grill, "none/title")]).toEqual([true, "No one's here yet"]);
+
+  // Whoever gives up a place that has been taken from him sees who sits there.
+  const grills = players.shared.shelf("grills");
+  const taken = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
+  grills.put(id, { ...taken, holder: id });
+  TerritoryManager.updateSelfInfo();
+  home.initTerritoryMain();
+  await game.until(() => grill.abandonButton.active);
+  grills.put(id, { ...taken, holder: 900_000_001 });
+  await tap(grill, "btn_waive");
+  await game.until(() => !grill.abandonButton.active);
   const ways = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   await tap(grill, "btn_goto");
   expect([ways.mock.calls.length, grill.isShow]).toEqual([1, false]);

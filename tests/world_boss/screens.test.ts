@@ -147,9 +147,12 @@ describe("the way in", () => {
     setTime("2027-01-06 11:00:00");
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.cut());
     game.tap(window.fightButton.node);
-    expect(isFree(window)).toBe(false);
+    expect([isFree(window), window.dailyDone.active]).toEqual([false, true]);
+    // What he comes back to is another day.
+    player.record.WorldBossMgr.LastRecordTime = 1;
     services.reopen();
     await game.until(() => isFree(window));
+    expect(window.dailyDone.active).toBe(false);
     expect(isOnMainLine()).toBe(true);
   }, 60_000);
 

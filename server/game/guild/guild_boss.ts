@@ -1,5 +1,4 @@
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -7,7 +6,7 @@ import { BOSS_DAMAGE, BOSS_TICKET, bossWound, GuildSetting } from "#scripts/game
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, stackOf } from "../bag";
-import { dayEndingAt, nextDay, seconds } from "../days";
+import { dayEndingAt, dayStart, nextDay, seconds } from "../days";
 import { believedDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
@@ -91,8 +90,7 @@ export function damageOf({ id, power }: Person, at: number) {
 /** A day's tickets do not add up with those of the last one. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
-  const today = nextDay() / 1000 - TIME_ONE_DAY_SEC;
-  if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= today) return;
+  if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
   GuildManager.BossTicketRefreshTime = seconds();
   const tickets = stackOf(record, BOSS_TICKET);
   tickets.Count = Math.max(tickets.Count, tables.GlobalConfigData.getInt(GuildSetting.BossTickets));

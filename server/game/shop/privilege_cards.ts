@@ -4,7 +4,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
-import { nextDay, seconds } from "../days";
+import { dayStart, nextDay, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -30,7 +30,7 @@ export function startCard(record: GamePlayer, productId: string) {
   const held = new GameEntity.PrivilegeItem();
   const isRunning = known !== undefined && !isOver(known);
   // The day of the purchase is the first one.
-  const start = isRunning ? known.ExpirtionTime : nextDay() / 1000 - TIME_ONE_DAY_SEC;
+  const start = isRunning ? known.ExpirtionTime : dayStart();
   held.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
   held.NextGetRewardTime = isRunning ? known.NextGetRewardTime : 0;
   held.LeftRewardCnt = card.count;

@@ -39,11 +39,6 @@ function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["W
   });
 }
 
-/** Who came before there was a pass is in the middle of his week: needed until that of 23 December 2026 is over. */
-export function settle({ record }: Player) {
-  if (!record.WeekBattlePassMgr.NextRefreshTs) record.WeekBattlePassMgr.NextRefreshTs = nextWeek() / 1000;
-}
-
 /** Every quest of the list is worth a point when its reward is taken. */
 export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest) {
   if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
@@ -59,6 +54,7 @@ export const handlers: Handlers = {
   },
 
   WeekBattlePassTakePaidReward({ record }, { CfgId }) {
+    // Its week may have ended just now, and with that what was paid for.
     if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.JustEnded);
     return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
   },

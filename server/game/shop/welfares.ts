@@ -6,7 +6,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { nextDay, seconds } from "../days";
+import { dayStart, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { TOKEN_COIN } from "../items";
 import type { Player } from "../player";
@@ -30,8 +30,6 @@ const BUNDLE_DAYS = 7;
 const DAILY_PAYMENT = 0.99;
 /** The last round begins anew whenever it is over. */
 const LAST_ROUND = 1;
-
-const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
 
 const at = (place: number): Product[] =>
   shelf

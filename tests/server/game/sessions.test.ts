@@ -463,9 +463,12 @@ it("tells and saves what somebody did, though what follows from it fails", async
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(23);
   const { record } = service.players.get(23) as Player;
-  const broken = vi.spyOn(record, "WeekBattlePassMgr", "get").mockImplementation(() => {
-    throw new Error("broken");
-  });
+  // One is looked at whenever he is settled, the other one as a week begins.
+  const broken = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
+    vi.spyOn(record, part, "get").mockImplementation(() => {
+      throw new Error("broken");
+    }),
+  );
   // He asks in a new hour, when he is settled first.
   const time = fakeClock(Date.now());
   time.advance(TIME_ONE_HOUR_MSEC);
@@ -485,7 +488,7 @@ it("tells and saves what somebody did, though what follows from it fails", async
   const again = await enter(23);
   expect(again.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
   again.close();
-  broken.mockRestore();
+  for (const part of broken) part.mockRestore();
   expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();
   client.close();

@@ -34,7 +34,7 @@ import type { TerritoryFarmSuccessWindow } from "#scripts/territory/farm/territo
 import type { TerritoryFarmWheelWindow } from "#scripts/territory/farm/territory_farm_wheel_window";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { stackOf } from "#server/game/bag";
-import { farmOf } from "#server/game/farm/farm_land";
+import { farmOf, keepFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
 import { settle } from "#server/game/upkeep";
@@ -353,6 +353,16 @@ it("a turn of the wheel that was lost with its connection shows after the login"
   await game.until(() => Number(window.expLabel.text) > grown);
   // The news of it stay until he has read them.
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
+});
+
+it("the wheel closes with the next tap when its animal is gone", async () => {
+  const window = await openWheel();
+  const { players } = play.services;
+  const own = farmOf(players, personOf(play.player));
+  for (const uid of own.Crops.keys()) own.Crops.remove(uid);
+  keepFarm(players, own);
+  game.tap(window.spinButton);
+  await game.until(() => !window.isShow);
 });
 
 it("the shop sells seeds and buys crops", async () => {

@@ -119,10 +119,10 @@ const changes: Counters = {
 
 const counters = { ...draws, ...fights, ...purchases, ...changes };
 /** Whether it may put something into the bag, by its name and what it answers. */
-const pays = (name: MessageName) =>
+const bringsItems = (name: MessageName) =>
   /Reward|Award|Item/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
 const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
-  (name) => name in counters || pays(name),
+  (name) => name in counters || bringsItems(name),
 );
 const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
@@ -159,7 +159,7 @@ function tell(content: string) {
 /** Claims leave no count, but what came of them is in the bag. Coins come from fights, and tickets with a new day. */
 function gainsOf(name: MessageName) {
   const { held, day } = lost.get(name) ?? {};
-  if (!held || !pays(name) || day !== endOfDay()) return [];
+  if (!held || !bringsItems(name) || day !== endOfDay()) return [];
   const gains = bagNow()
     .map(({ ItemId, Count }) => ({ item: ItemId, count: Count - (held.get(ItemId) ?? 0) }))
     .filter(({ count }) => count > 0);
@@ -177,6 +177,7 @@ function tellOf(asked: readonly MessageName[]) {
   if (counted.some((name) => name in fights)) tellOfLostFight();
   if (counted.some((name) => name in purchases)) tell("i18n_761");
   const claimed = asked.filter((name) => !counted.includes(name) && gainsOf(name).length > 0);
+  // Nobody knows which of them has brought what. The first one that was lost has missed all of it.
   const [rewards] = claimed.map(gainsOf);
   if (rewards) inTurn("loss", () => openWindow("reward_show_window", { rewards }));
   for (const name of new Set([...counted, ...claimed, ...unsure])) endRepeated(name, name in changes);

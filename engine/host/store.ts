@@ -81,10 +81,12 @@ export class Store {
         if (tried === LAST) tell(1, phrases().silent);
         continue;
       }
+      // The game still offers what he has just paid for, until its own line is back.
+      if (receipt.unheard && tried < LAST) continue;
       storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);
       // The game server's own word of the goods went down the line that was cut.
-      return tell(0, isLate || tried > 0 || receipt.unheard ? phrases().late : "");
+      return tell(0, isLate || tried > 0 ? phrases().late : "");
     }
   }
 

@@ -80,11 +80,11 @@ it("pays for experience beyond the last level, up to a number", () => {
 it("lets only those who are through move on early, and the others at the end", () => {
   const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
   gain(20 * 29);
-  expect(refresh()).toBe(500);
+  expect(refresh()).toBe(9999);
   time.advance(13 * TIME_ONE_DAY_MSEC);
   take(1201, FREE);
   expect([refresh(), pass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
-  expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 500]);
+  expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 9999]);
   time.advance(31 * TIME_ONE_DAY_MSEC);
   look();
   expect(pass().BattlePassId).toBe(14);

@@ -372,9 +372,11 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
   // What the game server said of the goods was lost with the first answer.
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
-  // Or it went down a line that was dead without anybody's knowing.
-  hasHeard.mockResolvedValueOnce(false);
+  // Or it went down a line that was dead without anybody's knowing: until the player is back, nothing else is sold.
+  credit.mockClear();
+  hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
+  expect([credit.mock.calls.length, numbers()]).toEqual([3, 1]);
 });
 
 it("rewards a video only when it was seen to its end", async () => {

@@ -8,6 +8,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
+import { payWithCoins } from "#scripts/shop/token_payment";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
@@ -121,6 +122,16 @@ it("stays open after a refusal and can pay again", async () => {
   window.onClickPay();
   await game.play(0.5);
   expect(bought).toHaveBeenCalledOnce();
+});
+
+it("takes a question back that was asked again before the goods came", async () => {
+  const DAILY = "H5_P20551_Daily05_12";
+  await hand(TOKEN, 499);
+  await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY) });
+  void payWithCoins(DAILY, () => {});
+  await game.play(0.5);
+  expect(ShopData.getProductBuyCount(DAILY)).toBe(1);
+  expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(0);
 });
 
 it("does not ask again for coins that may be gone", async () => {

@@ -3,10 +3,13 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { coinsFor } from "#scripts/global/items/shop_data";
@@ -34,6 +37,11 @@ export class TokenCoinPayWindow extends BaseWindow {
   @ncg("window.buttons.pay:but.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("window.buttons.pay:but.face.cost.cost:lab") price: Label;
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
   override onShow({ prodInfo }: TokenPurchase) {
     this.title.text = prodInfo.displayName;
     this.price.text = String(coinsFor(prodInfo));
@@ -44,7 +52,7 @@ export class TokenCoinPayWindow extends BaseWindow {
 
   @ccg("window.buttons.pay:but")
   async onClickPay() {
-    const { prodInfo, successCallback } = this.showParam as unknown as TokenPurchase;
+    const { prodInfo, successCallback } = this.purchase;
     const isPaid = await payWithCoins(prodInfo.productId, () => this.close());
     if (isPaid) successCallback?.();
   }
@@ -52,6 +60,15 @@ export class TokenCoinPayWindow extends BaseWindow {
   @ccg(["window.buttons.cancel:but", "window.close:but"].map((node) => ({ node })))
   onClickClose() {
     this.close();
+  }
+
+  private get purchase() {
+    return this.showParam as unknown as TokenPurchase;
+  }
+
+  /** On a slow line he may have asked again before the goods came: left standing, the question would sell them twice. */
+  private onPurchase({ ProductId }: Purchase) {
+    if (ProductId === this.purchase.prodInfo.productId) this.close();
   }
 }
 

@@ -206,7 +206,8 @@ export const handlers: Handlers = {
     const theme = themeOf(record);
     const next = nextTheme(record);
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
-    if (!theme || !next || level < theme.levellimit) throw new Refusal(Code.Locked);
+    // His season has ended by itself while he was asked whether he wants to leave it.
+    if (!theme || !next || level < theme.levellimit) throw new Refusal(Code.NotServed);
     begin(player, next);
   },
 };

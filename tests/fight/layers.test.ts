@@ -177,12 +177,18 @@ it("holds a boss within the picture, however far he is beaten back, and lets oth
   expect(placeOf("1"), "half of him would be outside").toBe(260);
 
   enter(3, { x: 500 });
-  const strike = (team: number) => {
-    Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1);
+  const after = (name: string, news: () => void) => {
+    news();
     for (let i = 0; i < 5; i++) game.step(0.1);
-    return placeOf("3");
+    return placeOf(name);
   };
+  const strike = (team: number) =>
+    after("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
   expect([strike(1) > 460, strike(0)], "whoever may be struck is seen").toEqual([true, 260]);
+  enter(4, { x: 500 });
+  const hit = () =>
+    model.onFightMessage({ m: "RoleUpdate", a: { id: 4, evt: "Hitted", dhp: { value: 1, info: "" } } });
+  expect(after("4", hit), "also by a pet, which uses no skill").toBe(260);
 });
 
 it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {

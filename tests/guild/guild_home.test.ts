@@ -1,5 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -216,6 +217,13 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
   expect(goods()[3].soldOut.active, "refused, and the new shelves are shown").toBe(false);
+
+  // Nor does he find old shelves who comes just before they are filled anew.
+  shop.close();
+  Object.assign(player.record.ShopMgr.get(1) ?? {}, { NextRefreshTime: clock.now() + 3000 });
+  await open("guild_shop_window");
+  await game.play(5);
+  expect(player.record.ShopMgr.get(1)?.NextRefreshTime).toBeGreaterThan(clock.now());
 });
 
 it("the bargain shop is open to whoever has got to the offers", async () => {

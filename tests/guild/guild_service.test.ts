@@ -329,6 +329,21 @@ it("positions decide who may do what, and who leaves waits", () => {
   expect(ask(own, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
 });
 
+it("whoever is away while he loses his guild finds a letter, and who is here has heard it", () => {
+  const away = createPlayer(own.players, 9);
+  away.record.MineManager.Deep = 80;
+  found();
+  const letters = [away, friend].map((player) => {
+    const before = player.record.MailMgr.Mails.size;
+    expect([join(player, idOf(own)), manage(own, player, MemberOption.Expel)]).toEqual([0, 0]);
+    player.record.GuildManager.NextJoinTime = 0;
+    expect(join(player, idOf(own))).toBe(0);
+    return () => [...player.record.MailMgr.Mails.values()].slice(before).map(({ ConfId }) => ConfId);
+  });
+  ask(own, "GuildDisband");
+  expect(letters.map((sent) => sent())).toEqual([[15, 16], []]);
+});
+
 it("whoever has joined a guild has done so, whatever becomes of it before he fetches his reward", () => {
   const JOIN = 51010054;
   comeTo(own.record, 220301011, JOIN);

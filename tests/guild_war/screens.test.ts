@@ -337,9 +337,10 @@ it("the way to the map closes with the war", async () => {
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.play(1);
   expect(details.isShow).toBe(true);
-  await game.play(4);
-  expect(details.isShow).toBe(false);
   const tip = vi.spyOn(GF, "showTip");
+  await game.play(4);
+  expect([details.isShow, tip.mock.calls]).toEqual([false, [["i18n_12416"]]]);
+  tip.mockClear();
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
   await game.play(0.5);
   expect(tip.mock.calls, "nor does a fight that he has watched lead back").toEqual([["i18n_12416"]]);

@@ -8,6 +8,7 @@ import { SlotType } from "#scripts/entity/wire_rules";
 import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { isReserved } from "#scripts/global/windows/turns";
 import gamedata_mine from "#scripts/mine/gamedata_mine";
 import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
@@ -160,6 +161,23 @@ it.each([
   expect([window.digging.lastDiggingTime, marked("green"), standing > 0]).toEqual([0, 0, true]);
   expect(booms.mock.calls.length).toBeGreaterThan(1);
   expect(serverCell(3, 6).SlotType).toBe(SlotType.Blank);
+});
+
+it("the second tap on the way in digs nothing", async () => {
+  const { x, y } = nodeAt(2, 6).worldPosition;
+  window.close();
+  await game.play(0.5);
+  touches.start(1, x, y);
+  touches.end(1, x, y);
+  openWindow("mine_main_window");
+  await game.until(() => nodeAt(2, 6));
+  const dug: (number | undefined)[] = [];
+  for (const pause of [0.5, 0.2]) {
+    tapAt(2, 6);
+    await game.play(pause);
+    dug.push(player.record.BagManager.get(Pickaxe)?.Count);
+  }
+  expect(dug).toEqual([100, 99]);
 });
 
 it("ends a blast also when the dynamite's figure tells of none", async () => {

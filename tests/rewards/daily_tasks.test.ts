@@ -174,3 +174,20 @@ it("pays for ads and counts shares", async () => {
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
 });
+
+it("a hasty second tap shares nothing that has just come up in the row", async () => {
+  status.freeTag = true;
+  vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
+  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  const view = await openTasks();
+  const tap = (id: number) => hall.tap(cellOf(view, id).getRewardAdBtn.node);
+  tap(DUNGEONS);
+  setTask(DUNGEONS, 3, 1);
+  await hall.sync();
+  await hall.until(() => view.list.itemInitCompleted);
+  tap(SHARE);
+  expect(share).not.toHaveBeenCalled();
+  await hall.play(0.6);
+  tap(SHARE);
+  expect(share).toHaveBeenCalledOnce();
+});

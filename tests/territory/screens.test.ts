@@ -27,6 +27,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
@@ -79,7 +80,13 @@ const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 it("a barbecue is found, taken and claimed with a few taps", async () => {
   const cell = "state_layout/bbq_view/cell3/bbq_state";
   expect(textAt(home, `${cell}/bbq_time`)).toBe("Find BBQ");
+  const searches = vi.fn();
+  messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
+  game.tap(at(home, cell));
+  // The land has answered, but can't be seen yet.
+  await game.play(0.05);
   await tap(home, cell);
+  expect(searches).toHaveBeenCalledOnce();
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
   const land = "territory_view/territory_main_window";

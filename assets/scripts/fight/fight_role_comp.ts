@@ -263,6 +263,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onHitted() {
+    this.place.comeIn();
     if (this.clock < this.calmUntil) return;
     this.calmUntil = this.clock + CALM;
     // A blow under way is not interrupted: it would never be seen.

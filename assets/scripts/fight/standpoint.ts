@@ -53,7 +53,7 @@ export class Standpoint {
     this.distance = DUELS.includes(currentFight.type) ? DUEL_DISTANCE : (width + room) / 2;
   }
 
-  /** Whoever may be struck comes in, so that the player sees him. */
+  /** Whoever is struck, or may be, comes in, so that the player sees him. */
   comeIn() {
     this.mostHidden = Math.min(this.mostHidden, this.width);
   }

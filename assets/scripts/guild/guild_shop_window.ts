@@ -104,10 +104,12 @@ export class GuildShopWindow extends BaseWindow {
   private showTime() {
     const nextRefresh = ExchangeShops.shelvesOf(this.shopId)?.nextRefresh ?? 0;
     const now = ServerTime.getServerTime();
-    const left = nextRefresh / TIME_ONE_SEC - now;
+    const due = nextRefresh / TIME_ONE_SEC;
+    const left = due - now;
     this.refresh.active = nextRefresh > 0;
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
-    if (nextRefresh > 0 && left <= 0 && now - this.asked >= PATIENCE) this.visit();
+    const isAnswerOld = this.asked < due || now - this.asked >= PATIENCE;
+    if (nextRefresh > 0 && left <= 0 && isAnswerOld) this.visit();
   }
 
   @ccg("window.held")

@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
+import { finger } from "#engine/finger";
 import { NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
@@ -56,7 +57,7 @@ export class MineDigging extends BaseComponent {
   override onLoad() {
     super.onLoad();
     const { grids } = this.grid;
-    grids.on(NodeEvent.touchStart, this.aim, this);
+    grids.on(NodeEvent.touchStart, this.touch, this);
     grids.on(NodeEvent.touchMove, this.aim, this);
     grids.on(NodeEvent.touchEnd, this.useTool, this);
     grids.on(NodeEvent.touchCancel, this.clearAim, this);
@@ -73,6 +74,13 @@ export class MineDigging extends BaseComponent {
   }
 
   // Aiming
+
+  /** Digging costs a pickaxe: the second of two taps on the way in doesn't mean that. */
+  private touch(event: TouchEvent) {
+    const { touch } = event;
+    if (finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y)) touch.isIgnored = true;
+    else this.aim(event);
+  }
 
   aim({ touch }: TouchEvent) {
     const place = this.grid.cellAt(touch.x, touch.y);
@@ -96,6 +104,7 @@ export class MineDigging extends BaseComponent {
 
   /** Whatever comes of it, the next touch is for the pickaxe again. */
   useTool({ touch }: TouchEvent) {
+    if (touch.isIgnored) return;
     this.clearAim();
     const { x, y } = this.grid.cellAt(touch.x, touch.y);
     const cell = mine_utils.getMineItemByPosition(x, y);

@@ -21,6 +21,7 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
 import { TerritoryBadges } from "./territory_badges";
 import { type FoughtFight, OTHER_WINDOW, TerritoryFight } from "./territory_const";
 import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
@@ -93,10 +94,15 @@ export class TerritoryManagerClass extends TerritoryBadges {
     callback(await ask("DomainRandomBBQ", { Type: type }));
   }
 
-  /** Looks for somebody with a barbecue of that size, and goes there. */
+  /** Looks for somebody with a barbecue of that size, and goes there. A second search might lead on to somebody else. */
   async domainRandomBBQ(type: number) {
-    const answer = await askOnce("DomainRandomBBQ", { Type: type });
-    if (!answer || (answer.Code && answer.Code !== NONE_FOUND)) return;
+    if (ViewFactory.findWindow(OTHER_WINDOW).length > 0) return;
+    await once("barbecue search", () => this.visitBarbecue(type));
+  }
+
+  private async visitBarbecue(type: number) {
+    const answer = await ask("DomainRandomBBQ", { Type: type });
+    if (answer.Code && answer.Code !== NONE_FOUND) return;
     const lands = answer.Code ? [] : readMembers(answer.Domains).filter(isWorthAVisit);
     if (lands.length === 0) return GF.showTip("i18n_13171");
     this.showNeighborList = lands;

@@ -23,6 +23,11 @@ export const GuildNewsText = {
 
 /** "Somebody else has your place in the guild." */
 const PLACE_GIVEN_UP = 14;
+/** What whoever is here reads at once, for those who are away. */
+const FAREWELLS: Partial<Record<GuildSetting, number>> = {
+  [GuildSetting.WaitAfterExpulsion]: 15,
+  [GuildSetting.WaitAfterClosing]: 16,
+};
 
 export const nameOf = (players: Players, id: number) => peopleOf(players).find(id)?.name ?? "";
 
@@ -89,10 +94,12 @@ export const takenPlaces = (players: Players, guild: Readonly<Guild>) =>
 /** `wait` is the row of the time that must pass before the player may join again. */
 export function dismiss(players: Players, guild: Guild, id: number, wait?: GuildSetting) {
   delete guild.members[id];
-  const manager = players.get(id)?.record.GuildManager;
-  if (!manager) return;
+  const player = players.get(id);
+  if (!player) return;
   const NextJoinTime = wait ? seconds() + tables.GlobalConfigData.getInt(wait) : 0;
-  Object.assign(manager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
+  Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
+  const letter = wait && FAREWELLS[wait];
+  if (letter && !player.isHere) sendMail(player, letter);
 }
 
 /**

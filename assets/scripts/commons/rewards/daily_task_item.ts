@@ -120,12 +120,14 @@ export class DailyTaskItem extends CommonTableCell {
     this.maskBg.active = isReceived;
   }
 
-  private showButtons({ typeId, advertising }: TaskRow, state: number) {
+  private showButtons({ ID, typeId, advertising }: TaskRow, state: number) {
     const isDone = state === TaskState.Completed;
     const canShare = typeId === SHARE_GAME && state === TaskState.Activated;
     const isAd = Boolean(advertising) || canShare;
     this.getRewardBtn.node.active = !isAd;
     this.getRewardAdBtn.node.active = isAd;
+    // After a claim the next task takes this row.
+    this.getRewardAdBtn.deed = ID;
     this.getRewardBtn.interactable = isDone;
     this.getRewardAdBtn.interactable = isDone || canShare;
     this.shareIcon.active = canShare;

@@ -42,8 +42,9 @@ export class GuildGvgDetailsWindow extends BaseWindow {
 
   /** With the war ends the way to its map. */
   private tick() {
-    if (isMapOpen() || GameDataGVG.GVG_DEBUG_MODEL) this.showTime();
-    else this.close();
+    if (isMapOpen() || GameDataGVG.GVG_DEBUG_MODEL) return this.showTime();
+    GF.showTip("i18n_12416");
+    this.close();
   }
 
   private showTime() {

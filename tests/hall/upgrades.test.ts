@@ -2,7 +2,9 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
 import { bus } from "#scripts/client_core/modules/business";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -11,7 +13,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { sockets } from "../client_core/scripted_connections";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
-const LIST = "main.hall_main_view.bottom.upgrade.view.content";
+const UPGRADES = "main.hall_main_view.bottom.upgrade";
+const LIST = `${UPGRADES}.view.content`;
+const KILLS = 51010001;
 const [ATTACK, , , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
@@ -121,6 +125,32 @@ it("names the property that a locked one waits for", async () => {
   expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
   await setLevel("CritProp", 1000);
   expect(lock()[0]).toBe(false);
+});
+
+it("sells nothing through a lock, and scrolls wherever the swipe begins", async () => {
+  await open(1e9);
+  hall.find(UPGRADES).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
+  expect(await hold(DOUBLE, 0.1)).toEqual([]);
+  const { x, y, width, height } = rowOf(DOUBLE).worldBox;
+  const before = hall.find(LIST).y;
+  touches.start(1, x + width / 2, y + height / 2);
+  touches.move(1, x + width / 2, y + height / 2 - 60);
+  await hall.play(0.1);
+  expect(hall.find(LIST).y).toBeLessThan(before);
+  touches.end(1, x + width / 2, y + height / 2 - 60);
+});
+
+it("stays where the player reads while one quest makes way for the next", async () => {
+  hall = await openHall({ task: KILLS });
+  const list = hall.find(UPGRADES).getComponent<ScrollView>("ScrollView") as ScrollView;
+  list.scrollToBottom();
+  const { y } = list.getScrollOffset();
+  const quests = hall.record.GameSimpleTaskManager;
+  quests.remove(KILLS);
+  quests.add(KILLS + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILLS + 1 }));
+  await hall.sync();
+  await hall.play(0.1);
+  expect([y > 0, list.getScrollOffset().y]).toEqual([true, y]);
 });
 
 it("tells the guide which way to swipe to a row that is out of sight", async () => {

@@ -160,7 +160,8 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.VIEW_OPEN, this.onViewOpen, this);
     Notifier.listen(GameEventType.VIEW_CLOSE, this.onViewClose, this);
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
-    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.placeBottom, this);
+    // A claim takes one quest away before it brings the next: what stands below must not move for that.
+    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.placeBottom), this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
     for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
     neighbour("GuideManager").registerTargetHandler(

@@ -30,11 +30,14 @@ const price = sliced(
   ],
 );
 
-/** A dull row over all but the name: what has to be done first. */
+/**
+ * A dull row over all but the name: what has to be done first. As a button it keeps taps from the price below, and
+ * leaves swipes to the list.
+ */
 const lock = sliced(
   "lock",
   `${KIT}row_done`,
-  { width: 688, height: 88, active: false, components: [part("InputBlocker")] },
+  { width: 688, height: 88, active: false, components: [part("Button")] },
   [
     label("lock", "", "quiet", { left: 94, top: 44, width: 480, align: "left" }),
     sprite("icon", "images/icon/lock", { right: 24, width: 56, height: 56 }),

@@ -1,7 +1,8 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
@@ -72,6 +73,14 @@ it("leads from the gift of the day to what the money brings", async () => {
   await game.play(0.5);
   expect([event.getFreeStatus(), window.free.button.interactable]).toEqual([RewardStatus.CanRecevie, true]);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.NewHandAccumulateRecharge)).toBe(RedDotState.Red);
+});
+
+it("goes with the newcomer's week", async () => {
+  const window = await game.openWindow<RechargeEventWindow>(NAME as never);
+  const tips = vi.spyOn(UIUtils, "showTip");
+  game.clock.shiftWall(7 * TIME_ONE_DAY_MSEC);
+  await game.play(1.5);
+  expect([window.isShow, tips.mock.calls]).toEqual([false, [["i18n_12109"]]]);
 });
 
 it("knows who has no part in it", () => {

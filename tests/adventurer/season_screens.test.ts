@@ -143,7 +143,9 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
 });
 
 it("rests between two seasons, and leads into the next one by itself", async () => {
+  await play.hold(data.getItemId(), 3000);
   const window = await openSeason();
+  expect(window.rank.text).toMatch(/^\d+$/);
   await tap(window, "doors/shop/inner:but");
   const shop = await find("shop_window");
   await wait(7 * TIME_ONE_DAY_MSEC);
@@ -156,7 +158,7 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
     true,
     false,
-    true,
+    false,
   ]);
   ranking.close();
 
@@ -169,6 +171,7 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   const next = await find<UltimateAdventurerWindow>("window");
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
   expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
+  expect(next.rank.text).toBe("Not\nRanked");
 });
 
 it("changes the tasks with the day, also under the player's eyes", async () => {

@@ -203,6 +203,7 @@ it("pays tasks with experience, and those of the week once a pass is bought", as
 
 it("closes with the season, and is back with the next one", async () => {
   await open();
+  await game.openWindow("battlepass_buy_pop_window", 1);
   const complain = vi.spyOn(console, "error");
   // Only here: the services would begin the next season with the next word from the client.
   const mirror = GameDataPlayer.getGamePlayer();
@@ -211,7 +212,8 @@ it("closes with the season, and is back with the next one", async () => {
   handleDirtys(mirror);
   expect(entrance().active).toBe(true);
   await game.play(4.5);
-  expect([opened("battlepass_window"), entrance().active]).toEqual([0, false]);
+  const windows = [opened("battlepass_window"), opened("battlepass_buy_pop_window")];
+  expect([...windows, entrance().active]).toEqual([0, 0, false]);
   expect(complain).not.toHaveBeenCalled();
   await change(() => {
     player.record.BattlePassMgr.EndTime += 1000;

@@ -167,8 +167,10 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   const begun = (CujuData.getActivityTime()?.startTs ?? 0) as number;
   const letters = player.record.MailMgr.Mails.size;
   row.RunTime = (seconds() - begun + 30) / 60;
+  await game.openWindow("cuju_reward_select_window");
   await game.play(32);
-  expect(ViewFactory.findView("cuju_main_window")).toEqual([]);
+  const windows = ["cuju_main_window", "cuju_reward_select_window"];
+  expect(windows.flatMap((name) => ViewFactory.findView(name))).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
   expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);

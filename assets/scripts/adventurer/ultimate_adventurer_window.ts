@@ -193,7 +193,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
   private tick() {
     if (data.getAdventurerStage() < 0) return this.waitForSeason();
     // Whoever has waited for its first second is here before the season is.
-    if (this.begin !== data.getBeginTime()) this.showSeason();
+    if (this.begin !== data.getBeginTime()) this.enterSeason();
     const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
     if (left <= 0) {
       for (const window of OF_SEASON) ViewFactory.closeWindow(window);
@@ -218,8 +218,14 @@ export class UltimateAdventurerWindow extends BaseWindow {
       if (!this.isAlive || data.getAdventurerStage() < 0) return;
       this.pause = FIRST_PAUSE;
       this.waited = 0;
-      this.showSeason();
+      this.enterSeason();
     });
+  }
+
+  /** The player's place is still that of the last season. */
+  private enterSeason() {
+    this.showSeason();
+    void data.getRankInfo();
   }
 
   private onClaimed() {

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
@@ -12,6 +13,7 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
@@ -95,7 +97,8 @@ export abstract class RechargeEventWindow extends BaseWindow {
 
   private showTime() {
     const time = this.getTime()?.getTimeCmpInfo();
-    const left = time?.state === ActivityTimeState.running ? time.leftTimeStr : "";
-    this.time.text = left && this.timeText(left);
+    if (time?.state === ActivityTimeState.running) this.time.text = this.timeText(time.leftTimeStr);
+    // What is bought from now on counts for nothing that stands here.
+    else closeEnded(this.className as ComponentName);
   }
 }

@@ -179,7 +179,7 @@ export class BattlePassWindow extends BaseWindow {
     this.leftTime.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
     if (left > 0) return;
     this.stopTimer(this.tick);
-    closeEnded("battlepass_window");
+    closeEnded("battlepass_window", "battlepass_buy_pop_window", "battlepass_role_pop_window");
   }
 }
 

@@ -12,7 +12,7 @@ export default () =>
     stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
       fan(["11061018", "11041006", "11061034"], { x: 210, y: -20, cardWidth: 96 }),
       pip({ x: -240, y: -84, scale: 1.15 }),
-      label("title:lab", "i18n_31660005", "title", { x: -20, width: 300, height: 110, lineHeight: 50 }),
+      label("title:lab", "i18n_31660005", "title", { x: -34, width: 236, height: 110, lineHeight: 50 }),
     ]),
     inner("board", { bottom: 0, ...LIST }),
     table("list", offer, {

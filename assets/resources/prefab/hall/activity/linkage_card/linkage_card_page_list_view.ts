@@ -7,7 +7,7 @@ import { CARD } from "./linkage_card_cell_item";
 
 const BOTTOM = 100;
 const LIST = { width: PAGE.width, height: PAGE.height - BOTTOM - 8 };
-const SIDE = { width: 176, height: 78, size: 24 };
+const SIDE = { width: 198, height: 78, size: 24 };
 
 const cell = node(
   "linkage_card_page_card_cell",
@@ -33,7 +33,7 @@ export default () =>
     node("BTM", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
       button("btn_record", "blue", "i18n_507", { left: 0, bottom: 4, ...SIDE }),
       button("btn_coupon", "orange", "i18n_11454", {
-        width: 286,
+        width: 242,
         height: 96,
         size: 34,
         bottom: 0,

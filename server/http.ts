@@ -20,8 +20,11 @@ const LAST_WORDS = 1000;
 /** Milliseconds. Web servers in between end a line on which nobody says anything for a minute. */
 const SIGN_OF_LIFE = 15_000;
 
-/** Milliseconds that a client has to show that he has heard something. */
-const REPLY = 2000;
+/**
+ * Milliseconds that a client has to show that he has heard something. On a slow line he takes some seconds, and whoever
+ * counts as deaf by mistake can't buy anything else for most of a minute.
+ */
+const REPLY = 5000;
 
 /** So often in a row a client may be asked for one and say nothing at all. */
 const MOST_SILENCES = 2;

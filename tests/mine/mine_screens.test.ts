@@ -163,7 +163,7 @@ it.each([
   expect(serverCell(3, 6).SlotType).toBe(SlotType.Blank);
 });
 
-it("the second tap on the way in digs nothing", async () => {
+it("the second tap on the way in digs nothing, and each later one counts", async () => {
   const { x, y } = nodeAt(2, 6).worldPosition;
   window.close();
   await game.play(0.5);
@@ -171,6 +171,11 @@ it("the second tap on the way in digs nothing", async () => {
   touches.end(1, x, y);
   openWindow("mine_main_window");
   await game.until(() => nodeAt(2, 6));
+  // Nor does it leave a mark where the finger slides a little.
+  touches.start(1, x, y);
+  touches.move(1, x + 3, y);
+  touches.end(1, x + 3, y);
+  expect(marked("green")).toBe(0);
   const dug: (number | undefined)[] = [];
   for (const pause of [0.5, 0.2]) {
     tapAt(2, 6);
@@ -178,6 +183,16 @@ it("the second tap on the way in digs nothing", async () => {
     dug.push(player.record.BagManager.get(Pickaxe)?.Count);
   }
   expect(dug).toEqual([100, 99]);
+
+  // Whoever digs fast taps on while the view follows him down, and goes on at once.
+  const { touchBlock } = window.scenery;
+  await game.until(() => touchBlock.active);
+  touches.start(1, x, y);
+  touches.end(1, x, y);
+  await game.until(() => !touchBlock.active);
+  tapAt(2, 7);
+  await game.play(0.2);
+  expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(98);
 });
 
 it("ends a blast also when the dynamite's figure tells of none", async () => {

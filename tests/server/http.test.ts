@@ -123,11 +123,13 @@ it("opens sockets on the paths of services only", async () => {
 it("knows who has heard what he was told", async () => {
   const heard: Promise<boolean>[] = [];
   port.socket("/news", (socket) => void heard.push(hasHeard(socket)));
-  for (const autoPong of [true, false]) {
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong });
+  const slow = 3000;
+  for (const delay of [0, slow, undefined]) {
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong: false });
+    if (delay !== undefined) socket.on("ping", () => setTimeout(() => socket.pong(), delay));
     await once(socket, "open");
   }
-  expect(await Promise.all(heard)).toEqual([true, false]);
+  expect(await Promise.all(heard)).toEqual([true, true, false]);
 });
 
 it("reads an address once, and outlives a talk that fails", async () => {

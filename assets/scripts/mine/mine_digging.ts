@@ -48,6 +48,8 @@ export class MineDigging extends BaseComponent {
   lastDiggingTime = 0;
   /** Nobody knows yet what the last dig has left. */
   private isUnanswered = false;
+  /** The player has meant the ground at least once since he came in. */
+  private hasBegun = false;
   /** The window returns to the pickaxe. */
   onToolUsed = () => {};
   /** What the finger points at. */
@@ -70,19 +72,25 @@ export class MineDigging extends BaseComponent {
   override onDisable() {
     super.onDisable();
     this.lastDiggingTime = 0;
+    this.hasBegun = false;
     this.clearAim();
   }
 
   // Aiming
 
-  /** Digging costs a pickaxe: the second of two taps on the way in doesn't mean that. */
+  /**
+   * Digging costs a pickaxe: the second of two taps on the way in doesn't mean that. Whoever has begun means each of them,
+   * also where the view has just moved on.
+   */
   private touch(event: TouchEvent) {
     const { touch } = event;
-    if (finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y)) touch.isIgnored = true;
-    else this.aim(event);
+    this.hasBegun ||= !finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y);
+    if (this.hasBegun) this.aim(event);
+    else touch.isIgnored = true;
   }
 
   aim({ touch }: TouchEvent) {
+    if (touch.isIgnored) return;
     const place = this.grid.cellAt(touch.x, touch.y);
     if (place.x === this.aimed?.x && place.y === this.aimed.y) return;
     this.clearAim();

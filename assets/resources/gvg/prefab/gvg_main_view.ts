@@ -109,7 +109,14 @@ const marches = plate(
 const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
   card("panel", { width: BAR.width, height: BAR.height }, [
     sprite("icon:spr", `${ICONS}march`, { left: 16, width: 62, height: 62 }),
-    label("text:lab", "", "strong", { left: 88, width: 296, height: 66, overflow: "shrink", align: "left" }),
+    label("text:lab", "", "strong", {
+      x: 88 - BAR.width / 2,
+      anchorX: 0,
+      width: 296,
+      height: 66,
+      overflow: "shrink",
+      align: "left",
+    }),
     label("time:lab", "", texts.heading, { right: 206, width: 84, height: 40, align: "right" }),
     button("btn", "green", "i18n_31610028", {
       right: 14,

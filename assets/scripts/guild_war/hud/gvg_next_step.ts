@@ -23,6 +23,8 @@ import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
 const { STAY, March, PVC, PVP, DIE } = GVGState;
 const { Preview, Safe, GVGEnd } = GVGTimeNodeType;
 const ABOVE_COST = 9;
+/** How wide the words are beside a time or a button, and alone. */
+const TEXT = { beside: 296, alone: 580 };
 const MARCH = "images/icon/march";
 const SWORDS = "gvg/images/map/crossed_swords";
 
@@ -70,6 +72,7 @@ export class GvgNextStep extends BaseComponent {
     const left = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
     this.time.text = left > 0 ? TimeUtils.getFormatTime2(Math.ceil(left)) : "";
     this.button.node.active = step.deed !== undefined;
+    this.text.node.width = this.time.text || step.deed ? TEXT.beside : TEXT.alone;
     dressButton(this.button, `images/kit/button_${step.deed?.cost ? "orange" : "green"}`);
     this.caption.text = step.deed?.caption ?? "";
     this.cost.active = Boolean(step.deed?.cost);

@@ -18,13 +18,13 @@ const power = (name: string, x: number) =>
 export default () =>
   popUp("arena_pvp_challenge_window", "i18n_513", { width: WIDTH, height: HEIGHT }, [
     stage(STAGE, [
-      figure("own", { x: -190, y: -50 }),
-      figure("other", { x: 190, y: -50, scaleX: -1 }),
+      figure("own", { x: -168, y: -50, scale: 0.9 }),
+      figure("other", { x: 168, y: -50, scaleX: -0.9, scale: 0.9 }),
       label("versus", "i18n_11201", outlined(54, palette.brightYellow), { y: 10, width: 140, height: 70 }),
-      label("own_name", "i18n_31460022", texts.bright, { x: -190, y: -74, width: 220, height: 34 }),
-      label("other_name:lab", "", texts.bright, { x: 190, y: -74, width: 220, height: 34 }),
-      ...power("own_fp:lab", -190),
-      ...power("other_fp:lab", 190),
+      label("own_name", "i18n_31460022", texts.bright, { x: -168, y: -74, width: 220, height: 34 }),
+      label("other_name:lab", "", texts.bright, { x: 168, y: -74, width: 220, height: 34 }),
+      ...power("own_fp:lab", -168),
+      ...power("other_fp:lab", 168),
     ]),
     inner("board", { top: 324, width: LIST.width, height: LIST.height }),
     table("list", challengeItem, { top: 326, ...LIST, height: LIST.height - 4, values: { spacing: 8 } }),

@@ -21,11 +21,11 @@ const score = (name: string, x: number) =>
 export default () =>
   popUp("arena_pvp_result_window", "", { width: WIDTH, height: HEIGHT }, [
     stage(STAGE, [
-      figure("own", { x: -170, y: -74, scale: 1.15 }),
-      figure("other", { x: 170, y: -74, scaleX: -1.15, scale: 1.15 }),
+      figure("own", { x: -164, y: -74, scale: 0.9 }),
+      figure("other", { x: 164, y: -74, scaleX: -0.9, scale: 0.9 }),
       label("versus", "i18n_11201", outlined(44, palette.brightYellow), { width: 110, height: 60 }),
-      label("own_name", "i18n_31460022", texts.bright, { x: -170, y: -104, width: 230, height: 34 }),
-      label("other_name:lab", "", texts.bright, { x: 170, y: -104, width: 230, height: 34 }),
+      label("own_name", "i18n_31460022", texts.bright, { x: -164, y: -104, width: 230, height: 34 }),
+      label("other_name:lab", "", texts.bright, { x: 164, y: -104, width: 230, height: 34 }),
     ]),
     inner("board", { top: 344, width: 608, height: 150, tone: "peach" }),
     sprite("points", "images/icon/arena", { top: 360, width: 64, height: 64 }),

@@ -169,8 +169,8 @@ it("when all guilds of the inhabitants are full, some of them begin one more, an
       guild.MsgReadFromBuffer(entry as SentImage);
       return guild.GuildId;
     });
-  const [begun = 0] = listed().filter((id) => id !== idOf(friend));
-  expect([listed().length, join(own, begun)]).toEqual([2, 0]);
+  const [begun = 0, ...others] = listed();
+  expect([others, join(own, begun)]).toEqual([[idOf(friend)], 0]);
   pass(24);
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(own);
   expect(MemberCount).toBe(6);

@@ -211,6 +211,18 @@ it("shows a beaten player his free blessings first, until he has them", async ()
   await hall.until(() => GuideManager.current?.id !== -6);
 });
 
+it("says nothing about the field while a page is on its way", async () => {
+  await openHall();
+  GuideManager.skipGudie();
+  const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];
+  const onTheWay = vi.spyOn(GameViewFactory, "findView").mockReturnValue([proxy]);
+  GuideManager.insist(-3);
+  expect(GuideManager.current).toBeUndefined();
+  onTheWay.mockReturnValue([]);
+  GuideManager.insist(-3);
+  expect(GuideManager.current?.id).toBe(-3);
+});
+
 it("covers the field after a defeat, but not while the first fight, or one of another kind, is on its way", async () => {
   const { find, play } = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;

@@ -39,7 +39,8 @@ export class GuildListItem extends CommonTableCell {
     drawGuildIcon(this.icon, guild.GuildIcon);
     writeName(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
-    this.condition.text = conditionText(guild.JoinCondition);
+    // "None" alone would tell nobody what there is none of.
+    this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
     const most = growthAt(ConfigLoad.GuildGrowConfigData, guild.GuildLevel)?.Count ?? 0;
     this.count.text = `${guild.MemberCount}/${most}`;
     this.showState();

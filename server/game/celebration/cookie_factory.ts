@@ -16,9 +16,12 @@ import { isUnlocked } from "../unlocks";
 const EXCHANGE = 3;
 const COOKIE = 11021011;
 const SECONDS_PER_COOKIE = 180;
-/** One block of so many in the mine has cookies behind it, and how many those are. */
-const BLOCKS_APART = 4;
-const HANDFUL = [5, 10] as const;
+/**
+ * One block of so many in the mine has cookies behind it, and how many those are. A window tells of each handful, so a
+ * few big ones leave the player digging.
+ */
+const BLOCKS_APART = 12;
+const HANDFUL = [15, 30] as const;
 
 declare module "../player" {
   interface Notes {

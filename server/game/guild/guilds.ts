@@ -132,16 +132,20 @@ export const handlers: Handlers = {
     return { Data: wholeGuild(players, guild) };
   },
 
-  /** Others each time, those first who take him. One of the inhabitants' always has room. */
+  /** Others each time, those first who take him, and who do so at once. One of the inhabitants' always has room. */
   GuildList({ record, players, id }) {
     const open = allGuilds(players).filter((guild) => hasRoom(players, guild));
     const isWelcome = open.some(({ founder }) => isInhabitant(founder));
     const begun = isWelcome ? undefined : beginGuild(players, peopleOf(players).find(id)?.power ?? 0);
     if (begun) open.push(begun);
-    const fitting = shuffleWith(Math.random, open).sort(
-      (a, b) => Number(meetsCondition(record, b)) - Number(meetsCondition(record, a)),
-    );
-    return { Data: recommendations(players, fitting.slice(0, RECOMMENDED)) };
+    const isFitting = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
+    const isFree = (guild: Readonly<Guild>) =>
+      isFitting(guild) * Number(guild.joinType === GuildJoinType.Free);
+    const listed = shuffleWith(Math.random, open)
+      .sort((a, b) => isFitting(b) - isFitting(a))
+      .slice(0, RECOMMENDED)
+      .sort((a, b) => isFree(b) - isFree(a));
+    return { Data: recommendations(players, listed) };
   },
 
   GuildSearch({ players }, { GuildId }) {

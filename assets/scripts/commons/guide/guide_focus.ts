@@ -1,4 +1,5 @@
 import type { Node } from "#engine/node";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideUtils } from "./guide_utils";
 
@@ -16,8 +17,17 @@ const shows = (layer: string, name?: string) =>
 
 const hasNoWindow = () => isClear("window", SystemInfo.guideIgnoreWindows);
 
+/** The player has tapped for a page that isn't there yet. */
+const isLeaving = () =>
+  TABS.some((page) => GameViewFactory.findView(page).some((proxy) => !proxy.getMainComp()));
+
 export function isOnMainView() {
-  return hasNoWindow() && isClear("view", SystemInfo.guideIgnoreViews) && shows("main", "hall_main_view");
+  return (
+    !isLeaving() &&
+    hasNoWindow() &&
+    isClear("view", SystemInfo.guideIgnoreViews) &&
+    shows("main", "hall_main_view")
+  );
 }
 
 export function isOnView(name?: string) {

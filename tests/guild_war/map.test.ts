@@ -354,3 +354,27 @@ it("settings are numbers where they can be", () => {
   expect(GameDataGVG.getGvgParamValue(GVGParamEnum.REVIVE_CD)).toBe(45);
   expect(GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)).toBe("11011001,200");
 });
+
+it("whoever was cut off on his way to a war that is over is not led to the next one", async () => {
+  const relogin = async () => {
+    await game.play(2);
+    evening.services.reopen();
+    await game.play(2);
+  };
+  await leave();
+  const entered = vi.fn();
+  goTo(Signup);
+  room().signUp(player.id);
+  goTo(Preview);
+  evening.services.cut();
+  void GameDataGVG.fetchEnterData(entered);
+  await game.play(0.2);
+  goTo(GVGEnd, TIME_ONE_DAY_SEC);
+  await relogin();
+  goTo(Signup);
+  room().signUp(player.id);
+  goTo(Preview);
+  evening.services.cut();
+  await relogin();
+  expect(entered).not.toHaveBeenCalled();
+});

@@ -64,10 +64,11 @@ export class Standpoint {
 
   /** Where the player sees it. */
   get seenX() {
+    if (!this.isOpponent) return this.x;
     const x = this.x + this.distance;
     const innermost = rightEdge() - this.width / 2;
     const outside = x - innermost;
-    if (!this.isOpponent || outside <= 0) return x;
+    if (outside <= 0) return x;
     const entered = (this.width - outside) / ENOUGH;
     return innermost + Math.min(outside, this.mostHidden, Math.max(0, this.width - entered));
   }

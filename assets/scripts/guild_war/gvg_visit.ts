@@ -179,9 +179,9 @@ export class WarVisit {
 
   private onGameLogin() {
     if (this.mirror.gvgMain) this._enterCallback = () => Notifier.trigger(GameEventType.GVG_MAP_DATA_ONLOAD);
-    // He may also have been on his way to the map.
-    else if (!this._enterCallback || !war().isWarEvening()) return;
-    this.comeBack();
+    // He may also have been on his way to the map. That of the next war is not what he wanted.
+    else if (!war().isWarEvening()) this._enterCallback = undefined;
+    if (this._enterCallback) this.comeBack();
   }
 
   /** Whoever has watched a fight of the war goes back to it, unless it has ended meanwhile. */

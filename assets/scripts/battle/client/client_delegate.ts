@@ -18,7 +18,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
-import { ClientCallBack, PLAYER_CLIENT } from "./client_callback";
+import { ClientCallBack, hearing, PLAYER_CLIENT } from "./client_callback";
 import { ClientCommand } from "./client_command";
 import { DataChange } from "./data_change";
 import { GameClient } from "./game_client";
@@ -118,7 +118,7 @@ export const ClientDelegate = {
   getMainPlayerData: () => ConfigLoad.MainPlayerData,
 };
 
-ClientCallBack.client_recall = (name, ...details) => callbacks[name]?.(...(details as never[]));
+ClientCallBack.client_recall = hearing(callbacks);
 BaseLog.logger = Log;
 Object.assign(globalThis, {
   ClientBase,

@@ -1,5 +1,6 @@
 import { machineOf } from "./callers";
 import { chatNotLimitUid } from "./chat/limits";
+import { survey } from "./game/account/surveys";
 import { diceOf, pickWith } from "./game/inhabitants/dice";
 import { tables } from "./game/tables";
 import type { Port } from "./http";
@@ -24,6 +25,7 @@ const serverConfig = {
   // Nobody sends notices to phones, so nobody is asked whether he wants some.
   subOpen: 0,
   chatNotLimitUid,
+  survey,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };

@@ -3,6 +3,7 @@ import * as appVersions from "./account/app_versions";
 import * as gameServers from "./account/game_servers";
 import * as playerCards from "./account/player_cards";
 import * as profile from "./account/profile";
+import * as surveys from "./account/surveys";
 import * as bag from "./bag";
 import * as bingo from "./celebration/bingo";
 import * as cakeParty from "./celebration/cake_party";
@@ -182,6 +183,7 @@ export const features: readonly Feature[] = [
   sevenWelfare,
   skills,
   subscriptions,
+  surveys,
   talents,
   temple,
   tenThousandDraw,

@@ -45,6 +45,7 @@ export enum Code {
   NoTribute = 2008,
   VassalsFull = 2009,
   AgainstYourself = 2012,
+  HasLiege = 2013,
   WrongLiege = 2014,
   NoLiege = 2016,
   OpponentBusy = 2017,

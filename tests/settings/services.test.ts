@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { survey } from "#server/game/account/surveys";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [FRAME, SEASON_FRAME] = [11141001, 11141006];
@@ -24,6 +25,18 @@ it("pays each code once, and puts decorations where they belong", () => {
   ]);
   ask(player, "ClickDecorate", { Id: FRAME });
   expect(DecorateManager.Stats.get(FRAME)?.IsNew).toBe(0);
+});
+
+it("pays whoever has answered the running survey, once", () => {
+  const player = newcomer();
+  const answer = (Sid: string) => ask(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
+  expect(answer(survey.sid).Code, "nobody is asked").toBe(1614);
+  Object.assign(survey, { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] });
+  expect([answer("autumn").Code, answer("spring").Rewards, answer("spring").Code]).toEqual([
+    1614,
+    { 11011001: 500 },
+    1051,
+  ]);
 });
 
 it("lets players wear what they own, until it is over", async () => {

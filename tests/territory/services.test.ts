@@ -198,7 +198,7 @@ it("vassals bring coins until they are set free", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
   expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
-  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2004);
+  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
   expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
   expect(ask(player, "DomainCoinCollect").Code).toBe(2008);
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;

@@ -48,8 +48,6 @@ export class MineDigging extends BaseComponent {
   lastDiggingTime = 0;
   /** Nobody knows yet what the last dig has left. */
   private isUnanswered = false;
-  /** The player has meant the ground at least once since he came in. */
-  private hasBegun = false;
   /** The window returns to the pickaxe. */
   onToolUsed = () => {};
   /** What the finger points at. */
@@ -72,21 +70,16 @@ export class MineDigging extends BaseComponent {
   override onDisable() {
     super.onDisable();
     this.lastDiggingTime = 0;
-    this.hasBegun = false;
     this.clearAim();
   }
 
   // Aiming
 
-  /**
-   * Digging costs a pickaxe: the second of two taps on the way in doesn't mean that. Whoever has begun means each of them,
-   * also where the view has just moved on.
-   */
+  /** Digging costs a pickaxe: the second of two taps on the way in, or on a window that has gone, doesn't mean that. */
   private touch(event: TouchEvent) {
     const { touch } = event;
-    this.hasBegun ||= !finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y);
-    if (this.hasBegun) this.aim(event);
-    else touch.isIgnored = true;
+    if (finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y)) touch.isIgnored = true;
+    else this.aim(event);
   }
 
   aim({ touch }: TouchEvent) {

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Skeleton } from "#engine/widgets/skeleton";
@@ -30,7 +31,11 @@ export class MineScenery extends BaseComponent {
     this.touchBlock.active = true;
     tween(this.background)
       .to(rows > 0 ? SCROLL : 0, { y })
-      .call(() => this.settle(y))
+      .call(() => {
+        this.settle(y);
+        // Who digs fast has tapped while the view moved on, and means the ground that he sees now.
+        if (rows > 0) finger.leaves();
+      })
       .start();
     if (rows > 0) this.work();
   }

@@ -69,7 +69,7 @@ export const handlers: Handlers = {
   DomainConquer(player, { PlayerUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
     const target = opponent(player, PlayerUid);
-    if (liegeOf(player.players, target.id)) throw new Refusal(Code.LandHasChanged);
+    if (liegeOf(player.players, target.id)) throw new Refusal(Code.HasLiege);
     const fight = conquer(player, target, target);
     tellOpponent(target, player, fight, DomainReportType.Conquered, DomainReportType.Repelled);
     return answerOf(fight);

@@ -21,6 +21,7 @@ import type { PersonalRolePromoteWindow } from "#scripts/roster/personal_role_pr
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
 import { countOf, give, stackOf } from "#server/game/bag";
 import { markOf } from "#server/game/day_marks";
+import { sendMail, WELCOME_MAIL } from "#server/game/mail";
 import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
@@ -29,6 +30,8 @@ const [GEM, COIN, TOKEN, TICKET, JOURNEY_TICKET] = [11011001, 11011002, 11011007
 const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
 const [STARDUST, LEAF_PIECE, FEED, CAKE, CARROT] = [11012002, 11151001, 11016001, 11022045, 11220001];
 const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011];
+const [RING, PET, BOOK, FEATHERS] = [11031006, 11041006, 11051006, 11150103];
+const [STEED, FRAME] = [11180202, 11141006];
 /** Today's new lists of opponents, among the marks of a day. */
 const REFRESHES = 1000;
 /** No document begins so. */
@@ -157,6 +160,22 @@ it.each([
   expect(paid(), "the next one is a new wish").toBe(before + 2);
 });
 
+it("who taps in the very frame in which he is back in the game pays once", async () => {
+  const { RoleDrawManager } = play.player.record;
+  const before = RoleDrawManager.Count;
+  const draw = () => void ask("RoleDraw", { DrawCount: 1 });
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  draw();
+  play.services.cut();
+  vi.restoreAllMocks();
+  await game.play(1.5);
+  play.services.reopen();
+  await game.until(() => LoginManager.completed);
+  draw();
+  await game.play(0.5);
+  expect(RoleDrawManager.Count).toBe(before + 1);
+});
+
 it.each([
   ["guild_list_window", "list"],
   ["territory_neighbor_window", "table"],
@@ -260,6 +279,16 @@ it.each([
   expect(await toldAfter(() => ask(name, fields))).toBe("Purchase Complete");
 });
 
+it("who has paid at the end of a day hears of it on the next one", async () => {
+  await play.hold(TOKEN, 1000);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const atMidnight = () => {
+    void ask("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
+    game.clock.advance(TIME_ONE_DAY_MSEC);
+  };
+  expect(await toldAfter(atMidnight)).toBe("Purchase Complete");
+});
+
 it("who has claimed something sees what it was, and needs no second try", async () => {
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const answers: (number | undefined)[] = [];
@@ -271,6 +300,19 @@ it("who has claimed something sees what it was, and needs no second try", async 
     { item: COIN, count: 10_000 },
   ];
   expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
+});
+
+it("who has claimed what is not kept in the bag sees it as well", async () => {
+  const gifts = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME].map((item) => ({
+    item,
+    count: 1,
+  }));
+  const contents = gifts.map(({ item, count }) => ({ itemId: item, count }));
+  await play.change(() => sendMail(play.player, WELCOME_MAIL, contents));
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  await toldAfter(() => ask("Get_Mail_Rewards", { MailId: play.player.record.MailMgr.counter }));
+  const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
+  expect(showParam?.rewards).toEqual(expect.arrayContaining(gifts));
 });
 
 it.each([

@@ -90,6 +90,8 @@ class Line {
   private waiting: PendingRequest[] = [];
   /** It has ended with its connection. Until the next login nobody would answer another one. */
   private lost?: PendingRequest;
+  /** Whether somebody asks for what the lost one has done. */
+  private isRepeated: (request: PendingRequest) => boolean = () => false;
 
   constructor(private readonly info: MessageInfo) {
     Notifier.listen(info.className, this.onAnswer, this);
@@ -118,19 +120,22 @@ class Line {
     const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
     if (this.inFlight) this.giveUp();
     this.waiting = [];
+    this.isRepeated = () => false;
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
   }
 
+  /** Also those who ask until it opens: what they are told is on the screen by then, and no sooner. */
   endRepeated(withOthers: boolean) {
     const { lost } = this;
-    if (!lost) return;
-    const ended = this.waiting.filter(({ wish }) => withOthers || wish === lost.wish);
-    this.waiting = this.waiting.filter((request) => !ended.includes(request));
-    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
+    if (lost) this.isRepeated = ({ wish }) => withOthers || wish === lost.wish;
   }
 
   open() {
+    const ended = this.waiting.filter(this.isRepeated);
+    this.waiting = this.waiting.filter((request) => !ended.includes(request));
+    this.isRepeated = () => false;
     this.lost = undefined;
+    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
     this.sendNext();
   }
 

@@ -78,7 +78,8 @@ const fights: Counters = {
 };
 
 const purchases: Counters = {
-  GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyCount }) => BuyCount),
+  // Their count begins anew with the day.
+  GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyTime }) => BuyTime),
   ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
     sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
@@ -129,15 +130,28 @@ const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePl
 /** The end of the day that the record tells of. With the next one, many counters begin anew. */
 const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
-const bagNow = () => [...GameDataPlayer.getGamePlayer().BagManager.values()];
+/** How many the player has of whatever a claim may bring, by item. Much of it stands outside of the bag. */
+function belongings() {
+  const record = GameDataPlayer.getGamePlayer();
+  const counts = new Map(record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
+  for (const goods of [record.ArtifactManager.Artifacts, record.MountMgr.MountSkins])
+    for (const { ID, Count } of goods.values()) counts.set(ID, Count);
+  const { EquipManager, PartnerManager, SkillManager, WingsManager } = record;
+  // The first copy of these is the item itself.
+  for (const goods of [EquipManager.Equips, PartnerManager.Partners, SkillManager.Skills, WingsManager.Wings])
+    for (const { ID, Count } of goods.values()) counts.set(ID, Count + 1);
+  for (const { ID } of record.GloopManager.values())
+    counts.set(ConfigLoad.GloopHandBookData.getNoumenonId(ID) ?? ID, 1);
+  for (const { ID } of record.DecorateManager.Stats.values()) counts.set(ID, 1);
+  return counts;
+}
 
 /** What got no answer, and what was counted and held before. */
 const lost = new Map<MessageName, { count: number; day: number; held: ReadonlyMap<number, number> }>();
 
 function remember(name: MessageName) {
   if (!names.includes(name)) return;
-  const held = new Map(bagNow().map(({ ItemId, Count }) => [ItemId, Count]));
-  lost.set(name, { count: countOf(name), day: endOfDay(), held });
+  lost.set(name, { count: countOf(name), day: endOfDay(), held: belongings() });
   untold.add(name);
 }
 
@@ -156,12 +170,12 @@ function tell(content: string) {
   inTurn("loss", () => openWindow("msg_box_window", { title: "i18n_3", content, callback, closeCallback }));
 }
 
-/** Claims leave no count, but what came of them is in the bag. Coins come from fights, and tickets with a new day. */
+/** Claims leave no count, but the player has what came of them. Coins come from fights, and tickets with a new day. */
 function gainsOf(name: MessageName) {
   const { held, day } = lost.get(name) ?? {};
   if (!held || !bringsItems(name) || day !== endOfDay()) return [];
-  const gains = bagNow()
-    .map(({ ItemId, Count }) => ({ item: ItemId, count: Count - (held.get(ItemId) ?? 0) }))
+  const gains = [...belongings()]
+    .map(([item, count]) => ({ item, count: count - (held.get(item) ?? 0) }))
     .filter(({ count }) => count > 0);
   return gains.some(({ item }) => item !== COIN) ? gains : [];
 }

@@ -226,9 +226,12 @@ it("pays between the seasons what the place has won", async () => {
   ]);
   expect(run_championship_rank_data.isRed()).toBe(false);
 
-  // The next season begins while he looks on, and everybody starts again.
+  // The next season begins while he looks on, and everybody starts again. His division has one more place.
+  Object.assign(player.notes.runs?.now ?? {}, { division: 11 });
   device.shiftWall(timeOf("2026-12-28 05:00:00") - clock.now());
   services.service.lookRound();
   await game.play(3);
   expect([ranks.runButton.node.active, ranks.ownRow.score.text]).toEqual([true, "0M"]);
+  callRunners();
+  expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);

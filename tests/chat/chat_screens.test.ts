@@ -619,3 +619,10 @@ it("lets the inhabitants chat a little, in the player's language, and repeats no
     }
   }
 });
+
+it("whoever has used up the day's reports can report again on the next one", async () => {
+  Object.assign(ChatMgr.reports, { _reportRemainingTimes: 0 });
+  device.advance(TIME_ONE_DAY_MSEC);
+  await game.play(2);
+  expect(ChatMgr.getReportRemainingTimes()).toBe(5);
+});

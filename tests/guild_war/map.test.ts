@@ -11,7 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { GVGCityMarchType, gvg_city_data } from "#scripts/guild_war/gvg_city_data";
@@ -378,4 +378,18 @@ it("whoever was cut off on his way to a war that is over is not led to the next 
   evening.services.cut();
   await relogin();
   expect(entered).not.toHaveBeenCalled();
+});
+
+it("whoever has left the map by another way than its own door is let into the next war", async () => {
+  for (const _war of [1, 2]) {
+    goTo(Signup);
+    room().signUp(player.id);
+    goTo(Preview);
+    expect(await enter()).toHaveBeenCalledOnce();
+    openWindow("gvg_window");
+    await game.play(1);
+    closeAllWindows();
+    await game.play(1);
+  }
+  await leave();
 });

@@ -15,7 +15,9 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import type { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
 import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
@@ -42,7 +44,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
 import { type Evening, goTo, openEvening, own } from "./war_evening";
 
-const { Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
+const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
 const DIAMONDS = 11011001;
 const PILLS = 11023001;
@@ -344,4 +346,27 @@ it("the way to the map closes with the war", async () => {
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
   await game.play(0.5);
   expect(tip.mock.calls, "nor does a fight that he has watched lead back").toEqual([["i18n_12416"]]);
+});
+
+it("the guild's page opens the sign-up once for each war, and not again for whoever came for it", async () => {
+  vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
+  const isShown = () => ViewFactory.findWindow("guild_gvg_signup_window").length > 0;
+  const seen: boolean[] = [];
+  const look = async () => {
+    await game.play(2);
+    seen.push(isShown());
+    ViewFactory.closeWindow("guild_gvg_signup_window");
+  };
+  for (const _war of [1, 2]) {
+    goTo(GVGEnd, 60);
+    goTo(Signup);
+    Jump.to(JumpTarget.GuildView);
+    await look();
+    Jump.to(JumpTarget.PersonalView);
+    await game.play(1);
+  }
+  (engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance).onClick();
+  await look();
+  await look();
+  expect(seen).toEqual([true, true, true, false]);
 });

@@ -75,7 +75,9 @@ export class RunChampionshipRankData extends ActivityData {
     Notifier.trigger(GameEventType.RUNCHAMPION_SHOWROLE_UPDATE);
   }
 
+  /** The new season's division may have more places. */
   onVersionChange() {
+    this.upRunRoles = [];
     this.checkBadge();
   }
 

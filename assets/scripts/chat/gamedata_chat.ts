@@ -136,6 +136,7 @@ export class GameDataChatClass extends IMSdk {
     Notifier.listen(GameEventType.ON_LOGIN_OUT, this.onLogout, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
     Notifier.listen(GameEventType.SHARE_TO_CHANNEL, this.onShare, this);
+    Notifier.listen(GameEventType.TIME_HOURLY, this.onHour, this);
     this.addChatSDKListener(
       (push) => this.onNewFriend(push),
       (request) => this.onFriendApply(request),
@@ -202,6 +203,11 @@ export class GameDataChatClass extends IMSdk {
   onChatLogin() {
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
+  }
+
+  /** The next day lets him report again. */
+  private onHour() {
+    if (this.getReportRemainingTimes() <= 0) void this.updateReportRemainTimes();
   }
 
   onNewFriend(push: ChatMessage<"FriendPush">) {

@@ -71,7 +71,11 @@ export class WarVisit {
     scheduler.unschedule(this, this.comeBack);
     // Who comes back at once keeps his line.
     scheduler.unschedule(this, this.hangUp);
-    if (callback) this._enterCallback = callback;
+    if (callback) {
+      this._enterCallback = callback;
+      // Whoever left the last map by another way than its own door has still its end in mind.
+      this.phase.reset();
+    }
     this.isComing = true;
     this.isWayFresh = false;
     if (this._actorId && this._url) this.line.connectServer(this._url);

@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { obs } from "#scripts/client_core/binding/obs_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Badges } from "#scripts/global/badges/badges";
@@ -26,6 +27,8 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
   /** Both buttons bear the same one. */
   private badges: Badges[] = [];
+  /** When the sign-up began that has opened by itself: the page lives on from one war to the next. */
+  private invitedTo: number | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -34,6 +37,10 @@ export class GuildGVGEntrance extends BaseComponent {
     for (const badges of this.badges) badges.bind();
     this.schedule(this.onSecond, 1);
     this.refresh();
+  }
+
+  override onEnable() {
+    super.onEnable();
     void this.invite();
   }
 
@@ -64,15 +71,15 @@ export class GuildGVGEntrance extends BaseComponent {
 
   /** Once the guild is ready, nobody has to look for the sign-up. */
   private async invite() {
-    if (!neighbour("GuildManager").isJoinGuild()) return;
-    const guild = await neighbour("GuildManager").c2sGetMyGuildData();
-    if (!guild || !this.isAlive || !this.node.activeInHierarchy) return;
-    if (
-      !GameDataGVG.isRunning(GVGTimeNodeType.Signup) ||
-      neighbour("GuildManager").isSelfGvgSignUpTimeValid()
-    )
+    const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
+    const guild = neighbour("GuildManager");
+    if (this.invitedTo === begin || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild())
       return;
-    if (!neighbour("GuildManager").warConditions.every(({ result }) => result)) return;
+    if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
+    if (guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result)) return;
+    this.invitedTo = begin;
+    // The hall's icon leads straight to it.
+    if (ViewFactory.findWindow("guild_gvg_signup_window").length > 0) return;
     // By then he may have gone on to another page.
     inTurn("question", () => this.isAlive && this.node.activeInHierarchy && this.onClickSignUp());
   }

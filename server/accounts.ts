@@ -1,8 +1,8 @@
-import { createHash, createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Store } from "./store";
 
 /** Of the store: marks of the passwords by user id. */
-export const PASSWORDS = "passwords";
+const PASSWORDS = "passwords";
 /** What they are made with, which never leaves this machine. */
 const [WORLD, KEY] = ["world", "key"];
 
@@ -25,6 +25,12 @@ export interface Account {
 export function adoptAccounts(store: Store, key: string, passwords: Record<string, string>) {
   store.put(WORLD, KEY, Buffer.from(key));
   for (const [userId, mark] of Object.entries(passwords)) store.put(PASSWORDS, userId, Buffer.from(mark));
+}
+
+/** For a copy that somebody looks into: the id belongs to whoever comes first, and no login there counts in the game. */
+export function openCopy(store: Store, userId: number) {
+  store.drop(PASSWORDS, userId);
+  store.drop(WORLD, KEY);
 }
 
 /** The players' accounts. An unknown user id signs up with the password that comes first. */
@@ -70,14 +76,6 @@ export class Accounts {
     return isSame(this.sign(OLD_AUTHOR, userId), authorCode);
   }
 
-  /**
-   * Whether a chat client is that user. Its proof stands in an address, which logs keep, so it opens nothing but the
-   * chat: a digest of the author code, which only his own login brings.
-   */
-  isSpeaker(userId: number, proof: string) {
-    return isSame(createHash("md5").update(this.sign(AUTHOR, userId)).digest("hex"), proof);
-  }
-
   /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */
   private keep(shelf: string, key: string | number, text: string) {
     try {
@@ -94,7 +92,7 @@ export class Accounts {
   }
 }
 
-function isSame(a: string, b: string) {
+export function isSame(a: string, b: string) {
   const [left, right] = [Buffer.from(a), Buffer.from(b)];
   return left.length === right.length && timingSafeEqual(left, right);
 }

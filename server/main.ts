@@ -1,5 +1,5 @@
 import { networkInterfaces } from "node:os";
-import { join, resolve } from "node:path";
+import { join } from "node:path";
 import type { Plugin } from "vite";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
@@ -42,8 +42,8 @@ async function clientInWork(): Promise<Route> {
     server: {
       middlewareMode: true,
       allowedHosts: ownNames(),
-      // The key of all logins lies among the project's files.
-      fs: { deny: [".env", ".env.*", "**/.git/**", "**/.cache/lives/**", `${resolve(kept)}/**`] },
+      // Players may lie beside them, whatever DATA names, and with them the key of all logins.
+      fs: { allow: ["assets", "engine", "node_modules", "tools"] },
       // The game has the socket at the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }

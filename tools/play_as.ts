@@ -4,10 +4,11 @@
  * you end it.
  */
 import { spawn } from "node:child_process";
+import { randomInt } from "node:crypto";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { PASSWORDS } from "#server/accounts";
+import { openCopy } from "#server/accounts";
 import { hasStore, Store } from "#server/store";
 
 /** Nobody reads a longer list. */
@@ -35,7 +36,7 @@ function openToAll() {
   const store = new Store(copy);
   const found = who ? store.search(Number(who) || 0, who, MOST) : [];
   const id = found.length === 1 ? found[0] : found.find((one) => one === Number(who));
-  if (id) store.drop(PASSWORDS, id);
+  if (id) openCopy(store, id);
   store.commit();
   store.close();
   if (id) return id;
@@ -53,8 +54,8 @@ try {
   localStorage.setItem("host_account_guest", '${account}'); location.reload()`);
   const game = spawn(process.execPath, ["tools/start.mjs", "--dev"], {
     cwd: project,
-    // Nobody else gets in.
-    env: { ...process.env, DATA: copy, HOST: "127.0.0.1" },
+    // Nobody else gets in, nor is led here by a web server while the game is down.
+    env: { ...process.env, DATA: copy, HOST: "127.0.0.1", PORT: String(randomInt(49_152, 65_536)) },
     stdio: "inherit",
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => game.kill());

@@ -11,6 +11,7 @@ import {
 import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
 import { longestChatRequests } from "#scripts/protocol/chat_schema";
 import { USUAL_LENGTH } from "#scripts/protocol/message_proto_info";
+import { isSame } from "#server/accounts";
 import { machineOf } from "#server/callers";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
@@ -112,7 +113,7 @@ export class ChatService {
 
   /**
    * The signature of the address is made of what everybody knows. So these services have their own proof in its path,
-   * and hear only those who are in the game.
+   * and hear only those who are in the game. Logs keep addresses: the proof opens the chat alone, until the next login.
    */
   private recognise(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
@@ -121,7 +122,7 @@ export class ChatService {
     const [, , proof = ""] = pathname.split("/");
     const player = this.game.playerHere(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
-    const isHim = player && this.game.accounts.isSpeaker(player.id, proof);
+    const isHim = player && isSame(md5(player.record.Token), proof);
     return isHim && isSigned && OWN_APPS.includes(Number(appId))
       ? new Speaker(player, Number(appId), socket, this.book, machine)
       : undefined;

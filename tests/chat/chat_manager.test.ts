@@ -90,6 +90,17 @@ it("talks with others as soon as the player is in the game, and again after a ne
   expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
 
+it("comes back by another address after each login, as logs keep the old ones", async () => {
+  const { url } = ChatMgr.config;
+  services.cut();
+  await game.play(1);
+  services.reopen();
+  await game.play(1);
+  ChatMgr.reconnect();
+  await game.until(() => ChatMgr.isLogin());
+  expect(ChatMgr.config.url).not.toBe(url);
+});
+
 it("stays in the world's one channel, with all that was said, however old the world is", async () => {
   await bea.reqSendChatMsgToWorld("early", MessageType.Text);
   player.record.UgcManager.serverOpenTime -= 40 * TIME_ONE_DAY_MSEC;

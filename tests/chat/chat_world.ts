@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { EventEmitter } from "node:events";
 import { net } from "#engine/net";
 import { IMSdk } from "#scripts/chat/im/im_sdk";
@@ -117,6 +118,7 @@ export function openChat(game: GameService) {
   /** Somebody who is in the game, and may speak. */
   const enterGame = (id: number, nick = `Player ${id}`, address?: string) => {
     const player = game.players.get(id) ?? createPlayer(game.players, id);
+    player.record.Token ||= randomUUID();
     player.record.StringPropMgr.nick = nick;
     player.record.PayStatsManager.TotalPayCNY = 1;
     const socket = Object.assign(new EventEmitter(), { send() {}, close() {}, terminate() {} });
@@ -133,9 +135,8 @@ export function openChat(game: GameService) {
     /** He is in the game, and in the chat. */
     async meet(id: number, nick?: string, address = "192.0.2.1") {
       machine = address;
-      enterGame(id, nick, address);
-      const { authorCode = "" } = game.accounts.login(id, "secret") ?? {};
-      const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(authorCode)}`);
+      const { record } = enterGame(id, nick, address);
+      const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
       await chatter.connectChatRoom();
       chatter.line = lines.at(-1);
       await calm();

@@ -15,7 +15,7 @@ import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Purchase, serveAccounts } from "#server/account_service";
-import { Accounts } from "#server/accounts";
+import { Accounts, openCopy } from "#server/accounts";
 import { serveConfig } from "#server/config";
 import { Port } from "#server/http";
 import { SignUps } from "#server/sign_ups";
@@ -164,6 +164,15 @@ it("signs nobody in with a wrong password, and stores none", async () => {
   expect(readFileSync(`${store.file}-wal`, "utf8") + readFileSync(store.file, "utf8")).not.toContain(
     "s3cret",
   );
+});
+
+it("opens the game to nobody by his login to a copy of it", () => {
+  const { token = "" } = accounts.login(9, "mine") ?? {};
+  store.copyTo(join(folder, "copy"));
+  const copy = new Store(join(folder, "copy"));
+  openCopy(copy, 9);
+  const found = new Accounts(copy).login(9, "copy");
+  expect(found).toMatchObject({ userId: 9, token: expect.not.stringMatching(token) });
 });
 
 it("leaves its pass with pages that ask, and not with whoever opens a link that holds a login", async () => {

@@ -18,8 +18,8 @@ afterAll(async () => {
 });
 
 /** Starts the services on the one folder of this test, and answers once they are there or have given up. */
-async function start(settings: Record<string, string> = {}) {
-  const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
+async function start(settings: Record<string, string> = {}, ...words: string[]) {
+  const services = spawn("node", ["--import", "tsx", "server/main.ts", ...words], {
     env: { ...process.env, PORT: "0", DATA: folder, ...settings },
     stdio: ["ignore", "pipe", "pipe"],
   });
@@ -84,6 +84,12 @@ it("keep to the port that is named, and tell where others find them", async () =
   }
   const second = await start({ ...place("two"), HOST: "0.0.0.0", PORT: String(number) });
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining("EADDRINUSE") });
+}, 120_000);
+
+it("hand out nothing of the project but what the page is made of, while somebody works on it", async () => {
+  const { number } = (await start({ DATA: join(folder, "four"), STILL: "1" }, "--dev")) as { number: number };
+  const statusOf = async (file: string) => (await fetch(`http://127.0.0.1:${number}/${file}`)).status;
+  expect([await statusOf("engine/clock.ts"), await statusOf("package.json")]).toEqual([200, 403]);
 }, 120_000);
 
 it.runIf(existsSync("/dev/full"))(

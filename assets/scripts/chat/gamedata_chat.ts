@@ -4,10 +4,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
-import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { gamePlayer } from "#scripts/game_data/own_record";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/protocol/chat_codes";
@@ -87,8 +87,10 @@ export class GameDataChatClass extends IMSdk {
       appVersion,
       sdkVersion: "1.0",
       pf: "wx",
-      // Only the player's own login brings what it is made of.
-      url: chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(UserInfo.authorCode)),
+      /** Only the player's own login brings what it is made of, and each one something new. */
+      get url() {
+        return chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(gamePlayer().Token));
+      },
       heartBeatDelta: 60,
       historyCount: {
         [WorldChat]: historyCount,

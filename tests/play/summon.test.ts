@@ -15,6 +15,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
 const GEM = 11011001;
+const TICKET = 11024102;
 let game: OpenGame;
 beforeEach(async () => {
   game = await openGame();
@@ -29,12 +30,15 @@ async function enter() {
   const scene = await enterHall(game);
   const { record } = services.players.get(1001) as Player;
   openSummons({ record } as Player);
-  give(record, [{ itemId: GEM, count: 5000 }]);
-  services.service.deliver();
-  await game.play(0.3);
+  const receive = async (itemId: number, count: number) => {
+    give(record, [{ itemId, count }]);
+    services.service.deliver();
+    await game.play(0.6);
+  };
+  await receive(GEM, 5000);
   const openShop = () => Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP);
   const findMax = () => scene.node.find("view")?.getComponentInChildren(Zhtw_DrawItem)?.getMaxBtnNode();
-  return { openShop, findMax };
+  return { openShop, findMax, receive };
 }
 
 it("draws, shows and keeps what gems buy", async () => {
@@ -57,6 +61,40 @@ it("draws, shows and keeps what gems buy", async () => {
   expect(marked).toEqual([...new Set(ids)].map((id) => ids.indexOf(id)));
   expect(cells.filter((cell) => cell.getChildByName("glow_rotate")?.active)).toHaveLength(1);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
+});
+
+it("draws again for a calm tap that comes early, not for drumming fingers or who has left", async () => {
+  const { openShop, findMax, receive } = await enter();
+  openShop();
+  const max = await game.until(findMax);
+  await game.play(0.3);
+  game.tap(max);
+  const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
+  await game.play(4);
+  /** What taps cost, with so many seconds between them. */
+  async function pay(pauses: number[], goOn: () => unknown = () => {}) {
+    const before = GameDataPlayer.getItemCount(GEM);
+    game.tap(window.minNode);
+    for (const pause of pauses) {
+      await game.play(pause);
+      game.tap(window.minNode);
+    }
+    await goOn();
+    await game.play(2);
+    return before - GameDataPlayer.getItemCount(GEM);
+  }
+  expect(await pay([0.8])).toBe(1000);
+  expect(await pay([0.2, 0.2, 0.2, 0.2])).toBe(500);
+  const tapAsPrizesCome = async () => {
+    await game.play(0.7);
+    window.onShow({ rewards: window.showParam.rewards.slice(0, 1) });
+    await game.play(0.15);
+    game.tap(window.minNode);
+  };
+  expect(await pay([], tapAsPrizesCome), "on a slow line he can't have seen them").toBe(500);
+  await receive(TICKET, 10);
+  expect(await pay(Array(8).fill(0.2))).toBe(0);
+  expect(await pay([0.8], () => window.onClickClose())).toBe(500);
 });
 
 /** Longer than any screen is waited for. */

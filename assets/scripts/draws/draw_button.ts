@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -11,6 +12,11 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 
+/** Milliseconds between two taps of somebody who doesn't drum: of those who do, `touch_guard` swallows some. */
+const CALM = 600;
+/** Milliseconds until somebody has seen that the prizes are there. On a slow line he taps again to get them. */
+const BLINK = 400;
+
 /** Draws so many items for so many of another. */
 @component("draw_button")
 export class DrawButton extends BaseComponent {
@@ -22,6 +28,8 @@ export class DrawButton extends BaseComponent {
   itemId = 0;
   price = 0;
   reqLocked = false;
+  private tappedAt = Number.NEGATIVE_INFINITY;
+  private lockedAt = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -36,6 +44,7 @@ export class DrawButton extends BaseComponent {
 
   setReqLocked(locked: boolean) {
     this.reqLocked = locked;
+    if (locked) this.lockedAt = clock.steady();
   }
 
   onEvtItemUpdate() {
@@ -51,12 +60,18 @@ export class DrawButton extends BaseComponent {
     return canPay;
   }
 
+  /** While the last draw rests, a calm tap waits for the next one; a hasty one was not meant to pay again. */
   @ccg("")
   onClickDraw() {
-    if (!this.reqLocked) this.draw();
+    const now = clock.steady();
+    const isCalm = now - this.tappedAt >= CALM && now - this.lockedAt >= BLINK;
+    this.tappedAt = now;
+    if (this.reqLocked) return;
+    if (!DrawMessage.isResting || !this.checkEnough()) this.draw();
+    else if (isCalm) DrawMessage.next = this;
   }
 
-  protected draw() {
+  draw() {
     if (this.checkEnough()) DrawMessage.reqDrawCard(this.drawType, this.drawMode);
     else GF.showObtainWay(this.itemId);
   }

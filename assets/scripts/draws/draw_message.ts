@@ -2,6 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
+import type { DrawButton } from "./draw_button";
 import type { DrawMode } from "./draw_const";
 import { sortRewards } from "./draw_rewards";
 import { rememberGoods } from "./drawn_goods";
@@ -22,6 +23,13 @@ export const DrawMessage = {
   reqDrawType: "1",
   /** The pages on show: each presents by itself what was drawn. */
   stages: new Set<object>(),
+  /** The button that was tapped while the last draw rested. */
+  next: undefined as DrawButton | undefined,
+
+  /** From an answer until the next draw may come. */
+  get isResting() {
+    return scheduler.isScheduled(DrawMessage, DrawMessage.unlock);
+  },
 
   reqDrawCard(drawType: string, drawMode: DrawMode) {
     return DrawMessage.draw(drawType, () => ask("Draw_Card", { drawType, drawMode }));
@@ -51,6 +59,10 @@ export const DrawMessage = {
 
   unlock() {
     isLocked = false;
+    const { next } = DrawMessage;
+    DrawMessage.next = undefined;
+    // Whoever has left the button since doesn't want it any more.
+    if (next?.node.activeInHierarchy) next.draw();
   },
 };
 

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { Button } from "#engine/widgets/button";
 import { palette } from "#kit/palette";
 import { core } from "#scripts/client_core/modules/core_module";
 import { LocalTime } from "#scripts/client_core/time/local_time";
@@ -45,6 +46,8 @@ export class Zhtw_DrawButton extends DrawButton {
 
   override checkEnough() {
     const canPay = super.checkEnough();
+    // Whoever drums away his last tickets hasn't read that gems are next.
+    (this.getComponent("Button") as Button).deed = this.tickets > 0;
     if (this.tickets <= 0) return canPay;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));
     this.priceLabel.text = this.newDrawCnt;
@@ -52,7 +55,7 @@ export class Zhtw_DrawButton extends DrawButton {
     return true;
   }
 
-  protected override draw() {
+  override draw() {
     if (!DollarCoinSpin.drawSwitch) return;
     const { drawType, drawMode, tickets, newDrawCnt } = this;
     const isEven = tickets <= 0 || tickets >= newDrawCnt || isHintOff();

@@ -75,13 +75,15 @@ export function serveAccounts(
 ) {
   const signUps = new SignUps();
   const purchases = new PurchaseQueue(credit);
-  port.route(LOGIN_PATH, (request, response, { searchParams }) => {
-    const guest = searchParams.get("guest");
+  port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
+    // Those of testers come in the address, and so do those of pages from before 30 December 2026.
+    const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
+    const guest = login.get("guest");
     // Not every browser keeps an account for its page, which then makes up another one for the same guest.
     const pass = guest === "new" ? passIn(request) : undefined;
     const known = pass && accounts.login(pass.userId, pass.token);
-    const userId = Number(searchParams.get("userId"));
-    const password = searchParams.get("password") ?? "";
+    const userId = Number(login.get("userId"));
+    const password = login.get("password") ?? "";
     const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
     if (isNew && !signUps.take(machineOf(request))) {
       // The client asks again by itself, as on a line that is down.

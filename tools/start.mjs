@@ -1,6 +1,19 @@
 import { spawn } from "node:child_process";
+import { once } from "node:events";
 import { endWithNpm } from "./end_with_npm.mjs";
 import { installPackages } from "./install.mjs";
+
+/** Lets another process work, which ends with this one, and gives its exit code. */
+async function run(...args) {
+  const worker = spawn(process.execPath, args, { stdio: "inherit" });
+  const signals = ["SIGINT", "SIGTERM", "SIGHUP"];
+  const end = () => worker.kill();
+  for (const signal of signals) process.on(signal, end);
+  const [code] = await once(worker, "exit");
+  // From now on they are meant for this process.
+  for (const signal of signals) process.off(signal, end);
+  return code;
+}
 
 endWithNpm();
 if (process.argv.includes("--dev")) {
@@ -12,11 +25,11 @@ if (process.argv.includes("--dev")) {
     "--include",
     "assets/resources/ClientConfig/*.json",
   ];
-  const services = spawn(process.execPath, [...watch, "server/main.ts", "--dev"], { stdio: "inherit" });
-  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => services.kill());
-  services.on("exit", (code) => process.exit(code ?? 0));
+  process.exit((await run(...watch, "server/main.ts", "--dev")) ?? 0);
 } else {
-  await import("./build.mjs");
+  // By itself: the services would hold the memory that it takes for as long as they run.
+  const code = await run("tools/build.mjs");
+  if (code !== 0) process.exit(code ?? 1);
   const { register } = await import("tsx/esm/api");
   register();
   await import("../server/main.ts");

@@ -95,9 +95,13 @@ export class Accounts {
   }
 
   private async ask({ userId, password }: Account, guest: object): Promise<LoginResult> {
-    const query = new URLSearchParams({ userId: String(userId), password, ...guest });
+    // Not in the address: web servers in between write that into their logs.
+    const body = String(new URLSearchParams({ userId: String(userId), password, ...guest }));
     try {
-      const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd?${query}`);
+      const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {
+        method: "POST",
+        body,
+      });
       const { result, ret = 1 } = JSON.parse(text);
       return result ?? { ret };
     } catch {

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
@@ -35,8 +36,12 @@ it("sells what an event asks for, until it is sold out", async () => {
   game.tap(cell.node.find("buy:but") as Node);
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_ACT7_6" });
 
-  const buy = creditPurchases(play.services.service);
-  while (buy({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" }));
+  const credit = creditPurchases(play.services.service);
+  const buy = () => credit({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" });
+  buy();
+  // Nobody else shows what has come.
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  while (buy());
   await game.play(0.5);
   expect(ActivityShopData.getCurCanBuyProductId().at(-1)).toBe("H5_P20551_ACT7_6");
 });

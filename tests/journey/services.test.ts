@@ -6,6 +6,7 @@ import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
+import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -97,4 +98,17 @@ it("sweeps a level of the trial for what every win pays", () => {
   record.DungeonMgr.MaxRecords.add(TRIAL, 5);
   expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 38 } });
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
+});
+
+it("pays for the first victory on a level of the trial once, whatever was won meanwhile", () => {
+  const { record } = player;
+  for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
+  stackOf(record, TRIAL_TICKET).Count = 9;
+  const winsOn = (DungeonMountLevel: number) => {
+    const before = countOf(record, FEED);
+    // Nobody asks for him: he would be settled, and be a newcomer again.
+    trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
+    return countOf(record, FEED) - before;
+  };
+  expect([2, 1, 2].map(winsOn)).toEqual([66, 32, 33]);
 });

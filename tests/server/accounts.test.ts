@@ -83,8 +83,14 @@ function startApp() {
 const get = async (path: string) => (await fetch(address + path)).json();
 
 it("keeps a guest's account, also over a restart of the services", async () => {
+  const line = vi.spyOn(net, "send");
   const [callback, guest] = await startApp().call("loginHwGuest");
   expect(callback).toBe("onLoginResult");
+  expect(
+    line.mock.calls.map(([address]) => address),
+    "logs keep addresses",
+  ).toEqual([`${address}open/v6/user/LoginByUserIdPasswd`]);
+  line.mockRestore();
   expect(guest).toMatchObject({
     loginChannelTypeS: "device",
     snsId: "",

@@ -5,11 +5,11 @@ const WIDTH = 688;
 const HEIGHT = 1060;
 const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
 
-const list = scrollArea("list:scroll", { ...LIST, bottom: 36 }, [
-  label("line", "", "quiet", { width: LIST.width, align: "left", lineHeight: 28, overflow: "grow" }),
-]);
-const content = list.children?.[0].children?.[0];
-if (content) content.components = [part("Layout", { type: "column", spacing: 24, fits: true })];
+const list = scrollArea(
+  "list:scroll",
+  { ...LIST, bottom: 36, layout: part("Layout", { type: "column", spacing: 24, fits: true }) },
+  [label("line", "", "quiet", { width: LIST.width, align: "left", lineHeight: 28, overflow: "grow" })],
+);
 
 export default () =>
   popUp("debug_error_window", "异常信息", { width: WIDTH, height: HEIGHT }, [

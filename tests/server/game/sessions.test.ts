@@ -30,6 +30,7 @@ import { GameService, serveGame } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { Port } from "#server/http";
 import { Store } from "#server/store";
 import { replaceFile } from "../../../tools/replace_file";
@@ -393,6 +394,15 @@ it("keeps who comes in while the disk is full, also when somebody else cannot si
   players.touch(one);
   expect(players.commit()).toBe(true);
   expect(afterKill(place).get(1)?.record.Token).toBe("new");
+});
+
+it("takes no purchase for delivered before it is kept, however often the store asks", () => {
+  const { place, players, others, makeRoom } = fullDisk("commit");
+  const credit = creditPurchases(new GameService(others, players));
+  const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
+  for (let asked = 0; asked < 2; asked++) expect(buy).toThrow();
+  makeRoom();
+  expect([buy(), afterKill(place).get(1)?.notes.orders]).toEqual([true, ["7"]]);
 });
 
 it("gives hundreds their day one after the other, and hears others in between", () => {

@@ -1,4 +1,3 @@
-import type { NodeData } from "#engine/prefab";
 import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
@@ -18,11 +17,10 @@ const friend = (name: string, x: number) =>
     components: [part("Skeleton", { path: `animation/gloop/${name}`, animation: "stand" })],
   });
 
-const rewards = scrollArea("list:scroll", LIST);
-const content = rewards.children?.[0].children?.[0] as NodeData;
-content.components = [
-  part("Layout", { type: "grid", columns: 4, spacing: [24, 18], padding: 14, fits: true }),
-];
+const rewards = scrollArea("list:scroll", {
+  ...LIST,
+  layout: part("Layout", { type: "grid", columns: 4, spacing: [24, 18], padding: 14, fits: true }),
+});
 
 export default () =>
   popUp("reward_show_window", "i18n_376", { width: WIDTH, height: HEIGHT, y: 40, closeless: true }, [

@@ -8,7 +8,7 @@ import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { reopen } from "./reopen";
 
 /** The windows in which players see what they have won. */
-const WINS = [
+const WINS: readonly string[] = [
   "dig_treasure_reward_window",
   "role_receive_window",
   "reward_show_window",
@@ -19,11 +19,12 @@ const WINS = [
   "wing_receive_window",
   "wing_reward_show_window",
   "linkage_card_reward_show_window",
-];
-/** Those as well in which they choose out of it. */
-const RESULTS = [...WINS, "select_reward_window", "open_boxes_window"];
+] satisfies ComponentName[];
+/** Those in which they choose out of it. */
+const CHOICES: readonly string[] = ["select_reward_window", "open_boxes_window"] satisfies ComponentName[];
+const RESULTS = [...WINS, ...CHOICES];
 /** What else is told only once. */
-const OUTCOMES = [
+const OUTCOMES: readonly string[] = [
   "arena_pvp_result_window",
   "dungeon_result_window",
   "dungeon_result_window2",
@@ -39,7 +40,7 @@ const OUTCOMES = [
   "tiangong_fight_result_lose",
   "tiangong_fight_result_win",
   "worldboss_result_window",
-];
+] satisfies ComponentName[];
 /** Seconds between two looks. */
 const LOOK = 0.1;
 /** Seconds until an answer is shown. */

@@ -47,10 +47,8 @@ const sections = node("Layout", { width: LIST.width, components: [column(20)] },
   section("guild", "i18n_141", [["btn_guild", "i18n_12307"]]),
 ]);
 
-const list = scrollArea("ScrollView", { top: 64, ...LIST }, [sections]);
-const [content] = list.children?.[0].children ?? [];
 // It is as long as the sections that the platform knows.
-content.components = [column(0)];
+const list = scrollArea("ScrollView", { top: 64, ...LIST, layout: column(0) }, [sections]);
 
 export default () =>
   popUp(

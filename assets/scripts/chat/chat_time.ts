@@ -1,3 +1,4 @@
+import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import {
@@ -7,7 +8,7 @@ import {
 } from "#scripts/client_core/time/time_const";
 import { type MessageInfo, timeOf } from "#scripts/commons/chat/im_models";
 
-const FULL = "MM/DD  HH:mm";
+const full = () => `${monthAndDay("/")}  HH:mm`;
 
 /** The time of the device's own zone: people talk by the clock on their wall. */
 export const formatTime = (pattern: string, milliseconds: number) =>
@@ -16,10 +17,10 @@ export const formatTime = (pattern: string, milliseconds: number) =>
 /** What stands above a message, as a text of keys; nothing soon after the one before. `gap`: minutes. */
 export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
   const time = timeOf(message);
-  if (!before) return formatTime(FULL, time);
+  if (!before) return formatTime(full(), time);
   if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
   if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes}i18n_12051` : "i18n_643";
-  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : FULL, time);
+  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : full(), time);
 }

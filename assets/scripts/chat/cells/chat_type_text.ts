@@ -17,7 +17,7 @@ export class ChatTypeText extends ChatTypeSpeakBase {
   /** Private conversations go on for weeks: they tell the days. */
   override getTimeStr(before: StoredMessage | undefined, message: StoredMessage) {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
-    const pattern = I18N.lang === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
+    const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
     const [day, lastDay] = [message, before].map(
       (one) => one && ServerTime.formatTime(pattern, new Timestamp(timeOf(one))),
     );

@@ -1,6 +1,7 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
+import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -118,7 +119,7 @@ export class FarmLookups {
 
   getTimeStr(time: number) {
     const isToday = ServerTime.isSameDayStampS(time / 1000);
-    return ServerTime.formatTime(isToday ? "hh:mm" : "MM-DD hh:mm", new Timestamp(time));
+    return ServerTime.formatTime(isToday ? "hh:mm" : `${monthAndDay("-")} hh:mm`, new Timestamp(time));
   }
 
   /** The items of a log. */

@@ -47,6 +47,11 @@ export class WebSpeaker implements Speaker {
   private readonly free: HTMLAudioElement[] = [];
 
   constructor(private readonly load: (path: string) => Promise<Sound>) {
+    // Even silence keeps a device busy. Where it is refused to wake at once, the next touch asks again.
+    window.addEventListener("visibilitychange", () => {
+      const turned = document.hidden ? this.context.suspend() : this.context.resume();
+      turned.catch(() => {});
+    });
     const wake = () => {
       // A phone that was called, or asleep, may have silenced the page again: every touch asks anew.
       if (this.context.state !== "running") void this.context.resume();

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock, clock as wall } from "#engine/clock";
+import { coinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -48,6 +49,8 @@ it("gives what it holds to one ad, also to one that began in time", () => {
     { 11011001: 400 },
     9999,
   ]);
+  send(COINS);
+  expect(open(COINS).Rewards, "of three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });
   send(BLESSING);
   const before = player.record.SkillCDProp.Value;
   open(BLESSING);

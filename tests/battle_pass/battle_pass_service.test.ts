@@ -11,6 +11,8 @@ const TOKEN_COIN = 11011007;
 const EXPERIENCE = 11110020;
 const GEM = 11011001;
 const [FREE, ADVANCED, SENIOR] = [1, 2, 3];
+/** The letter with what was not claimed. */
+const FORGOTTEN = 6;
 /** A task of the week: five days with a login. */
 const WEEK_TASK = 51013001;
 
@@ -85,9 +87,13 @@ it("lets only those who are through move on early, and the others at the end", (
   take(1201, FREE);
   expect([refresh(), pass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
   expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 9999]);
+  take(1301, FREE);
+  pass().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
   look();
-  expect(pass().BattlePassId).toBe(14);
+  expect([pass().BattlePassId, pass().extraCount]).toEqual([14, 0]);
+  // He has claimed all that there was.
+  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(FORGOTTEN);
 });
 
 it("goes on with a season until there is another theme, and after the last one comes the first again", () => {

@@ -78,7 +78,11 @@ it("calls numbers for chips, and pays for lines and boxes once", () => {
   ).toEqual([...GridIds].sort((a, b) => a - b));
 
   const gems = countOf(player.record, GEM);
-  fillBoard();
+  while (board().GridRecords.keys().length < 24) call(1);
+  // One call of eight lights a new number, even if there is but one left.
+  board().NewGridPlayCount = 7;
+  call(1);
+  expect(board().GridRecords.keys()).toHaveLength(25);
   // The board was never luckier than its numbers allow, and never unluckier than eight calls for each.
   expect(200 - countOf(player.record, CHIP)).toBeLessThan(10 + 15 * 8);
   expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
@@ -125,6 +129,10 @@ it("sells so much in a run, and fills the shelves for the next one", () => {
     SOLD_OUT,
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
+  const shelf = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
+  expect(new Set(shelf.map(({ RandomDiscount }) => RandomDiscount)), "nothing has a lucky price").toEqual(
+    new Set([1]),
+  );
   clock.advance(TIME_ONE_DAY_MSEC / 2);
   expect(exchange(COSTUME, 1).Code).toBe(SOLD_OUT);
   clock.advance(RUN);

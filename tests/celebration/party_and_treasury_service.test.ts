@@ -131,7 +131,9 @@ it("gives from the treasury that is open, and keeps what it has promised", () =>
   const bars = tables.BaoKuProgressData.getArray();
   const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
   expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([ILLEGAL, ILLEGAL, 700]);
-  expect(draw(1).ExtReward).toBeUndefined();
+  const { ExtReward, Data } = draw(1);
+  const prize = row(Data[0][0]);
+  expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
   // These fill three bars.
   expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
 
@@ -154,7 +156,7 @@ it("gives from the treasury that is open, and keeps what it has promised", () =>
     expect(wonAt.get(id)?.[0]).toBeLessThanOrEqual(most);
   for (const [id, times] of wonAt) expect(times.length).toBeLessThanOrEqual(row(id)?.MaxRewardTimes ?? 0);
   expect(draw(10).Code).toBe(0);
-  expect(treasury.ConsumeItemCnt).toBe(671 - 1);
+  expect([treasury.ConsumeItemCnt, countOf(player.record, KEY)]).toEqual([670, 30]);
 
   // Whoever has won all there is finds it filled anew.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())

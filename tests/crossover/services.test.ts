@@ -109,10 +109,15 @@ it("the record of a gift is shown in every edition", () => {
 });
 
 it("nobody loses a card by sending its code to himself", () => {
-  hold(anna, 2);
-  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
-  ask(anna, "LinkageCardUseCDK", { CardCDK });
-  expect(cardOf(anna)).toEqual([2, 2, 0, ""]);
+  for (const [plain, starred] of [
+    [2, 0],
+    [0, 2],
+  ]) {
+    hold(anna, plain, starred);
+    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+    ask(anna, "LinkageCardUseCDK", { CardCDK });
+    expect(cardOf(anna)).toEqual([2, plain, starred, ""]);
+  }
   expect(anna.record.LinkageCardMgr.Records.keys()).toEqual([]);
 });
 

@@ -13,6 +13,8 @@ import { newcomer } from "../server/game/newcomer";
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
 const EVERYTHING_OPEN = 220999999;
 const LEGEND = 11061039;
+/** Asks for draws, in everybody's first week. */
+const WEEK_QUEST = 51074002;
 
 type Reward = [itemId: number, count: number];
 
@@ -48,6 +50,7 @@ it("gives one draw a day, and takes tickets for all others", () => {
   expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
   give(player.record, [{ itemId: TICKET, count: 11 }]);
   expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(TICKET)]).toEqual([0, 1]);
+  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "quests count them all").toBe(11);
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
@@ -64,7 +67,7 @@ it("brings a gloop with every ten draws, and a rare one within the first ninetee
   const best = (rewards: Reward[]) =>
     Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
   expect(best(rounds.slice(0, 2).flat())).toBe(6);
-  expect(best(rounds.flat())).toBe(6);
+  expect(rounds.filter((rewards) => best(rewards) === 6).length, "of forty").toBeLessThan(10);
 });
 
 it("draws legends only for who has chosen one", () => {
@@ -80,7 +83,8 @@ it("draws legends only for who has chosen one", () => {
   expect(draw().Code).toBe(0);
 
   const draws = player.record.LegendGloopDrawManager;
-  draws.ChooseGuaranteeCount = 9998;
-  expect([draw().Rewards[0], tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
-  expect(draws.ChooseGuaranteeCount).toBeLessThan(10);
+  // At the latest with the hundredth draw.
+  draws.ChooseGuaranteeCount = 90;
+  expect([draw().Rewards[9], tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
+  expect(draws.ChooseGuaranteeCount).toBe(0);
 });

@@ -121,6 +121,7 @@ it("tells members at once what somebody does, and how the others look once a sec
 
 it("lets players into a guild at once, or after a leader has agreed", () => {
   found(own, 2);
+  join(friend, CHOOSY);
   expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
   expect(look(own).ApplyMembers.keys()).toEqual(["8"]);
   expect([manage(friend, friend, MemberOption.Approve), manage(own, friend, MemberOption.Approve)]).toEqual([
@@ -306,6 +307,18 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   expect(write("a\nb")).toBe(1781);
   pass(1);
   expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([0, "ab", "Cats"]);
+});
+
+it("leaders choose its sign and who may join, and then leave it so for a while", () => {
+  found(own, 2);
+  const paint = (player: Player, IconId: number) => ask(player, "AlterGuideIcon", { IconId }).Code;
+  const open = (JoinType: number) => ask(own, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
+  expect([open(1), open(2), join(friend, idOf(own)), idOf(friend)]).toEqual([0, 1781, 0, idOf(own)]);
+  expect([paint(friend, 4), paint(own, 4), paint(own, 5), look(friend).GuildIcon]).toEqual([
+    1785, 0, 1781, 4,
+  ]);
+  pass(3);
+  expect([open(2), paint(own, 5)]).toEqual([0, 1781]);
 });
 
 it("positions decide who may do what, and who leaves waits", () => {

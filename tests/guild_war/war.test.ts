@@ -130,6 +130,7 @@ function soldiers() {
     .madeUp()
     .filter((person) => !person.guildId);
   for (const { id } of friends.slice(0, 12)) admit(service.players, guild, id);
+  expect(ask(players[0], "GVGSignUp").Code, "nor is a crowd that never shows itself").toBe(1981);
   for (let day = 0; day < 10; day++) signIn(guild);
   for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
   goTo(Preview, 10);
@@ -178,6 +179,10 @@ describe("a guild war", () => {
     }
     expect(own.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
     expect([own.army.KillCityNum, own.army.PlayerScore > 0]).toEqual([1, true]);
+    const comrades = own.map.GVGPlayer.values().filter((army) => army.GuildId === GuildId);
+    expect(own.map.GVGGuild.get(GuildId)?.GuildScore, "that of all its teams").toBe(
+      comrades.reduce((sum, { PlayerScore }) => sum + PlayerScore, 0),
+    );
 
     goTo(Scuffle, 60);
     live(5);
@@ -247,6 +252,8 @@ describe("a guild war", () => {
     expect(own.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(1011);
     expect(own.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
     expect([own.army.State, own.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
+    expect([own.order("GVGReborn").Code, own.army.State]).toEqual([0, GVGState.Embattle]);
+    expect(own.order("GVGReborn").Code, "he has only just begun anew").toBe(9999);
   }, 60_000);
 });
 

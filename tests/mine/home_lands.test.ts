@@ -32,7 +32,7 @@ beforeAll(async () => {
   ({ player, services } = await playWithEverything(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
-  player.record.RegionMgr.ID = HOME;
+  ask(player, "Up_Load_City", { City: HOME });
   services.service.lookRound();
   await game.play(3);
 }, 60_000);
@@ -57,7 +57,10 @@ it("finds the player's home by where he is", async () => {
 });
 
 it("counts what the player digs for his home, pays for milestones, and shows the lands", async () => {
+  const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME][0];
+  const before = dugAtHome();
   digForHome(player, 45);
+  expect(dugAtHome()).toBe(before + 45);
   services.service.deliver();
   await game.play(0.2);
   expect(MineRegionRankData.isRed()).toBe(true);

@@ -99,6 +99,7 @@ it("opens each box once when its points are there, and sends on what was left be
   const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === FORGOTTEN);
   const rewards = letter?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
+  expect(rewards?.get(GEM)?.Count, "without those of the first box").toBe(4200);
   expect([quests().length, openBox(2).Code]).toEqual([0, JUST_ENDED]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
   expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);

@@ -209,6 +209,11 @@ it("vassals bring coins until they are set free", () => {
     before + tribute,
     2008,
   ]);
+  const collectAfter = (minutes: number) => {
+    now += minutes * TIME_ONE_MIN_MSEC;
+    return ask(player, "DomainCoinCollect").Code;
+  };
+  expect([collectAfter(58), collectAfter(1)], "the hour under way is not lost").toEqual([2008, 0]);
   expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
   expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 9999]);
 
@@ -246,6 +251,21 @@ it("a player who was conquered revolts, or is freed by a friend", () => {
   expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
+it("a vassal can be won from his liege, and hears whom he serves", () => {
+  const [vassal, rival] = [secondPlayer(500), secondPlayer(9000, 9)];
+  wait(TIME_ONE_DAY_MSEC);
+  ask(player, "DomainConquer", { PlayerUid: vassal.id });
+  const win = (MasterUid: number) =>
+    ask(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
+  expect([win(vassal.id), win(player.id), win(player.id)]).toEqual([2004, 0, 2004]);
+  expect(member(ask(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
+  const { Conquered, Rescued, VassalLost } = DomainReportType;
+  expect([reports(player), reports(vassal)]).toEqual([[VassalLost], [Conquered, Conquered]]);
+  strengthen(player, 1e9);
+  ask(player, "DomainHelpRelease", { SelfUid: 1, SlaveUid: vassal.id, SlaveMasterUid: rival.id });
+  expect(reports(vassal).at(-1)).toBe(Rescued);
+});
+
 it("fights cost energy, which comes back", () => {
   for (let left = 10; left > 0; left--) {
     const owner = freeGrill();
@@ -262,12 +282,20 @@ it("fights cost energy, which comes back", () => {
 it("inhabitants call now and then, and leave newcomers in peace", () => {
   for (let hours = 0; hours < 60; hours += 4) wait(4 * TIME_ONE_HOUR_MSEC);
   expect(reports(player)).toEqual([]);
+  const { PlayerUid } = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
+  strengthen(player, 1_000_000);
+  ask(player, "DomainConquer", { PlayerUid });
+  strengthen(player, 3000);
   for (let days = 0; days < 20; days++) {
     occupy(freeGrill(), 0);
     wait(TIME_ONE_DAY_MSEC / 4);
     ask(player, "DomainBBQClaim", { Type: 1 });
     ask(player, "DomainDelRobBBQ", { Type: 1 });
   }
+  expect([list(1), reports(player)], "his vassal has had enough").toEqual([
+    [],
+    expect.arrayContaining([DomainReportType.VassalLost]),
+  ]);
   const calls = reports(player).length;
   expect([calls > 0, calls < 20]).toEqual([true, true]);
   // Whoever comes back after a month finds no more than a few.

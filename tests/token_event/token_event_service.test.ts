@@ -43,10 +43,15 @@ it("neither counts nor pays outside of the event", () => {
   expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 1614]);
 });
 
-it("counts anew in each edition of the event", () => {
+it("counts anew in each edition of the event, and sends what was not claimed", () => {
   buy(["11011007:99"]);
   take(1);
   clock.shiftWall(14 * TIME_ONE_DAY_MSEC);
   ask(player, "RefreshChapter");
   expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
+  const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
+  expect(
+    letter?.map(({ ItemId, Count }) => [ItemId, Count]),
+    "the second grade alone",
+  ).toEqual([[11080227, 1]]);
 });

@@ -2,7 +2,10 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { stackOf } from "#server/game/bag";
+import { countOf, stackOf } from "#server/game/bag";
+import { GameService } from "#server/game/game_service";
+import { TOKEN_COIN } from "#server/game/items";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -54,6 +57,21 @@ it("does nothing daily before the shop is open", () => {
   const fresh = newcomer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
   expect(ask(fresh, "NewVipGetExp").Code).toBe(500);
+});
+
+it("grows with every purchase in the store, the first of which brings diamonds as well", () => {
+  const service = new GameService(undefined as never, player.players);
+  const credit = creditPurchases(service);
+  const held = () => [EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
+  const after = [1, 2].map(() => {
+    credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
+    return held();
+  });
+  service.close();
+  expect(after).toEqual([
+    [300, 500, 6000],
+    [600, 1000, 6000],
+  ]);
 });
 
 it("counts what was paid, unless the product names its own experience", () => {

@@ -53,7 +53,7 @@ it("pays each step once, and the paid rewards to those who bought the pass", () 
   expect([take("Free", 27).Code, take("Free", "x").Code]).toEqual([3, 3]);
 });
 
-it("begins anew each week", () => {
+it("begins anew each week, and sends what was not claimed", () => {
   const refresh = pass().NextRefreshTs;
   pass().Score = 3;
   buyPass();
@@ -68,4 +68,12 @@ it("begins anew each week", () => {
     0, 0, 0, 0,
   ]);
   expect(pass().NextRefreshTs - refresh).toBe(7 * 24 * 3600);
+  const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
+  expect(
+    letter?.map(({ ItemId, Count }) => [ItemId, Count]),
+    "the second step alone",
+  ).toEqual([
+    [GEM, 1500],
+    [11014001, 4],
+  ]);
 });

@@ -109,6 +109,8 @@ it("goes on with the usual one, round by round", async () => {
     }
   });
   expect([DiamondDrawWeekData.getShowCount(), poolsOf(DiamondDrawWeekData)]).toEqual([1, [21]]);
+  const begun = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
+  expect(DiamondDrawWeekData.getTasks().every(begun)).toBe(true);
   const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
   expect(page.roundCount.text).toBe("2/4");
 });

@@ -48,7 +48,7 @@ it("lets a card end after its days, and grants its bonuses until then", () => {
 
   buy("WeekCard");
   const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
-  buy("WeekCard");
+  expect([claim(WEEK).Code, buy("WeekCard"), claim(WEEK).Code]).toEqual([0, 0, 1051]);
   expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 

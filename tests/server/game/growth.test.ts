@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, give, stackOf } from "#server/game/bag";
@@ -157,6 +158,12 @@ it("summons gear for tickets first and gems for the rest", () => {
     draw("1", "privilege_draw").Code,
     draw("1", "constructor").Code,
   ]).toEqual([500, 501, 3]);
+  record.PrivilegeMgr.add(2, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
+  settle(player);
+  const drawWithCard = () => draw("1", "privilege_draw").Code;
+  expect([drawWithCard(), drawWithCard()], "a week's card brings one a day").toEqual([0, 501]);
+  clock.advance(24 * 3_600_000);
+  expect(drawWithCard()).toBe(0);
   const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 18, exp: 49_999 });
   draw("2", "min_draw");
   expect(books).toMatchObject({ level: 18, exp: 50_000 });

@@ -49,6 +49,7 @@ it.each([
     { [GEM]: 500 },
   ],
   ["quests of the draw week", 7, () => happened(player.record, "all_summon", 35), { [GEM]: 200 }],
+  ["quests of the newcomers' week", 7, () => happened(player.record, "role_draw_all", 10), { [GEM]: 500 }],
   ["quests of the thirty days", 30, () => happened(player.record, "all_summon", 350), { [GEM]: 300 }],
   [
     "levels of the season",
@@ -65,6 +66,13 @@ it.each([
   const sent = contents().length;
   wait(1);
   expect(contents()).toHaveLength(sent);
+});
+
+it("begins each draw week with the first round", () => {
+  ask(player, "VipFlag");
+  player.record.SummonWeekManager.ShowCount = 2;
+  wait(8);
+  expect(player.record.SummonWeekManager.ShowCount).toBe(0);
 });
 
 it("pays nothing for an event that is over, however often it is asked", () => {

@@ -132,6 +132,13 @@ it("puts into the bag what a letter still holds when its days are over, unless a
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
 
+it("sends a letter at some stages, each once", () => {
+  const player = newcomer();
+  player.record.MaxProgress = 220101106;
+  for (let looks = 0; looks < 2; looks++) settle(player);
+  expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toEqual([1, 101]);
+});
+
 it("counts the days of a letter from the return of whom it waits for", () => {
   const player = newcomer();
   const { Mails } = player.record.MailMgr;
@@ -161,6 +168,8 @@ it("gathers coins for twelve hours, and chests that go on filling", () => {
   expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 0]);
   clock.advance(40 * TIME_ONE_MIN_MSEC);
   expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 1]);
+  clock.advance(2 * TIME_ONE_MIN_MSEC);
+  expect(collect()).toEqual([Math.floor(RATE), 2 * RATE, 0]);
   clock.advance(100 * TIME_ONE_HOUR_MSEC);
   const [, coins, pieces] = collect();
   expect(coins).toBe(12 * 60 * RATE);

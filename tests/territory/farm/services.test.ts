@@ -155,6 +155,7 @@ it("who is at work when a day begins steals no faster than before, and gets away
   now = day - 2 * TIME_ONE_MIN_MSEC;
   const farm = ownFarm(other);
   farm.StealCrop.StealCount = 10;
+  farm.HelpCrop.HelpCount = 10;
   keepFarm(player.players, farm);
   expect(take(CropUid, player.id, other).Code).toBe(0);
   now = day - 1000;
@@ -164,6 +165,7 @@ it("who is at work when a day begins steals no faster than before, and gets away
     return ownFarm(other).StealCrop.StealState;
   });
   expect([states, ownFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
+  expect(ownFarm(other).HelpCrop.HelpCount, "he may help others again").toBe(0);
   expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 });
 
@@ -195,6 +197,8 @@ it("an animal grows with every turn of its wheel", () => {
   const { CropUid } = animal;
   const turn = (who = player) =>
     ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
+  const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
+  expect(stage(2).Code, "it is still small").toBe(3);
   const first = turn();
   expect([held(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
   for (let left = 14; left > 0; left--) expect(turn().Code).toBe(0);
@@ -208,9 +212,10 @@ it("an animal grows with every turn of its wheel", () => {
   expect(turnsLeft(), "whoever only says that he is a friend").toEqual([0, 0, 2004, 2004]);
   friend.players.shared.shelf("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
-  const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
+  // As if his other animals had used up all turns of this day.
+  player.record.DomainMgr.DayCropWateringCount = 1000;
   // The next days.
   for (let day = 0; day < 4; day++) {
     now += TIME_ONE_DAY_MSEC;

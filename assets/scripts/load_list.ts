@@ -12,14 +12,11 @@ import "./global/widgets/fly_anim_new";
 import "./global/facts/global_device_adapter";
 import "./global/facts/client_core_init";
 import "./global/widgets/shared_widgets";
-import "./global/badges/red_dot_system";
-import "./global/badges/red_dot_comp";
 
 import "./protocol/message";
 import "./protocol/message_manager";
 import "./entity/game_entity";
 import "./game_data/config_load";
-import "./game_data/gamedata_manager";
 import "./game_data/gamedata_player";
 import "./game_data/gamedata_error";
 import "./game_data/gamedata_exchange";
@@ -29,10 +26,7 @@ import "./game_data/gamedata_task";
 import "./game_data/gamedata_guide";
 import "./game_data/gamedata_server";
 import "./game_data/systemLock";
-import "./game_data/gamedata_pop_winds";
 import "./game_data/activities/activity_data_manager";
-import "./game_data/activities/gamedata_activity";
-import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
 import "./game_data/button_event_behavior";
 

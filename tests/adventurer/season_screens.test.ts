@@ -10,7 +10,7 @@ import type { UltimateAdventurerWarmUp } from "#scripts/adventurer/ultimate_adve
 import type { UltimateAdventurerWindow } from "#scripts/adventurer/ultimate_adventurer_window";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ArtifactManager } from "#scripts/artifacts/gamedata_artifact";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";

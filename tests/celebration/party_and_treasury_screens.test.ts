@@ -10,7 +10,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";

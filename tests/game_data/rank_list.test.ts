@@ -4,11 +4,12 @@ import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event"
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGuild } from "#scripts/entity/guild_records";
-import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import { PLAYER, socket } from "../protocol/scripted_socket";
-import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const windows: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
@@ -87,7 +88,8 @@ describe("the players", () => {
   });
 
   it("include the own one, who may be too far behind for the list", async () => {
-    setManager("gamedata_role", { getBattleRole: () => ({ ID: 19010003, FashionId: 8 }) });
+    const gloop = Object.assign(new GameEntity.GameGloop(), { ID: 19010003, FashionId: 8 });
+    vi.spyOn(GameDataRole, "getBattleRole").mockReturnValue(gloop);
     player.DecorateManager.UsingTitle = 5;
     GameDataRankList.showWindow();
     await answer("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: image(11, 50) } });

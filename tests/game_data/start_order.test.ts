@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { bootOrder, GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { bootOrder, GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { openGame } from "../support/open_game";
 
 it("starts every data manager of the game before its first screen, in the order that is laid down", async () => {

@@ -7,12 +7,15 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { handleDirtys } from "#scripts/entity/watchers";
+import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
+import { answers } from "#scripts/global/facts/answers";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { TaskState } = TaskConst;
 
@@ -187,7 +190,7 @@ describe("daily tasks", () => {
 
   it("wait for their day and their activity", () => {
     const today = () => Object.keys(GameDataTask.getDailyTasks());
-    setManager("ActivityDataManager", { isActOpenByActId: (id: number) => id !== 902 });
+    vi.spyOn(ActivityDataManager, "isActOpenByActId").mockImplementation((id) => id !== 902);
     expect(today()).toEqual(["101", "102", "103", "104"]);
     // From Wednesday to Sunday.
     ServerTime._delta = 4 * TIME_ONE_DAY_MSEC;
@@ -243,8 +246,7 @@ it("tells of a draw's badge only when it changes, and of every changed task", ()
 });
 
 it("lights the celebration and the cards for what the player gets now", () => {
-  const ads = { freeTag: false };
-  setManager("ButtonEventInterface", { getBtnAdStatus: () => ads });
+  const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;
@@ -254,11 +256,10 @@ it("lights the celebration and the cards for what the player gets now", () => {
     linkageCardAchRedpoint,
     linkageCardTasksRedpoint,
   ]).toEqual([false, false, true, false]);
-  ads.freeTag = true;
-  setManager("CeleTaskData", { getCurrConfigAct: () => ({ ID: 5 }) });
+  isFree.mockReturnValue(true);
+  answers.celebrationPart = () => 5;
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
-  setManager("CeleTaskData");
 });
 
 it("passes on what changes in a task, also in one without a group", () => {

@@ -4,10 +4,12 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
+import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { clock, newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const settings = SystemInfo as unknown as Record<string, unknown>;
 
@@ -36,12 +38,12 @@ it("keeps everything locked until the rules are there", () => {
 });
 
 it("asks for every condition, or for one of them where the rule says so", () => {
-  setManager("GameDataTask", { isMainTaskUnlock: (id: number) => id <= 51010035 });
+  answers.isMainQuestDone = (id) => id <= 51010035;
   player.MaxProgress = 220102055;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
   player.MaxProgress++;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(true);
-  setManager("GameDataTask", { isMainTaskUnlock: () => false });
+  answers.isMainQuestDone = () => false;
   expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
 
   addGloop(1);
@@ -64,14 +66,14 @@ describe("a condition", () => {
     player.MineManager.Deep = 80;
     expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
 
-    setManager("GuildManager", { gameGuildInfo: { GuildLevel: 3 } });
+    answers.guildLevel = () => 3;
     expect(isMet("GuildGrade", "3")).toBe(false);
     player.GuildManager.GuildId = 7;
     expect([isMet("GuildGrade", "3"), isMet("GuildGrade", "4")]).toEqual([true, false]);
-    setManager("GuildManager", {});
+    answers.guildLevel = () => undefined;
     expect(isMet("GuildGrade", "0")).toBe(false);
 
-    setManager("VipData", { getCurVipLevel: () => 5 });
+    answers.vipLevel = () => 5;
     expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
 
     expect(isMet("CreateTime", "7")).toBe(true);
@@ -87,7 +89,8 @@ describe("a condition", () => {
     expect(counts).toEqual([true, false, false, false]);
 
     const qualities = ["SS", "SSS", "S", "SS"];
-    setManager("gamedata_role", { getQuality: (id: number) => qualities[id - 1] });
+    const getDataById = (id: number) => ({ quality: qualities[id - 1] });
+    Object.assign(ConfigLoad, { GloopHandBookData: { getDataById } });
     for (const [id, star] of [9, 10, 12, 8].entries()) addGloop(id + 1, star);
     expect([isMet("RoleStarSun", "2", "SS,SSS:9"), isMet("RoleStarSun", "3", "SS,SSS:9")]).toEqual([
       true,

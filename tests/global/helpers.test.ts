@@ -6,6 +6,8 @@ import { Node } from "#engine/node";
 import { SpriteFrame } from "#engine/sprite_frame";
 import { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
+import "#scripts/commons/goods/shop_data";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -260,9 +262,9 @@ it("a purchase takes token coins where they suffice, and else the store", () => 
   const createOrder = vi.fn();
   let coins = 0;
   core.subModules.set("SDK", { createOrder } as object);
-  core.Business.setModule("GameDataPlayer", {
-    getItemCount: (id: number) => (id === Const.ITEMS.TokenCoin ? coins : 0),
-  });
+  vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) =>
+    id === Const.ITEMS.TokenCoin ? coins : 0,
+  );
   const product = { productId: "p", displayName: "Coins", price: 7, us_price: 1.1, content: [] };
   const extra = { extraProdId: "x" };
   const pay = (held: number) => {

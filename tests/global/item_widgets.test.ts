@@ -13,11 +13,12 @@ import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import type { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
@@ -103,12 +104,12 @@ describe("the head of a player", () => {
   });
 
   it("opens the player's card, or does what its screen wants", async () => {
-    const [openSocialWindow, clickCb] = [vi.fn(), vi.fn()];
-    bus.subModules.set("gamedata_social", { openSocialWindow } as object);
+    const showCard = vi.spyOn(answers, "showCard").mockReturnValue();
+    const clickCb = vi.fn();
     const node = await create({ userInfo: { playerId: 6, click: true }, clickCb });
     const tap = () => game.tap(node.getChildByName("click") as Node);
     tap();
-    expect([openSocialWindow.mock.calls, clickCb.mock.calls]).toEqual([[[{ playerId: 6, click: true }]], []]);
+    expect([showCard.mock.calls, clickCb.mock.calls]).toEqual([[[{ playerId: 6, click: true }]], []]);
     await game.play(1);
     node.getComponent(CommonHead)?.init({ userInfo: { playerId: 6 }, clickCb });
     tap();

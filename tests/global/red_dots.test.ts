@@ -6,12 +6,12 @@ import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
-import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
-import { eventsOfChecks } from "#scripts/global/badges/red_dot_events";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotState } from "#scripts/global/badges/red_dot_node";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { RedDotTree } from "#scripts/global/badges/red_dot_tree";
+import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
+import { eventsOfChecks } from "#scripts/commons/badges/red_dot_events";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotState } from "#scripts/commons/badges/red_dot_node";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { RedDotTree } from "#scripts/commons/badges/red_dot_tree";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 

@@ -5,10 +5,10 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
-import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { answers } from "#scripts/global/facts/answers";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
@@ -29,7 +29,7 @@ beforeEach(async () => {
   ViewFactory.closeAllWindow();
   holder = game.roots.window.addChild(new Node("holder"));
   introduced.mockClear();
-  bus.subModules.set("GameDataManager", { clickItemIntroduce: introduced } as object);
+  answers.introduceItem = introduced;
 });
 
 const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;

@@ -11,7 +11,9 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import { handleDirtys } from "#scripts/entity/watchers";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { warnOfDates } from "#scripts/global/facts/date_check";
 import { openGame } from "../support/open_game";
 
@@ -23,8 +25,8 @@ it("tells the operators of the player's progress and power, which are nothing be
   const sent = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
   GALog.ga("c_login");
   expect(sent()).toMatchObject({ proj_chapter_level: 0, proj_fp: 0 });
-  const player = { getGamePlayer: () => ({ CurProgress: 220101015 }), getFP: () => 4200 };
-  vi.spyOn(core.Business, "getModule").mockReturnValue(player as never);
+  vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue({ CurProgress: 220101015 } as GamePlayer);
+  vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(4200);
   GALog.ga("c_login");
   expect(sent()).toMatchObject({ proj_chapter_level: 220101015, proj_fp: 4200 });
   vi.restoreAllMocks();

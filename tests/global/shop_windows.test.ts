@@ -11,10 +11,11 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { CommonItemCostView } from "#scripts/commons/goods/common_item_cost_view";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import type { CommonItemCostView } from "#scripts/global/items/common_item_cost_view";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [GEM, CROWN, TICKET] = [11011001, 11012002, 11014001];
@@ -73,7 +74,8 @@ beforeEach(async () => {
   ViewFactory.closeAllWindow();
   for (const list of [requests, cards]) list.length = 0;
   selectTab.mockClear();
-  bus.subModules.set("ShopData", shop as object);
+  for (const [name, answer] of Object.entries(shop))
+    vi.spyOn(ShopData, name as keyof typeof shop).mockImplementation(answer as never);
   vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(100);
 });
 

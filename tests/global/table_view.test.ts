@@ -6,10 +6,10 @@ import type { Node } from "#engine/node";
 import { instantiate, type NodeData, Prefab } from "#engine/prefab";
 import { touches } from "#engine/touch";
 import { scrollArea } from "#kit/windows";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -321,9 +321,7 @@ describe("entrances", () => {
     progress = 220101015;
     TableViewAnimLib.$active = true;
     TableViewAnimLib.$config = config;
-    vi.spyOn(core.Business, "getModule").mockReturnValue({
-      getGamePlayer: () => ({ MaxProgress: progress }),
-    } as object);
+    answers.record = () => ({ CurProgress: progress, MaxProgress: progress });
   });
 
   afterEach(() => {

@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import { classNamed } from "#engine/component";
 import { bus } from "#scripts/client_core/modules/business";
 import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { answers } from "#scripts/global/facts/answers";
 import { openHall } from "./open_hall";
 
 // All other screens are still on their way when the game starts.
@@ -19,8 +20,12 @@ it("the hall needs no script but its own, and whoever asks for a data manager fi
   await openHall();
   expect(classNamed("shop_view")).toBeUndefined();
   expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
-  const asked = Object.values(sources).flatMap((text) => [...text.matchAll(/neighbour\("(\w+)"\)/g)]);
-  const names = [...new Set(asked.map(([, name]) => name))].filter((name) => name !== "Name");
+  const found = (asked: RegExp) =>
+    new Set(Object.values(sources).flatMap((text) => [...text.matchAll(asked)].map(([, name]) => name)));
+  const names = [...found(/neighbour\("(\w+)"\)/g)].filter((name) => name !== "Name");
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);
+  const questions = [...found(/\banswers\.(\w+)\(/g)];
+  expect(questions).toContain("vipLevel");
+  expect(questions.filter((name) => !(name in answers))).toEqual([]);
 });

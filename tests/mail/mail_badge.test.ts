@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import { clock } from "#engine/clock";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { openHall } from "../hall/open_hall";
 
 it("the badge comes with a reward and goes when it is claimed, all in one visit", async () => {

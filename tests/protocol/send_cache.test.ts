@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { answers } from "#scripts/global/facts/answers";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { fightReport } from "#scripts/protocol/fight_report";
@@ -29,7 +29,7 @@ const analytics = vi.spyOn(GALog, "ga").mockImplementation(() => {});
 Object.assign(globalThis, {
   ConfigLoad: { FieldStateData: { getDataById: (id: number) => kinds[id] && { Type: kinds[id] } } },
 });
-bus.setModule("GameDataPlayer", { getGamePlayer: () => player });
+answers.record = () => player;
 core.setModule("DataChange", { endFightWithCurProgress, repeatFight });
 
 beforeEach(() => {

@@ -7,11 +7,11 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
 

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 
 /** A node, or a screen or cell that has one. */
 type Place = Node | { node: Node };

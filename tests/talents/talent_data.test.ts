@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import mastery, { MasteryPointState } from "#scripts/commons/talents/gamedata_mastery";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { type OpenTalents, openTalents } from "./open_talents";
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { DailyTaskEntrance } from "#scripts/offers/week_battle_pass/daily_task_entrance";
 import { type OpenHall, openHall } from "../hall/open_hall";
 

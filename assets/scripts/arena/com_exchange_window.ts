@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { CommonExchangeWindow, type Exchange } from "#scripts/global/windows/common_exchange_window";
 
 /** Buys one of the offers that come a few times a day, such as tickets. */
 @component("com_exchange_window")

@@ -1,12 +1,13 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { CelebrationView } from "./celebration_config";
@@ -61,6 +62,8 @@ export class CeleTaskDataClass extends CelebrationData {
 }
 
 export const CeleTaskData = new CeleTaskDataClass();
+
+answers.celebrationPart = () => CeleTaskData.getCurrConfigAct()?.ID;
 
 bus.setModule("CeleTaskData", CeleTaskData);
 

@@ -11,9 +11,9 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CelebrationActsData, type CelebrationOpening } from "./celebration_acts_data";
 import {

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { Badges } from "#scripts/global/badges/badges";
+import { Badges } from "#scripts/commons/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CelebrationActsData } from "./celebration_acts_data";

@@ -1,4 +1,10 @@
-/** The data managers that several features share. */
+/** Who starts the data managers, those that several features share, and what shows the player's goods. */
+import "./start/gamedata_manager";
+import "./start/gamedata_activity";
+import "./badges/red_dot_system";
+import "./badges/red_dot_comp";
+import "./hall/gamedata_pop_winds";
+import "./ranks/gamedata_rank_list";
 import "./talents/gamedata_mastery";
 import "./goods/gamedata_privilege_cards";
 import "./heroes/gamedata_role";
@@ -9,3 +15,4 @@ import "./rewards/lost_results";
 import "./goods/possessions";
 import "./goods/shop_data";
 import "./dungeons/dungeon_list_data";
+import "./goods/goods_widgets";

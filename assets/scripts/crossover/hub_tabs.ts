@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Linkage86Manager } from "./gamedata_linkage86";
 
 /** A tab of the hub. */

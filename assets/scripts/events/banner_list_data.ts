@@ -1,5 +1,6 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import {
   ActClientConfig,
   type BannerEntry,
@@ -10,7 +11,6 @@ import {
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";

@@ -1,12 +1,13 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/phone/share";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ADSInfo } from "#scripts/entity/ad_records";
@@ -77,7 +78,7 @@ class ButtonEventBehavior {
     return (
       GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
       Boolean(SystemInfo.freedReceive) ||
-      (card > -1 && Boolean(neighbour("GamedataDrawRolePrivilegeCard").hasPrivilegeCard(card))) ||
+      (card > -1 && answers.hasCard(card)) ||
       this.isFreeAdWeekOpen
     );
   }

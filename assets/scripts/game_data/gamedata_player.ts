@@ -3,6 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -253,6 +254,13 @@ function changeProfile(PropList: Record<string, string>) {
 export const GameDataPlayer = new GameDataPlayerClass();
 
 GamePlayer.prototype.robTheCoin = () => GameDataPlayer.syncAddCoinCount();
+
+answers.record = () => GameDataPlayer.getGamePlayer();
+
+GALog.regGAProperties(({ data }) => {
+  data.proj_chapter_level = GameDataPlayer.getGamePlayer().CurProgress;
+  data.proj_fp = GameDataPlayer.getFP();
+});
 
 bus.setModule("GameDataPlayer", GameDataPlayer);
 

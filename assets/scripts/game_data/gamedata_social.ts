@@ -3,6 +3,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { answers } from "#scripts/global/facts/answers";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -97,6 +98,8 @@ export class GameDataSocialClass {
 }
 
 export const GameDataSocial = new GameDataSocialClass();
+
+answers.showCard = (player) => GameDataSocial.openSocialWindow(player);
 
 bus.setModule("gamedata_social", GameDataSocial);
 

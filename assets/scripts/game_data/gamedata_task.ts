@@ -2,6 +2,7 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/phone/sdk_event";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
@@ -154,6 +155,8 @@ export class GameDataTaskClass extends TaskRedDots {
 }
 
 export const GameDataTask = new GameDataTaskClass();
+
+answers.isMainQuestDone = (id) => GameDataTask.isMainTaskUnlock(id);
 
 bus.setModule("GameDataTask", GameDataTask);
 

@@ -1,4 +1,4 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataPlayer } from "./gamedata_player";
 
-/** The player's record, empty before the login. Its manager loads after whoever imports this. */
-export const gamePlayer = () => neighbour("GameDataPlayer").getGamePlayer();
+/** The player's record, empty before the login. */
+export const gamePlayer = () => GameDataPlayer.getGamePlayer();

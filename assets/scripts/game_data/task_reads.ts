@@ -1,4 +1,3 @@
-import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -6,6 +5,8 @@ import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { ActivityDataManager } from "./activities/activity_data_manager";
+import { ButtonEventInterface } from "./button_event_behavior";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { SystemLock } from "./systemLock";
@@ -107,7 +108,7 @@ export class TaskReads {
 
   /** The player gets rewards that are marked with an ad without watching one. */
   isFreeAd() {
-    return Boolean(neighbour("ButtonEventInterface").getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
+    return ButtonEventInterface.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag;
   }
 
   isTaskUnlock(id: TaskId) {
@@ -117,7 +118,7 @@ export class TaskReads {
 
   isTaskUnlockByActId(id: TaskId) {
     const activity = this.getTaskConfigData().getField(id, "actId");
-    return !activity || neighbour("ActivityDataManager").isActOpenByActId(activity);
+    return !activity || ActivityDataManager.isActOpenByActId(activity);
   }
 
   /** False once the activity of the task is over. */

@@ -1,7 +1,7 @@
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";
@@ -134,7 +134,7 @@ export class TaskRedDots extends TaskReads implements TaskGroups {
 
   private isCelebratedNow(id: string) {
     const part = this.getTaskConfigData().getField(id, "actChildId");
-    return part === neighbour("CeleTaskData").getCurrConfigAct()?.ID && this.isFreeOfAds(id);
+    return part === answers.celebrationPart() && this.isFreeOfAds(id);
   }
 
   private isFreeOfAds(id: string) {

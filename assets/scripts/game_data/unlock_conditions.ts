@@ -1,5 +1,6 @@
-import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { answers } from "#scripts/global/facts/answers";
+import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { type UnlockCase, unlockConditions } from "./rules/unlocks";
 
@@ -14,12 +15,10 @@ export const ownCase: UnlockCase = {
   get now() {
     return ServerTime.getServerTimeMS();
   },
-  isMainQuestDone: (id) => neighbour("GameDataTask").isMainTaskUnlock(id),
-  vipLevel: () => neighbour("VipData").getCurVipLevel(),
-  /** The guild's record comes later than the player's. */
-  guildLevel: () =>
-    gamePlayer().GuildManager.GuildId ? neighbour("GuildManager").gameGuildInfo?.GuildLevel : undefined,
-  qualityOf: (id) => neighbour("gamedata_role").getQuality(id),
+  isMainQuestDone: (id) => answers.isMainQuestDone(id),
+  vipLevel: () => answers.vipLevel(),
+  guildLevel: () => (gamePlayer().GuildManager.GuildId ? answers.guildLevel() : undefined),
+  qualityOf: (id) => ConfigLoad.GloopHandBookData.getDataById(id)?.quality,
 };
 
 /** The conditions that tables ask for, by the name that they give them. */

@@ -5,8 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GameDataManager } from "#scripts/game_data/gamedata_manager";
 
 export type Merger = readonly [itemId: number, next: number, count: number];
 

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";

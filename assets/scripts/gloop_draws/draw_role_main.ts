@@ -1,6 +1,6 @@
 import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { DrawRoleMain, type HubOptions } from "./draw_role_main";
 

@@ -3,11 +3,12 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/commons/goods/gamedata_privilege_cards";
 import { ShopData } from "#scripts/commons/goods/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { answers } from "#scripts/global/facts/answers";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import draw from "./gamedata_draw_role_forever";
@@ -85,7 +86,9 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
-// Ads are free for the owner of a card; their service looks here for it.
+// Ads are free for the owner of a card.
+answers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
+
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);
 
 declare module "#scripts/client_core/modules/business" {

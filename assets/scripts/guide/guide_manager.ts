@@ -6,6 +6,7 @@ import { scheduler } from "#engine/scheduler";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -399,6 +400,9 @@ function holdsUpLesson({ id, target }: GuideEntity) {
   const next = nextRow();
   return next !== undefined && GuideCondHandler.canStart(next);
 }
+
+answers.isTeaching = () => GuideManager.isTeaching();
+answers.isGuiding = () => GuideManager.current !== undefined;
 
 bus.setModule("GuideManager", GuideManager);
 

@@ -1,3 +1,4 @@
+import { answers } from "#scripts/global/facts/answers";
 import "./guild_settings";
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { bus } from "#scripts/client_core/modules/business";
@@ -34,6 +35,8 @@ export class GuildManagerClass extends GuildBadges {
 }
 
 export const GuildManager = new GuildManagerClass();
+
+answers.guildLevel = () => GuildManager.gameGuildInfo?.GuildLevel;
 
 bus.setModule("GuildManager", GuildManager);
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
+import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { CommonExchangeWindow, type Exchange } from "#scripts/global/windows/common_exchange_window";
 import { ExchangeShops } from "./exchange_shops";
 
 /** Of goods without a limit nobody needs more at once. */

@@ -11,18 +11,18 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { showLock } from "#scripts/global/badges/show_lock";
 import { Const } from "#scripts/global/facts/const2";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { showLock } from "#scripts/global/widgets/show_lock";
 
 const { PERSONAL, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 

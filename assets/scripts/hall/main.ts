@@ -1,6 +1,6 @@
 /* The hall: its scene, its main view with the small entrances, its bars and the windows that belong to it. */
 import "#scripts/fight/fight_hud";
-import "#scripts/global/items/common_item_view";
+import "#scripts/commons/goods/common_item_view";
 import "#scripts/global/widgets/shared_widgets";
 import "./banner_list_entrance";
 import "./fp_big_change_window";

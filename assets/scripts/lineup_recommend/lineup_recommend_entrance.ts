@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { showLock } from "#scripts/global/widgets/show_lock";
 import { LineupRecommend } from "./lineup_recommend";
 
 /** The way to the recommended teams. */

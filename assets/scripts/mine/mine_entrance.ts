@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { enterMine } from "./enter_mine";
 import gamedata_mine from "./gamedata_mine";
 import { HomelandItemView } from "./homeland_item_view";

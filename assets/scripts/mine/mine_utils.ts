@@ -1,8 +1,8 @@
 import type { Node } from "#engine/node";
 import { bus } from "#scripts/client_core/modules/business";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataManager } from "#scripts/game_data/gamedata_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { mineKey } from "#scripts/game_data/rules/mine_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";

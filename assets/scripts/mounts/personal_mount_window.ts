@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { MountItemType } from "#scripts/commons/stars/mount_facts";
 import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Const } from "#scripts/global/facts/const2";
-import type { CommonItemView } from "#scripts/global/items/common_item_view";
 
 const TABS = "windowNode.toggleGroup";
 /** The tab of the line that everybody climbs. */

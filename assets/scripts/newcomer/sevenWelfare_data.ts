@@ -3,6 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
 import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import type { SevenTaskManager } from "#scripts/entity/task_records";
@@ -12,7 +13,6 @@ import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";

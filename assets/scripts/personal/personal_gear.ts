@@ -12,10 +12,10 @@ import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { showLock } from "#scripts/global/widgets/show_lock";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { checkOpen } from "./open_features";
 

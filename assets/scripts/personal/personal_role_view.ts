@@ -8,14 +8,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -28,7 +28,7 @@ import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 import { wornWing } from "#scripts/commons/heroes/worn_wing";
-import { showLock } from "#scripts/global/badges/show_lock";
+import { showLock } from "#scripts/global/widgets/show_lock";
 
 const PROPS_A_ROW = 2;
 /** How large the gloop stands on the ground; a mount needs room of its own. */

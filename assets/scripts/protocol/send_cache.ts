@@ -1,12 +1,12 @@
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/network/tcp_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "./app_const";
@@ -124,7 +124,7 @@ export class SendCache {
    * the stage, the running fight goes on from there.
    */
   preSendCheck(stage = this._tmpProgress) {
-    const player = neighbour("GameDataPlayer").getGamePlayer();
+    const player = answers.record();
     if (!isPast(player.CurProgress, stage)) return true;
     runningFights()?.endFightWithCurProgress(player);
     return false;
@@ -174,7 +174,7 @@ export class SendCache {
   private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
     if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
     if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();
-    runningFights()?.repeatFight(neighbour("GameDataPlayer").getGamePlayer());
+    runningFights()?.repeatFight(answers.record());
   }
 
   /** Checks are answered in the order in which they were sent. */
@@ -193,7 +193,7 @@ export class SendCache {
   }
 
   private onFightOverdue() {
-    runningFights()?.endFightWithCurProgress(neighbour("GameDataPlayer").getGamePlayer());
+    runningFights()?.endFightWithCurProgress(answers.record());
     GALog.ga("c_fight_time_out_enter");
   }
 }

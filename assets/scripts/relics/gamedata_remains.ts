@@ -1,12 +1,12 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { askOnce } from "#scripts/protocol/ask_once";

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";

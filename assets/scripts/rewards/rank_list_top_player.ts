@@ -5,10 +5,14 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import {
+  GameDataRankList,
+  type GuildEntry,
+  type ProgressEntry,
+} from "#scripts/commons/ranks/gamedata_rank_list";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { longestGuildName, readStage, showHead, titleOf, write } from "#scripts/commons/ranks/rank_looks";
-import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildRankListItem } from "./guild_rank_list_item";

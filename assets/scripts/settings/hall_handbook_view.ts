@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { Badges } from "#scripts/global/badges/badges";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 

@@ -10,8 +10,8 @@ import {
   readConditions,
 } from "#scripts/commons/goods/conditions";
 import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";

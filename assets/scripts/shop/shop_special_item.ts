@@ -9,10 +9,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { showLock } from "#scripts/global/widgets/show_lock";
 import { isInNewHandTime, SpecialKind, type SpecialRow, specialOffers, timesOf } from "./special_offers";
 
 const BANNERS = "images/hall/shop/special/banner_";

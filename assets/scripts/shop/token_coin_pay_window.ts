@@ -6,13 +6,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { coinsFor } from "#scripts/commons/goods/shop_data";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { coinsFor } from "#scripts/global/items/shop_data";
 import type { Product } from "#scripts/global/windows/game_windows";
 import { payWithCoins } from "./token_payment";
 

@@ -3,12 +3,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { isOffered, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
 @regEvent("ShTaskData")

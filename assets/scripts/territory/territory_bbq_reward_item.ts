@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 

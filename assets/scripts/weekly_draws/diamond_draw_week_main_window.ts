@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { DrawWeekWindow } from "./draw_week_window";
 
 @component("diamond_draw_week_main_window")

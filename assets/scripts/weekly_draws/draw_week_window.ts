@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/global/badges/badges";
+import { Badges } from "#scripts/commons/badges/badges";
 
 /** Two pages: the tasks of a week of summons, and its shop. */
 export abstract class DrawWeekWindow extends BaseWindow {

@@ -1,10 +1,10 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { CelebrationView } from "../celebration_config";

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { SelectRewardItem } from "#scripts/commons/goods/select_reward_item";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { SelectRewardItem } from "#scripts/global/items/select_reward_item";
 
 @component("bingo_select_reward_item")
 export class BingoSelectRewardItem extends SelectRewardItem {

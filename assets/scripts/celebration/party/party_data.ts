@@ -3,6 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import "#scripts/client_core/time/time_scheduler";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { GameBirthdayPartyRankInfo } from "#scripts/entity/festival_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { register_handler } from "#scripts/entity/watchers";
@@ -15,7 +16,6 @@ import {
   type PartyClaim,
   partyLevelAt,
 } from "#scripts/game_data/rules/party_rules";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { ask } from "#scripts/protocol/ask";

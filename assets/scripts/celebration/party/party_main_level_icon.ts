@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { PartyClaim } from "#scripts/game_data/rules/party_rules";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PartyData } from "./party_data";
 import { PartyRewardIcon } from "./party_reward_icon";

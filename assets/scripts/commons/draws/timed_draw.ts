@@ -1,9 +1,9 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** Seconds behind the free draw's time, so that it surely is there, and the shortest wait. */

@@ -1,7 +1,7 @@
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 
 type ActivityRow = TableRow<"ActivityConfigData">;

@@ -14,6 +14,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { answers } from "#scripts/global/facts/answers";
+import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, reserve } from "#scripts/global/windows/turns";
@@ -283,6 +285,15 @@ export class ShopData {
     if (Number.parseInt(SystemInfo.appVersion, 10) > APP_WITHOUT_PRICES) core.SDK.queryProductsDetail();
   }
 }
+
+/** What a product costs in token coins, each of which is worth a hundredth. */
+export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {
+  const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
+  // 100 x 1.1 is a little more than 110, which must not cost a coin.
+  return Math.ceil(Number(amount.toFixed(6)));
+}
+
+answers.hasCoinsFor = (product) => GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= coinsFor(product);
 
 bus.setModule("ShopData", ShopData);
 

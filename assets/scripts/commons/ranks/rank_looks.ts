@@ -5,8 +5,8 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { socialScene } from "#scripts/game_data/gamedata_social";
+import type { ProgressEntry } from "./gamedata_rank_list";
 import { showPlayerHead } from "./player_head";
 
 /** Characters of a guild's name that are shown; those of other languages are wider. */

@@ -1,8 +1,6 @@
 import { Debug } from "#scripts/client_core/debug/debug";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
 import { regUserProps } from "#scripts/client_core/phone/user_info";
-import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log, LogLevel } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { RegisterUIProps } from "#scripts/client_core/screens/ui_props_comp";
@@ -16,12 +14,6 @@ import { debugEntries } from "./debug_entries";
  * Fits the framework, which is made for many games, to this one. It all counts from the moment when this module
  * loads, which is before the framework starts.
  */
-
-GALog.regGAProperties(({ data }) => {
-  const player = neighbour("GameDataPlayer");
-  data.proj_chapter_level = player.getGamePlayer().CurProgress;
-  data.proj_fp = player.getFP();
-});
 
 // Nobody sees the battle behind a window, so it rests. Windows that leave it in sight say so.
 RegisterUIProps(BaseWindow, { coverFight: true });

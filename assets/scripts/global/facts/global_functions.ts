@@ -3,12 +3,12 @@ import { covertJson } from "#scripts/client_core/modules/table_json";
 import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { UIUtils, UIUtilsAbility } from "#scripts/client_core/screens/ui_utils";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { DailyCheckAbility } from "#scripts/global/badges/daily_check";
 import { FrameRectAbility } from "#scripts/global/widgets/frame_rect";
 import { GreyLookAbility } from "#scripts/global/widgets/grey_look";
 import { NodeToolsAbility } from "#scripts/global/widgets/node_tools";
 import { RemoteImagesAbility } from "#scripts/global/widgets/remote_images";
 import { GameWindowsAbility } from "#scripts/global/windows/game_windows";
+import { DailyCheckAbility } from "./daily_check";
 import { NameTextsAbility } from "./name_texts";
 
 class ListsAndTimesAbility {

@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { answers } from "#scripts/global/facts/answers";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -44,8 +44,7 @@ export class GiftCommonItem extends BaseComponent {
   onClickQuality() {
     const { _itemId: itemId, _isBox: isBox, quality } = this;
     const tip = { itemId, isBox, pos: quality.node.worldPosition };
-    if (boxRow(itemId)?.type === "optional")
-      neighbour("GameDataManager").clickItemIntroduce(itemId, quality.node);
+    if (boxRow(itemId)?.type === "optional") answers.introduceItem(itemId, quality.node);
     else if (itemRow(itemId)?.itemType === ItemKind.Wing) openWindow("wing_gift_item_tips", tip);
     else openWindow("gift_item_tips", tip);
   }

@@ -3,8 +3,8 @@ import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { answers } from "#scripts/global/facts/answers";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { ItemKind, itemRow } from "./item_rows";
@@ -164,7 +164,7 @@ export abstract class RewardBase extends BaseComponent {
   onClickIntroduce() {
     if (this.noDetail) return;
     const info = this.showOther ? { count: this.count, level: this.level } : null;
-    neighbour("GameDataManager").clickItemIntroduce(this.itemId, this.quality.node, info);
+    answers.introduceItem(this.itemId, this.quality.node, info);
   }
 
   private showGlow(on: boolean) {

@@ -11,8 +11,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { showLock } from "#scripts/global/badges/show_lock";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { showLock } from "#scripts/global/widgets/show_lock";
 
 /** The component of a page, and behind ":" the path of a page that is there already. */
 export type TabPage = ComponentName | `${ComponentName | ""}:${string}`;

@@ -2,11 +2,11 @@ import type { Node } from "#engine/node";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
 import type { AnimOptions } from "#scripts/client_core/screens/anim_builtin";
 import { AnimLib } from "#scripts/client_core/screens/anim_utils";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
+import { answers } from "#scripts/global/facts/answers";
 import { tableViewAnimations } from "./table_view_animations";
 
 /** How the cells of a list come in when it is first shown. */
@@ -85,7 +85,7 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   isOpen() {
-    const progress = this.$active && neighbour("GameDataPlayer").getGamePlayer().MaxProgress;
+    const progress = this.$active && answers.record().MaxProgress;
     // Before the login nobody knows how far the player is.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;

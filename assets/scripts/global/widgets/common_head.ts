@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { answers } from "#scripts/global/facts/answers";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -92,7 +92,7 @@ export class CommonHead extends BaseComponent {
   onClick() {
     const { userInfo } = this;
     if (!userInfo?.click) return this.clickCb?.();
-    neighbour("gamedata_social").openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
+    answers.showCard({ ...userInfo, playerId: userInfo.playerId ?? 0 });
   }
 
   private get isOwn() {

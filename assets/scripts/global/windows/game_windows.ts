@@ -1,12 +1,10 @@
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { answers } from "#scripts/global/facts/answers";
 import { Const } from "#scripts/global/facts/const2";
-import { coinsFor } from "#scripts/global/items/shop_data";
-import type { ObtainWay } from "./obtain_window";
 import { openWindow } from "./open_window";
 
 export interface BoxButton {
@@ -39,6 +37,18 @@ export interface Product {
   us_price: number | string;
   displayName: string;
   content: readonly string[];
+}
+
+/** Row of the table of ways to obtain something. */
+export interface ObtainWay {
+  good_id: number;
+  desc: string;
+  /** Where the player is sent. */
+  jump_fun: number;
+  icon: string;
+  jump_desc: string;
+  /** Gifts with the item; the first that is on offer shows. */
+  productgroup: string[];
 }
 
 const BOX_OPTIONS = [
@@ -105,14 +115,9 @@ export class GameWindowsAbility {
    * `RECHARGE_SUCCESS`.
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
-    if (core.UserInfo.showTokenPay) {
-      const coins = neighbour("GameDataPlayer").getItemCount(Const.ITEMS.TokenCoin);
-      if (coins >= coinsFor(product)) {
-        openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
-        return;
-      }
-    }
-    core.SDK.createOrder(product, extra);
+    if (core.UserInfo.showTokenPay && answers.hasCoinsFor(product))
+      openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
+    else core.SDK.createOrder(product, extra);
   }
 }
 

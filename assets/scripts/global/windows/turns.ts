@@ -2,9 +2,9 @@ import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { answers } from "#scripts/global/facts/answers";
 import { reopen } from "./reopen";
 
 /** The windows in which players see what they have won. */
@@ -86,10 +86,7 @@ export const showsWins = (window = "") => WINS.includes(window);
 const isOnShow = ({ name, activeInHierarchy }: Node) => activeInHierarchy && RESULTS.includes(name);
 const isWinning = () => isReserved("result") || (ViewFactory.checkViewRoot()?.children ?? []).some(isOnShow);
 const isBusy = () =>
-  isWinning() ||
-  ViewManager.windows.length > 0 ||
-  ViewFactory.isMoving ||
-  neighbour("GuideManager").isTeaching();
+  isWinning() || ViewManager.windows.length > 0 || ViewFactory.isMoving || answers.isTeaching();
 const isVisited = () => visitor !== undefined || isReserved("greeting");
 
 /** All who speak to the player of their own accord, and what they wait for. */
@@ -111,10 +108,7 @@ const waitsFor = {
   greeting: isBusy,
   question: () => waitsFor.firstGreeting() || isVisited(),
   /** It offers something, in the hall: after a lesson that is due, and never under the guide's hand. */
-  lastGreeting: (): boolean =>
-    waitsFor.question() ||
-    ViewManager.existWindowAndView() ||
-    neighbour("GuideManager").current !== undefined,
+  lastGreeting: (): boolean => waitsFor.question() || ViewManager.existWindowAndView() || answers.isGuiding(),
   offer: () => waitsFor.lastGreeting() || isReserved("boss"),
 };
 type Speaker = keyof typeof waitsFor;

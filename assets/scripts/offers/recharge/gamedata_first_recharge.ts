@@ -8,11 +8,11 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { isGuiding } from "#scripts/commons/guide/guide_late";
+import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { register_handler, unregister_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";

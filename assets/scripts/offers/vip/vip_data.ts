@@ -10,6 +10,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
@@ -245,6 +246,8 @@ export class VipDataClass {
 }
 
 export const VipData = new VipDataClass();
+
+answers.vipLevel = () => VipData.getCurVipLevel();
 
 bus.setModule("VipData", VipData);
 

@@ -1,6 +1,8 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -8,8 +10,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";

@@ -3,10 +3,10 @@ import { type Node, NodeEvent } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { RewardItemFactory } from "./reward_item_factory";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { Possessions } from "./possessions";
 
 interface Choice {
   reward: { itemId: number; count: number };
@@ -28,7 +28,7 @@ export class SelectRewardItem extends BaseComponent {
     this.initParse();
     this.index = index;
     RewardItemFactory.createItems(reward, { parent: this.holder, noClick: showGet });
-    this.owned.active = neighbour("Possessions").isOwned(reward.itemId);
+    this.owned.active = Possessions.isOwned(reward.itemId);
     if (showGet) this.node.on(NodeEvent.touchEnd, this.choose, this);
   }
 

@@ -1,18 +1,19 @@
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GuildFpRankInfo } from "#scripts/entity/guild_boss_records";
 import type { GameGuild } from "#scripts/entity/guild_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { gamePlayer } from "#scripts/game_data/own_record";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { ConfigLoad } from "./config_load";
-import { gamePlayer } from "./own_record";
-import { SystemLock } from "./systemLock";
 
 /** A player in the list of progress. */
 export interface ProgressEntry {
@@ -177,7 +178,7 @@ export class GameDataRankListClass {
   /** For a player who is not in the list. */
   getselfRankInfo(): ProgressEntry {
     const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
-    const gloop = neighbour("gamedata_role").getBattleRole();
+    const gloop = GameDataRole.getBattleRole();
     return {
       Uid: PlayerUid,
       Progress: CurProgress,

@@ -4,9 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -68,8 +69,7 @@ export class CommonItemView extends BaseView {
 
   /** What stands on the counter, such as a plus, has a tap of its own. */
   onClickRootNode({ target }: TouchEvent) {
-    if (target === this.node)
-      neighbour("GameDataManager").clickItemIntroduce(this.itemId, this.getIconNode());
+    if (target === this.node) GameDataManager.clickItemIntroduce(this.itemId, this.getIconNode());
   }
 
   private onCountChanged(change?: { itemId: number }) {
@@ -83,8 +83,8 @@ export class CommonItemView extends BaseView {
 
   private showCount() {
     if (!this.itemId) return;
-    const player = neighbour("GameDataPlayer");
-    const count = this.itemId === COIN ? player.getCoinShowItemCount() : player.getItemCount(this.itemId);
+    const isCoin = this.itemId === COIN;
+    const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
     this.lblNum.text = Util.formatNumber(count, SHORTENED_FROM);
   }
 }

@@ -2,6 +2,7 @@ import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { GF } from "#scripts/global/facts/global_functions";
+import { ShopData } from "./shop_data";
 
 /** The shop's cards for its gifts, as far as others hand them something to show. */
 interface GiftCard {
@@ -16,8 +17,8 @@ const MOST_SMALL = 4;
 const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
   // Some of the day's offers.
   1: (value, itemId, list) => {
-    const ids = value.split("|").filter((id) => neighbour("ShopData").canBuyProduct(id));
-    const products = ids.flatMap((id) => neighbour("ShopData").getProductInfo(id) ?? []);
+    const ids = value.split("|").filter((id) => ShopData.canBuyProduct(id));
+    const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
     const last = products.at(-1);
     if (!last) return false;
     const isSmall = last.content.length <= MOST_SMALL;
@@ -26,7 +27,7 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
     );
   },
   2: (productId, itemId, list) =>
-    Boolean(neighbour("ShopData").canBuyProduct(productId)) &&
+    Boolean(ShopData.canBuyProduct(productId)) &&
     addCard(list, "shop_gift_item", (card) => card.initUI({ productId }, itemId)),
   3: (productId, _itemId, list) => {
     const gift = neighbour("gamedata_time_limit").getLimitGift(productId);

@@ -7,13 +7,14 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { SelectRewardItem } from "#scripts/global/items/select_reward_item";
+import { Possessions } from "./possessions";
+import { SelectRewardItem } from "./select_reward_item";
 
 /** As many fit side by side. */
 const MOST_FIXED = 4;
@@ -63,7 +64,7 @@ export abstract class RewardChoice extends BaseWindow {
 
   /** What he has already nobody takes by a mere tap on the button. */
   protected suggest() {
-    return this.rewards.findIndex(({ itemId }) => !neighbour("Possessions").isOwned(itemId));
+    return this.rewards.findIndex(({ itemId }) => !Possessions.isOwned(itemId));
   }
 
   private showCells(showGet: boolean) {
@@ -82,7 +83,7 @@ export abstract class RewardChoice extends BaseWindow {
   /** Whoever taps what he has chosen already wants to know more about it. */
   private onTapped(index: number) {
     if (index !== this.index) return this.onSelect(index);
-    neighbour("GameDataManager").clickItemIntroduce(this.rewards[index].itemId, this.cells[index].holder);
+    GameDataManager.clickItemIntroduce(this.rewards[index].itemId, this.cells[index].holder);
   }
 
   private onSelect(index: number) {

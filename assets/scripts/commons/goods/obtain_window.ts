@@ -10,8 +10,9 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { showFirstGift } from "#scripts/global/items/gift_sources";
-import { closeAllWindows, openWindow } from "./open_window";
+import type { ObtainWay } from "#scripts/global/windows/game_windows";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { showFirstGift } from "./gift_sources";
 
 /** Where the player is sent. */
 enum JumpKind {
@@ -21,17 +22,6 @@ enum JumpKind {
   /** Only tells where; there is no way to go. */
   TextOnly = 3,
   Handbook = 4,
-}
-
-/** Row of the table of ways to obtain something. */
-export interface ObtainWay {
-  good_id: number;
-  desc: string;
-  jump_fun: JumpKind;
-  icon: string;
-  jump_desc: string;
-  /** Gifts with the item; the first that is on offer shows. */
-  productgroup: string[];
 }
 
 /** The jumps that lead to a page or a window. */

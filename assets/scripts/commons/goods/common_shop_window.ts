@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showPurchase } from "./show_purchase";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
+import type { CommonItemView } from "./common_item_view";
+import { ShopData } from "./shop_data";
 
 interface EventShop {
   /** The shelf of the shop's catalogue. */
@@ -48,7 +48,7 @@ export class CommonShopWindow extends BaseWindow {
     this.held.initParams({ itemId });
     this.taskTitle.text = taskTitle;
     this.taskText.text = taskDes;
-    this.products = neighbour("ShopData").getCanBuyShopsByStoreId(storeId);
+    this.products = ShopData.getCanBuyShopsByStoreId(storeId);
     this.list.createCellListByData(this.products);
   }
 

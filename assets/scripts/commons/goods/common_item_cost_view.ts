@@ -4,8 +4,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -44,7 +44,7 @@ export class CommonItemCostView extends BaseView {
   private showCount() {
     if (!this.cost) return;
     const { itemId, costCount } = this.cost;
-    const held = neighbour("GameDataPlayer").getItemCount(itemId);
+    const held = GameDataPlayer.getItemCount(itemId);
     this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(costCount)}`;
     this.count.color = held < costCount ? palette.brightRed : palette.white;
   }

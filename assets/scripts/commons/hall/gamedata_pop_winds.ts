@@ -5,14 +5,14 @@ import { type BusinessModules, bus } from "#scripts/client_core/modules/business
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { ConfigLoad } from "./config_load";
-import { GameDataCycle } from "./gamedata_cycle";
-import type { TableRow } from "./tables/table_rows";
 
 type QueueRow = TableRow<"PopqueueConfigData">;
 

@@ -3,10 +3,11 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods, type GoodsManager } from "#scripts/game_data/gamedata_goods";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { answers } from "#scripts/global/facts/answers";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";
-import { ConfigLoad } from "./config_load";
-import { GameDataGoods, type GoodsManager } from "./gamedata_goods";
-import { ItemType } from "./tables/item_config_data";
 
 const TAG = "[GameDataManager]";
 
@@ -140,6 +141,8 @@ export class GameDataManagerClass {
 }
 
 export const GameDataManager = new GameDataManagerClass();
+
+answers.introduceItem = (...item) => GameDataManager.clickItemIntroduce(...item);
 
 bus.setModule("GameDataManager", GameDataManager);
 

@@ -1,0 +1,11 @@
+/* What screens of all features name, as in global/widgets/shared_widgets.ts, and what knows the player's goods. */
+import "./common_exchange_window";
+import "./common_item_cost_view";
+import "./common_item_view";
+import "./common_shop_item";
+import "./common_shop_window";
+import "./items_detail_window";
+import "./obtain_window";
+import "./open_boxes_window";
+import "./select_reward_item";
+import "./select_reward_window";

@@ -64,7 +64,7 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   clock.shiftWall(8 * TIME_ONE_DAY_MSEC);
   spend(5);
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
-  expect([takeGift(13).Code, takeGift(14).Code]).toEqual([500, 0]);
+  expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
 });
 
 it("gives the gifts of a newcomer's weeks and of the adventurer while those run", () => {
@@ -75,7 +75,7 @@ it("gives the gifts of a newcomer's weeks and of the adventurer while those run"
     [1051, 1051, 500],
   ]);
   clock.shiftWall(12 * TIME_ONE_DAY_MSEC);
-  expect(take()).toEqual([500, 500, 0]);
+  expect(take()).toEqual([1614, 1614, 0]);
   clock.shiftWall(5 * TIME_ONE_DAY_MSEC);
-  expect(take()).toEqual([500, 500, 500]);
+  expect(take()).toEqual([1614, 1614, 1614]);
 });

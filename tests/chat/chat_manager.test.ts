@@ -6,6 +6,7 @@ import { FriendsMgr } from "#scripts/chat/gamedata_friends";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
@@ -329,6 +330,19 @@ it("tells the time of a message when some has passed since the one before", () =
   expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5i18n_12051", undefined, "i18n_643"]);
   expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", timeOf(at(120))));
   expect(ChatMgr.getTimeStr(undefined, at(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
+});
+
+it.each([
+  ["en", "03/25"],
+  ["pt", "25/03"],
+])("writes a date as the language does: %s", async (language, date) => {
+  I18N.setLang("en", language);
+  await game.play(0.5);
+  const serverTime = new Date(2026, 2, 25).getTime();
+  const text = ChatMgr.getTimeStr(undefined, asReceived("MessageInfo", { serverPart: { serverTime } }));
+  I18N.setLang("en");
+  await game.play(0.5);
+  expect(text).toBe(`${date}  00:00`);
 });
 
 it("believes nothing of a profile that cannot be so", () => {

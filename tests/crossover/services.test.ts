@@ -157,5 +157,5 @@ it("its quests come and go with the event, and what was earned is sent", () => {
     ask(anna, "LinkageCardDraw", { Version: 3 }),
     ask(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
   ];
-  expect(late.map(({ Code }) => Code)).toEqual([1614, 500]);
+  expect(late.map(({ Code }) => Code)).toEqual([1614, 1614]);
 });

@@ -214,6 +214,9 @@ it("ends, sends what was left behind, and begins anew", async () => {
   );
   expect(gems.at(-1)?.Count, "all chests but the claimed one").toBe(3000 + 5000 + 8000 + 12_000);
   expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
+  const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
+  for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
+    expect(() => handlers[claim]?.(play.player, late, [])).toThrow("JustEnded");
   // The chests of the last run have come by mail: they call nobody any more.
   expect(isBadgeLit()).toBe(false);
   SystemInfo.isEnabledDigTreasure = 0;

@@ -195,6 +195,24 @@ it("the second tap on the way in digs nothing, and each later one counts", async
   expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(98);
 });
 
+it("a double tap that closes a reward digs nothing, also while the view moves on", async () => {
+  const { x, y } = nodeAt(2, 6).worldPosition;
+  const tapThere = () => {
+    touches.start(1, x, y);
+    touches.end(1, x, y);
+  };
+  tapThere();
+  window.digShow.takeRewards({}, { [mineKey(2, 6)]: [[GEM, 5]] });
+  const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
+  const { touchBlock } = window.scenery;
+  expect(touchBlock.active).toBe(true);
+  tapThere();
+  await game.until(() => !touchBlock.active);
+  tapThere();
+  await game.play(0.2);
+  expect([rewards.isShow, player.record.BagManager.get(Pickaxe)?.Count]).toEqual([false, 99]);
+});
+
 it("ends a blast also when the dynamite's figure tells of none", async () => {
   const play = window.digShow.dynamite.play.bind(window.digShow.dynamite);
   vi.spyOn(window.digShow.dynamite, "play").mockImplementation((name) => {

@@ -468,3 +468,23 @@ it("a fight waits for no word about energy, and is shown however late its report
   await game.play(0.5);
   expect(shown).toHaveBeenCalledOnce();
 });
+
+it.each([
+  ["i18n_1142", ClientProtocols.DomainConquer],
+  ["i18n_1144", ClientProtocols.DomainRevolt],
+])("whoever comes too late for a fight reads why, and is not kept: %s", async (why, protoId) => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const served = (await landsIn(4)).find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
+  openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Conquest, aimUid: served.PlayerUid },
+    selectedFightType: AppConst.DomainFight,
+    protoId,
+    obj: { Type: AppConst.DomainFight, PlayerUid: served.PlayerUid },
+    aimID: served.PlayerUid,
+    aimFp: served.Fp,
+  });
+  const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
+  await game.play(0.5);
+  await tap(lineup, "bottom_bg/btn_fight");
+  expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
+});

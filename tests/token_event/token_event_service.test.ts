@@ -27,7 +27,7 @@ function buy(content: string[]) {
 
 it("counts the coins that come in during the event, and pays each grade once", () => {
   buy(["11011007:99", `${GEM}:5`]);
-  expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 500]);
+  expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 1614]);
   expect([take(1), take(1).Code, take(2).Code]).toEqual([
     { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE]: 10 } },
     1051,

@@ -46,7 +46,7 @@ it("pays each step once, and the paid rewards to those who bought the pass", () 
   expect([take("Free", 1), take("Free", 1).Code, take("Free", 3).Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 500 } },
     1051,
-    1052,
+    1614,
   ]);
   expect([take("Paid", 1).Code, buyPass(), buyPass()]).toEqual([1614, 0, 502]);
   expect([take("Paid", 1), take("Paid", 1).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 1500 } }, 1051]);

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { finger } from "#engine/finger";
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
@@ -26,16 +26,21 @@ export class MineScenery extends BaseComponent {
   @ncg({ path: "worker_down", type: "Skeleton" }) workerDown: Skeleton;
   @ncg("touch_block") touchBlock: Node;
 
+  override onLoad() {
+    super.onLoad();
+    // Who digs fast taps on while the view follows him. He still means the ground, and not what lay over it meanwhile.
+    const ignore = ({ touch }: TouchEvent) => {
+      touch.isIgnored = true;
+    };
+    this.touchBlock.on(NodeEvent.touchStart, ignore, this);
+  }
+
   moveTo(y: number, rows: number) {
     tweens.stopTarget(this.background);
     this.touchBlock.active = true;
     tween(this.background)
       .to(rows > 0 ? SCROLL : 0, { y })
-      .call(() => {
-        this.settle(y);
-        // Who digs fast has tapped while the view moved on, and means the ground that he sees now.
-        if (rows > 0) finger.leaves();
-      })
+      .call(() => this.settle(y))
       .start();
     if (rows > 0) this.work();
   }

@@ -127,6 +127,11 @@ function huntOf({ record }: Player) {
   return hunt;
 }
 
+/** Whoever was there a moment ago has only been overtaken by the next run, in which he begins anew. */
+function checkReached({ MaxLevel }: Hunt, layer: number) {
+  if (layer > MaxLevel) throw new Refusal(Code.JustEnded);
+}
+
 const imageOf = (hunt: Hunt) => encodeImage(hunt.MsgWriteAll());
 
 function sift(record: GamePlayer) {
@@ -160,8 +165,9 @@ export const handlers: Handlers = {
   GetTreasureHuntRewards(player, { level, SelectItemIds }) {
     const hunt = huntOf(player);
     const layer = layers.getOne(whole(level));
-    if (layer?.ID !== hunt.Level || hunt.Level !== hunt.MaxLevel) throw new Refusal(Code.IllegalParameter);
-    if (!isRewardReady(hunt)) throw new Refusal(Code.AlreadyClaimed);
+    if (!layer) throw new Refusal(Code.IllegalParameter);
+    checkReached(hunt, layer.ID);
+    if (hunt.RewardsRecords.get(layer.ID)) throw new Refusal(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, layer.Reward, SelectItemIds);
     hunt.RewardsRecords.add(layer.ID, 1);
     return { Rewards: stacksImage(give(player.record, rewards)), ActInfo: imageOf(hunt) };
@@ -170,7 +176,8 @@ export const handlers: Handlers = {
   GetTreasureHuntTotalRewards(player, { total, SelectItemIds }) {
     const hunt = huntOf(player);
     const chest = chests.find(({ Layer }) => Layer === whole(total));
-    if (!chest || chest.Layer > hunt.MaxLevel) throw new Refusal(Code.IllegalParameter);
+    if (!chest) throw new Refusal(Code.IllegalParameter);
+    checkReached(hunt, chest.Layer);
     if (hunt.TotalRewardsRecords.get(chest.Layer)) throw new Refusal(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, chest.Reward, SelectItemIds);
     hunt.TotalRewardsRecords.add(chest.Layer, 1);

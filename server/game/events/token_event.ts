@@ -53,8 +53,9 @@ export const handlers: Handlers = {
     const grade = grades.getOne(whole(RewardId));
     const progress = record.ActivityManager.GameTokenActMgr;
     if (!grade) throw new Refusal(Code.IllegalParameter);
-    if (!isRunningFor(record, event())) throw new Refusal(Code.JustEnded);
-    if (progress.GameTokenNum < grade.count) throw new Refusal(Code.Locked);
+    // With the next run he counts anew.
+    const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
+    if (!isReached) throw new Refusal(Code.JustEnded);
     if (progress.ProgressRewards.get(grade.ID)) throw new Refusal(Code.AlreadyClaimed);
     progress.ProgressRewards.add(grade.ID, 1);
     return { RewardId: grade.ID, Items: give(record, parseItems(grade.reward)) };

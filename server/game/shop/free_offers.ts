@@ -29,7 +29,7 @@ export const handlers: Handlers = {
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
     if (offer.actId) takeFromEvent(record, offer.actId);
-    if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new Refusal(Code.Locked);
+    if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new Refusal(Code.JustEnded);
     pay(record, times(offer.consume));
     record.ExchangeMgr.open(offer.ID, { ID: offer.ID }).ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
@@ -42,8 +42,8 @@ function takeFromEvent(record: GamePlayer, act: number) {
   const isFirst = FIRST_WEEKS.includes(act);
   if (!isFirst && !EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
   const row = tables.ActivityConfigData.getOne(act);
-  const isOpen = row && (isFirst || isUnlocked(record, row.ActType)) && isRunningFor(record, row);
-  if (!isOpen) throw new Refusal(Code.Locked);
+  if (!row || !(isFirst || isUnlocked(record, row.ActType))) throw new Refusal(Code.Locked);
+  if (!isRunningFor(record, row)) throw new Refusal(Code.JustEnded);
   noteEventGift(record, act);
 }
 

@@ -48,13 +48,13 @@ export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
   if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
 };
 
+/** The week may have ended just now, and with that what was reached and paid for. */
 export const handlers: Handlers = {
   WeekBattlePassTakeFreeReward({ record }, { CfgId }) {
     return take(record, record.WeekBattlePassMgr.FreeRewardMap, CfgId, ({ FreeReward }) => FreeReward);
   },
 
   WeekBattlePassTakePaidReward({ record }, { CfgId }) {
-    // Its week may have ended just now, and with that what was paid for.
     if (!record.WeekBattlePassMgr.IsPaid) throw new Refusal(Code.JustEnded);
     return take(record, record.WeekBattlePassMgr.PayRewardMap, CfgId, ({ Reward }) => Reward);
   },
@@ -63,7 +63,7 @@ export const handlers: Handlers = {
 function take(record: GamePlayer, claims: GameMap, claim: unknown, rewardsOf: (step: Step) => string[]) {
   const step = steps.getOne(whole(claim));
   if (!step) throw new Refusal(Code.IllegalParameter);
-  if (record.WeekBattlePassMgr.Score < step.BpScore) throw new Refusal(Code.QuestNotDone);
+  if (record.WeekBattlePassMgr.Score < step.BpScore) throw new Refusal(Code.JustEnded);
   if (claims.get(step.ID)) throw new Refusal(Code.AlreadyClaimed);
   claims.add(step.ID, 1);
   return { Rewards: give(record, parseItems(rewardsOf(step))) };

@@ -31,7 +31,8 @@ const [DUST, CHIP, KEY, SCROLL] = [11013001, 11022046, 11022049, 11011003];
 const [STARDUST, LEAF_PIECE, FEED, CAKE, CARROT] = [11012002, 11151001, 11016001, 11022045, 11220001];
 const [WING, MOUNT, RELIC, ARTIFACT] = [11150001, 11180101, 810010001, 11133011];
 const [RING, PET, BOOK, FEATHERS] = [11031006, 11041006, 11051006, 11150103];
-const [STEED, FRAME] = [11180202, 11141006];
+const [STEED, FRAME, TITLE] = [11180202, 11141006, 11142006];
+const VIP_EXPERIENCE = 11190101;
 /** Today's new lists of opponents, among the marks of a day. */
 const REFRESHES = 1000;
 /** No document begins so. */
@@ -289,28 +290,39 @@ it("who has paid at the end of a day hears of it on the next one", async () => {
   expect(await toldAfter(atMidnight)).toBe("Purchase Complete");
 });
 
-it("who has claimed something sees what it was, and needs no second try", async () => {
-  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  const answers: (number | undefined)[] = [];
-  const redeem = () => void ask("CDK", { Code: "GLOOPS" }).then(({ Code }) => answers.push(Code));
-  expect(await toldAfter(redeem, redeem)).toBeUndefined();
-  const window = await game.findWindow<RewardShowWindow>("reward_show_window");
-  const rewards = [
-    { item: GEM, count: 500 },
-    { item: COIN, count: 10_000 },
-  ];
-  expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
-});
+it.each([
+  [
+    "CDK",
+    { Code: "GLOOPS" },
+    [
+      { item: GEM, count: 500 },
+      { item: COIN, count: 10_000 },
+    ],
+  ],
+  ["NewVipGetExp", {}, [{ item: VIP_EXPERIENCE, count: expect.any(Number) }]],
+] as const)(
+  "%s: who has claimed something sees what it was, and needs no second try",
+  async (name, fields, rewards) => {
+    vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+    const answers: (number | undefined)[] = [];
+    const claim = () => void ask(name, fields).then(({ Code }) => answers.push(Code));
+    expect(await toldAfter(claim, claim)).toBeUndefined();
+    const window = await game.findWindow<RewardShowWindow>("reward_show_window");
+    expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
+  },
+);
 
 it("who has claimed what is not kept in the bag sees it as well", async () => {
-  const gifts = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME].map((item) => ({
-    item,
-    count: 1,
-  }));
+  const { record } = play.player;
+  // The title still runs from the last time.
+  await play.change(() => give(record, [{ itemId: TITLE, count: 1 }]));
+  const [passPoints] = record.BattlePassMgr.Exps.keys().map(Number);
+  const items = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME, TITLE, passPoints];
+  const gifts = items.map((item) => ({ item, count: 1 }));
   const contents = gifts.map(({ item, count }) => ({ itemId: item, count }));
   await play.change(() => sendMail(play.player, WELCOME_MAIL, contents));
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await toldAfter(() => ask("Get_Mail_Rewards", { MailId: play.player.record.MailMgr.counter }));
+  await toldAfter(() => ask("Get_Mail_Rewards", { MailId: record.MailMgr.counter }));
   const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
   expect(showParam?.rewards).toEqual(expect.arrayContaining(gifts));
 });

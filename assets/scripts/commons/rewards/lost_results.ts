@@ -1,6 +1,8 @@
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
@@ -121,7 +123,7 @@ const changes: Counters = {
 const counters = { ...draws, ...fights, ...purchases, ...changes };
 /** Whether it may put something into the bag, by its name and what it answers. */
 const bringsItems = (name: MessageName) =>
-  /Reward|Award|Item/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
+  /Reward|Award|Item|Exp/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
 const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
   (name) => name in counters || bringsItems(name),
 );
@@ -142,7 +144,16 @@ function belongings() {
     for (const { ID, Count } of goods.values()) counts.set(ID, Count + 1);
   for (const { ID } of record.GloopManager.values())
     counts.set(ConfigLoad.GloopHandBookData.getNoumenonId(ID) ?? ID, 1);
-  for (const { ID } of record.DecorateManager.Stats.values()) counts.set(ID, 1);
+  // Another copy of a decoration that runs out makes it last longer.
+  for (const { ID, ExpireAt } of record.DecorateManager.Stats.values()) {
+    const days = ConfigLoad.DecorationConfigData.getField(ID, "time") ?? 1;
+    const left = Math.max(0, ExpireAt - ServerTime.getServerTimeMS());
+    counts.set(ID, ExpireAt ? Math.ceil(left / (days * TIME_ONE_DAY_MSEC)) : 1);
+  }
+  // The levels of a pass use up its experience.
+  const { BattlePassId, Exps } = record.BattlePassMgr;
+  const perLevel = ConfigLoad.BattlePassBaseConfigData.getField(BattlePassId, "Exp") ?? 0;
+  for (const { ID, Level, Count } of Exps.values()) counts.set(ID, perLevel * Level + Count);
   return counts;
 }
 

@@ -110,7 +110,7 @@ export class Port {
           const guest = guestAt(request);
           guest.openSocket();
           lines.set(opened, { guest, heard: 0, asked: 0 });
-          guarded(`A talk at ${address.pathname}`, () => talk(opened, request, address));
+          guarded(`A talk at ${folder}`, () => talk(opened, request, address));
         });
       // While somebody works on the client, its page has a socket of its own on this port.
       else if (this.server.listenerCount("upgrade") === 1) socket.destroy();

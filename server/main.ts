@@ -42,8 +42,8 @@ async function clientInWork(): Promise<Route> {
     server: {
       middlewareMode: true,
       allowedHosts: ownNames(),
-      // Players may lie beside them, whatever DATA names, and with them the key of all logins.
-      fs: { allow: ["assets", "engine", "node_modules", "tools"] },
+      // Wherever DATA leads, players may lie beside them or among them, and with them the key of all logins.
+      fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
       // The game has the socket at the root.
       ...(isStill
         ? { hmr: false, ws: false, watch: null }

@@ -34,7 +34,7 @@ beforeAll(async () => {
     throw new Error("on purpose");
   });
   port.socket("/game", (socket) => socket.on("message", (data) => socket.send(data)));
-  port.socket("/talk", (_socket, _request, { searchParams }) => {
+  port.socket("/talk/", (_socket, _request, { searchParams }) => {
     throw new Error(`on purpose ${searchParams.get("why")}`);
   });
   port.socket("/who", (socket, request) => socket.send(machineOf(request) ?? ""));
@@ -139,7 +139,7 @@ it("reads an address once, and outlives a talk that fails", async () => {
   });
   await once(socket, "open");
   const odd = request({
-    ...{ port: number, host: "127.0.0.1", path: "//a:99999/../../talk?why=now" },
+    ...{ port: number, host: "127.0.0.1", path: "//a:99999/../../talk/secret?why=now" },
     headers: {
       ...{ connection: "Upgrade", upgrade: "websocket", "sec-websocket-version": "13" },
       "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
@@ -150,6 +150,7 @@ it("reads an address once, and outlives a talk that fails", async () => {
   line.write(Buffer.alloc(20, 0xff));
   await once(line.resume(), "close");
   expect(log.mock.calls.join()).toContain("on purpose now");
+  expect(log.mock.calls.join()).not.toContain("secret");
   socket.send("still there");
   expect(String((await once(socket, "message"))[0])).toBe("still there");
   socket.close();

@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { existsSync, mkdtempSync, openSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, it, vi } from "vitest";
+import { afterAll, expect, it, onTestFinished, vi } from "vitest";
 import { Port } from "#server/http";
 import { PlayerClient } from "./game/player_client";
 
@@ -87,9 +87,17 @@ it("keep to the port that is named, and tell where others find them", async () =
 }, 120_000);
 
 it("hand out nothing of the project but what the page is made of, while somebody works on it", async () => {
-  const { number } = (await start({ DATA: join(folder, "four"), STILL: "1" }, "--dev")) as { number: number };
+  const DATA = mkdtempSync("node_modules/players-");
+  const started = await start({ DATA, STILL: "1" }, "--dev");
+  onTestFinished(async () => {
+    started.services.kill();
+    await once(started.services, "exit");
+    rmSync(DATA, { recursive: true });
+  });
+  const { number } = started as { number: number };
   const statusOf = async (file: string) => (await fetch(`http://127.0.0.1:${number}/${file}`)).status;
-  expect([await statusOf("engine/clock.ts"), await statusOf("package.json")]).toEqual([200, 403]);
+  const files = ["engine/clock.ts", "package.json", `${DATA}/players.db`];
+  expect(await Promise.all(files.map(statusOf))).toEqual([200, 403, 403]);
 }, 120_000);
 
 it.runIf(existsSync("/dev/full"))(

@@ -380,16 +380,27 @@ it("whoever was cut off on his way to a war that is over is not led to the next 
   expect(entered).not.toHaveBeenCalled();
 });
 
-it("whoever has left the map by another way than its own door is let into the next war", async () => {
+it("whoever leaves the map by another way than its own door has left it, also while his line is cut", async () => {
+  for (const isAnswering of [true, false]) {
+    expect(await enter()).toHaveBeenCalledOnce();
+    openWindow("gvg_window");
+    await game.play(1);
+    battle.isAnswering = isAnswering;
+    if (!isAnswering) battle.lines.at(-1)?.close();
+    closeAllWindows();
+    await game.play(1);
+    battle.isAnswering = true;
+    await game.play(6);
+    expect([Boolean(GameDataGVG.getGvgMainData()), battle.lines.at(-1)?.isOpen]).toEqual([false, false]);
+  }
+});
+
+it("whoever was let in and never saw the map is let into the next war", async () => {
   for (const _war of [1, 2]) {
     goTo(Signup);
     room().signUp(player.id);
     goTo(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
-    openWindow("gvg_window");
-    await game.play(1);
-    closeAllWindows();
-    await game.play(1);
   }
   await leave();
 });

@@ -2,6 +2,7 @@ import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -148,6 +149,8 @@ describe("in the war", () => {
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
+    const pinHeight = () => window.map.selfMark.pin.y;
+    expect(pinHeight(), "over the roofs").toBeGreaterThan(100);
     await tapNode(details.node, "window/btn_march");
     expect([own().State, ownArmy().StayCityId]).toEqual([March, target]);
 
@@ -168,6 +171,7 @@ describe("in the war", () => {
     expectOnRoad(2000);
     await game.play(2.6);
     expectOnRoad(2000);
+    expect(pinHeight(), "over the team, not over the one behind").toBeLessThan(90);
     // The phone was put away for a while.
     device.advance(3000);
     await game.play(0.3);
@@ -350,7 +354,12 @@ it("the way to the map closes with the war", async () => {
 
 it("the guild's page opens the sign-up once for each war, and not again for whoever came for it", async () => {
   vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
+  const guild = await evening.answered(GuildManager.c2sGetMyGuildData());
+  const slow = vi
+    .spyOn(GuildManager, "c2sGetMyGuildData")
+    .mockImplementation(() => new Promise((answer) => scheduler.once({}, () => answer(guild), 2.8)));
   const isShown = () => ViewFactory.findWindow("guild_gvg_signup_window").length > 0;
+  const { GuildView, PersonalView } = JumpTarget;
   const seen: boolean[] = [];
   const look = async () => {
     await game.play(2);
@@ -359,14 +368,22 @@ it("the guild's page opens the sign-up once for each war, and not again for whoe
   };
   for (const _war of [1, 2]) {
     goTo(GVGEnd, 60);
+    GameDataGVG.enterGvgCount++;
     goTo(Signup);
-    Jump.to(JumpTarget.GuildView);
+    // There, back and there again, before the guild has answered.
+    for (const page of [GuildView, PersonalView, GuildView]) {
+      Jump.to(page);
+      await game.play(0.5);
+    }
     await look();
-    Jump.to(JumpTarget.PersonalView);
+    await look();
+    expect(GuildManager.isGvgRed(), "whoever was in the last war is called to this one").toBe(true);
+    Jump.to(PersonalView);
     await game.play(1);
   }
+  slow.mockRestore();
   (engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance).onClick();
   await look();
   await look();
-  expect(seen).toEqual([true, true, true, false]);
+  expect(seen).toEqual([true, false, true, false, true, false]);
 });

@@ -1,6 +1,9 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import "#scripts/client_core/time/time_scheduler";
 import type { GvGSettlement } from "#scripts/entity/guild_war_result_records";
 import { WarActions } from "./gvg_actions";
 import { gvg_city_data } from "./gvg_city_data";
@@ -28,7 +31,7 @@ export class GameDataGVGClass {
   readonly actions = new WarActions(this.phase, this.line);
   readonly reports = new WarReports(this.line);
   readonly ranking = new WarRanking(this.mirror, this.line);
-  /** How often the player has looked at the map. */
+  /** How often the player has looked at the map today: the next war calls him anew. */
   enterGvgCount = 0;
 
   getGvgParamValue = warSetting;
@@ -44,6 +47,11 @@ export class GameDataGVGClass {
 
   init() {
     for (const part of [this.phase, this.greeting, this.mirror, this.visit]) part.init();
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+  }
+
+  private onNewDay() {
+    this.enterGvgCount = 0;
   }
 
   isInGvgScene() {

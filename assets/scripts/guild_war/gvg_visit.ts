@@ -54,7 +54,7 @@ export class WarVisit {
   init() {
     this.line.init();
     messageManager.listen(ClientProtocols.GVGRegiser, this.onRegistered, this);
-    Notifier.listen(GameEventType.GVG_EXIT_GVG, this.leave, this);
+    Notifier.listen(GameEventType.GVG_EXIT_GVG, this.exit, this);
     Notifier.listen(GameEventType.GVG_MAP_INITED, () => scheduler.schedule(this, this.update), this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGameLogin, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
@@ -73,7 +73,7 @@ export class WarVisit {
     scheduler.unschedule(this, this.hangUp);
     if (callback) {
       this._enterCallback = callback;
-      // Whoever left the last map by another way than its own door has still its end in mind.
+      // Whoever never saw the last map open has still its end in mind.
       this.phase.reset();
     }
     this.isComing = true;
@@ -148,7 +148,8 @@ export class WarVisit {
   }
 
   private onCut() {
-    if (this._tcpClosed) return;
+    // Whoever has left is not led back, though the line still tries to open until it is hung up.
+    if (this._tcpClosed || !this.isComing) return;
     if (this.phase.isOver) return this.hangUp();
     scheduler.once(this, this.comeBack, PAUSE + Math.random() * MORE_PAUSE);
   }
@@ -200,7 +201,14 @@ export class WarVisit {
 
   // Leaving
 
-  private leave() {
+  private exit() {
+    this.leave();
+    closeAllWindows();
+  }
+
+  /** Whoever is led elsewhere, by a card or to somebody's land, leaves with the map's window. */
+  leave() {
+    if (!this.isComing) return;
     scheduler.unschedule(this, this.comeBack);
     scheduler.unschedule(this, this.update);
     this._enterCallback = undefined;
@@ -208,7 +216,6 @@ export class WarVisit {
     void this.line.ask("GVGLeave").then(({ Code }) => Log.d(TAG, "left", Code));
     this.mirror.clear();
     this.phase.reset();
-    closeAllWindows();
     scheduler.once(this, this.hangUp, FAREWELL);
   }
 

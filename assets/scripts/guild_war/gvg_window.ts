@@ -36,6 +36,10 @@ export class GvgWindow extends BaseWindow {
     // Nobody needs to be called any more.
     Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
   }
+
+  override onClose() {
+    GameDataGVG.visit.leave();
+  }
 }
 
 declare module "#scripts/global/windows/open_window" {

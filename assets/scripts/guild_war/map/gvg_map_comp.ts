@@ -117,7 +117,8 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   }
 
   override update() {
-    this.selfMark.follow(this.armies.nodeOf(ownId()) ?? this.placeOfSelf());
+    const team = this.armies.nodeOf(ownId());
+    this.selfMark.follow(team ?? this.placeOfSelf(), team ? "team" : "city");
     if (!this.camera.follow()) return;
     this.land.show(this.camera);
     const { readingScale } = this.camera;
@@ -212,7 +213,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   }
 
   private lookAtSelf() {
-    const { x, y } = this.selfMark.place;
+    const { x, y } = this.selfMark.node;
     this.lookAt({ px: x, py: y });
   }
 }

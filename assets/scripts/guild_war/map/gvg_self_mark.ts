@@ -6,19 +6,22 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { gvg_player_data } from "../gvg_player_data";
 import { showHead } from "../war_looks";
 
-/** Above roofs and banners. */
-const ABOVE = 108;
+/** How high it hangs: over roofs and banners, or just over a team, so that it points at nobody behind. */
+const HEIGHTS = { city: 108, team: 74 };
+/** The larger, the sooner it is there. */
+const GLIDE = 5;
 /** Bows a second, and how deep they are. */
 const BOWS = 0.9;
 const DEPTH = 12;
 
-/** The player's face above the place where his team is. */
+/** The player's face above his team, or above the city where it stands. */
 @component("gvg_self_mark")
 export class GvgSelfMark extends BaseComponent {
   @ncg("pin") pin: Node;
   @ncg("pin.head") head: Node;
-  place: Point = { x: 0, y: 0 };
   private time = 0;
+  private height = HEIGHTS.city;
+  private below: keyof typeof HEIGHTS = "city";
 
   override start() {
     showHead(this.head, gvg_player_data.getSelfPlayer().getHeadUrl(), 0.72);
@@ -26,13 +29,13 @@ export class GvgSelfMark extends BaseComponent {
 
   override update(seconds: number) {
     this.time += seconds;
-    this.pin.y = DEPTH * Math.abs(Math.sin(this.time * BOWS * Math.PI));
+    this.height += (HEIGHTS[this.below] - this.height) * Math.min(1, GLIDE * seconds);
+    this.pin.y = this.height + DEPTH * Math.abs(Math.sin(this.time * BOWS * Math.PI));
   }
 
-  follow(place: Point | undefined) {
+  follow(place: Point | undefined, below: keyof typeof HEIGHTS) {
+    this.below = below;
     this.node.active = place !== undefined;
-    if (!place) return;
-    this.place = { x: place.x, y: place.y };
-    this.node.setPosition(place.x, place.y + ABOVE);
+    if (place) this.node.setPosition(place.x, place.y);
   }
 }

@@ -73,10 +73,12 @@ export class GuildGVGEntrance extends BaseComponent {
   private async invite() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
     const guild = neighbour("GuildManager");
-    if (this.invitedTo === begin || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild())
-      return;
+    const isInvited = () => this.invitedTo === begin;
+    if (isInvited() || !GameDataGVG.isRunning(GVGTimeNodeType.Signup) || !guild.isJoinGuild()) return;
     if (!(await guild.c2sGetMyGuildData()) || !this.isAlive || !this.node.activeInHierarchy) return;
-    if (guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result)) return;
+    // He may have come twice before the answer.
+    if (isInvited() || guild.isSelfGvgSignUpTimeValid() || !guild.warConditions.every(({ result }) => result))
+      return;
     this.invitedTo = begin;
     // The hall's icon leads straight to it.
     if (ViewFactory.findWindow("guild_gvg_signup_window").length > 0) return;

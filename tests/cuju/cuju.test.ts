@@ -96,7 +96,11 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await closeRewards();
   expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
 
-  game.tap(doors()[2].find("next:but") as Node);
+  const next = doors()[2].find("next:but") as Node;
+  game.tap(next);
+  await game.play(0.3);
+  // The second of two taps finds a new door there.
+  game.tap(next);
   await game.play(1);
   expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
   expect(doors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);

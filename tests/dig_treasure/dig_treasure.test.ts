@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -44,6 +46,8 @@ const coveredBlocks = () =>
     .map(Number);
 
 async function enter() {
+  // In the game a tap elsewhere has led there.
+  finger.leaves();
   void DigTreasureData.showWindow();
   return game.findWindow<DigTreasureWindow>("dig_treasure_window");
 }
@@ -116,6 +120,26 @@ it("opens the chest once all treasures have found their slots", async () => {
   await game.play(1.5);
   expect([hunt().Level, window.panel.active, window.chest.animation]).toEqual([2, true, "loop"]);
   expect(isBadgeLit()).toBe(false);
+});
+
+it("digs nothing for the second of two taps on the rewards over new ground", async () => {
+  const window = await enter();
+  for (const block of coveredBlocks()) game.tap(blockAt(window, block));
+  await game.until(() => window.claimButton.active);
+  game.tap(window.claimButton);
+  const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
+  await game.until(() => ok.active);
+  const { x, y, width, height } = ok.worldBox;
+  const shovels = countOf(play.player.record, SHOVEL);
+  const spent: number[] = [];
+  for (const pause of [0, 0.3, 0.6]) {
+    await game.play(pause);
+    touches.start(1, x + width / 2, y + height / 2);
+    touches.end(1, x + width / 2, y + height / 2);
+    await game.play(0.1);
+    spent.push(shovels - countOf(play.player.record, SHOVEL));
+  }
+  expect(spent).toEqual([0, 0, 1]);
 });
 
 it("shows what happened while the line was cut", async () => {

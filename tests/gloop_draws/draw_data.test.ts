@@ -60,7 +60,9 @@ it("draws legends once one is chosen, and shows the last rewards apart", async (
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
   const answer = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] } as const;
   await game.server.answer("LegendBlopDraw", answer);
-  expect(game.server.requests()).toEqual([]);
+  await game.play(0.5);
+  page.onClickOne();
+  expect(game.server.requests(), "he hasn't seen yet what he has won").toEqual([]);
   const first = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(0.5);
   first.close();

@@ -50,7 +50,11 @@ it("draws, shows and keeps what gems buy", async () => {
   game.tap(max);
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.play(4);
+  await game.play(1);
+  const looks = [window.buttonRow.opacity];
+  await game.play(3);
+  looks.push(window.buttonRow.opacity);
+  expect(looks, "pale as long as the buttons are deaf").toEqual([110, 255]);
   const { children: cells } = window.content;
   expect(cells).toHaveLength(35);
   const marked = cells.flatMap(({ children }, place) =>

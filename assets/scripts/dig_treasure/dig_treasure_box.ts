@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -14,6 +15,7 @@ import { BoxClick, type DigResult } from "./dig_treasure_settings";
 export class DigTreasureBox extends BaseComponent {
   @ncg("root") root: Node;
   @ncg({ path: "root.btn", type: "Sprite" }) picture: Sprite;
+  @ncg({ path: "root.btn", type: "Button" }) button: Button;
   private index = -1;
 
   override onLoad() {
@@ -25,6 +27,8 @@ export class DigTreasureBox extends BaseComponent {
     this.index = index;
     this.node.active = true;
     this.root.active = state === BoxClick.Normal;
+    // The second of two taps on what lay over new ground doesn't mean to dig. Whoever has begun may dig fast.
+    this.button.pays = true;
     this.show("dig_closed");
   }
 
@@ -42,6 +46,7 @@ export class DigTreasureBox extends BaseComponent {
   }
 
   private onDug(result?: DigResult) {
+    this.button.pays = false;
     if (!result || result.blockId === this.index) this.root.active = false;
   }
 

@@ -24,6 +24,8 @@ import { cardOf, GameDataDraw } from "./gamedata_draw";
 /** Seconds between two items, and what a rare one adds to it. */
 const STEP = 0.01;
 const PAUSE = 0.5;
+/** Seconds until the buttons look as deaf as they are: most reveals are over by then, and nothing flickers. */
+const UNNOTICED = 0.6;
 /** Items in a row of the list; each row sounds once. */
 const ROW = 5;
 /** From here on the list has to scroll. */
@@ -41,6 +43,7 @@ export class DrawRewardWindow extends BaseWindow {
   @ncg({ path: "window.list", type: "ScrollView" }) list: ScrollView;
   @ncg("window.list.view.content") content: Node;
   @ncg("window.block") block: Node;
+  @ncg("window.buttons") buttonRow: Node;
   @ncg("window.buttons.min") minNode: Node;
   @ncg("window.buttons.max") maxNode: Node;
   @ncg("window.buttons.pro") proNode: Node;
@@ -103,6 +106,10 @@ export class DrawRewardWindow extends BaseWindow {
   private lockButtons(locked: boolean) {
     for (const button of this.buttons) button.setReqLocked(locked);
     this.block.active = locked;
+    const { buttonRow } = this;
+    tweens.stopTarget(buttonRow);
+    buttonRow.opacity = 255;
+    if (locked) tween(buttonRow).delay(UNNOTICED).to(0.3, { opacity: 110 }).start();
   }
 
   private takeBackCells() {

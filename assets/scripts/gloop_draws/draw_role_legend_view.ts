@@ -13,7 +13,7 @@ import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
 
 const CHOOSE = "i18n_13451";
 const CHOSEN = "i18n_13452";
-/** Seconds after which the buttons answer again, whatever came of the draw. */
+/** Seconds until the buttons say again that no legend is chosen. */
 const REST = 1;
 /** Seconds between the two windows of rewards. */
 const APART = 0.1;
@@ -56,11 +56,11 @@ export class DrawRoleLegendView extends TimedDrawView {
   }
 
   protected override async drawGloops(count: number) {
+    if (draw.getEquipRewardId()) return super.drawGloops(count);
+    this._drawTag = false;
     this.scheduleOnce(() => {
       this._drawTag = true;
     }, REST);
-    if (draw.getEquipRewardId()) return super.drawGloops(count);
-    this._drawTag = false;
     GF.showTip(CHOOSE);
   }
 

@@ -1,5 +1,5 @@
 import { label, node, part, sprite } from "#kit/build";
-import { button, pressable } from "#kit/buttons";
+import { button, payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 
 const DOOR = { width: 120, height: 120 };
@@ -8,7 +8,7 @@ const confetti = { flight: { speed: [160, 520], size: [12, 22], life: [0.5, 1], 
 /** A door of the castle, and what stands behind it. */
 export default () =>
   node("cuju_box", DOOR, [
-    sprite("door", "images/hall/activity/cuju/door_closed", { ...DOOR, components: [pressable()] }),
+    sprite("door", "images/hall/activity/cuju/door_closed", { ...DOOR, components: [payable()] }),
     node("prize", { y: -8, width: 80, height: 80, active: false }, [
       sprite("icon", "", { y: 6, width: 74, height: 74 }),
       label("count", "", outlined(21), { y: -34, width: 96, height: 28 }),

@@ -151,7 +151,11 @@ describe("fighting power", () => {
       "AntiAbsorbHp FinalIncreasedDmg FinalDecreasedDmg IncreasedDmgPVP DecreasedDmgPVP AntiStun AntiFly " +
       "AntiFrozen AntiBlinding AntiSilence AntiAllStateType StunDurantion FlyDuration FrozenDuration " +
       "BlindingDuration SilenceDuration AllStateTypeDuration SkillCD Hp";
-    for (const [place, name] of names.split(" ").entries()) setValue(`${name}Prop`, 1 + place / 100);
+    for (const [place, name] of names.split(" ").entries()) {
+      setValue(`${name}Prop`, 1 + place / 100);
+      sync();
+      expect(GameDataPlayer.getFP(), name).toBe(fightingPower(server));
+    }
     expect(fightingPower(server)).toBeCloseTo(10_882_122.4943, 3);
 
     const power = fightingPower(server);

@@ -145,6 +145,17 @@ it("whoever can't have barbecues yet reads when they open, before he chooses a t
   expect(tips.mock.calls).toEqual([["i18n_29000111"], ["i18n_29000111"]]);
 });
 
+it("a land that stays open shows the fresh meat that nobody has touched", async () => {
+  home.initTerritoryMain();
+  const seen = new Set<string | undefined>();
+  for (let day = 0; day < 1; day += 1 / 12) {
+    await game.play(3);
+    seen.add(textAt(home, "bbq/bbq_name:lab"));
+    game.clock.advance(TIME_ONE_DAY_MSEC / 12);
+  }
+  expect(seen).toEqual(new Set(["Honey Roast", "Spicy Roasted Chicken", "Spicy Dragon Tail"]));
+});
+
 it("an eaten barbecue leaves word of the next one, and the owner's way leads home", async () => {
   const { players, id } = play.player;
   const now = device.now();

@@ -25,31 +25,17 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
 import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
-import { fightingPower, greatRise } from "./rules/fighting_power";
+import { fightingPower, greatRise, POWER_PROPS } from "./rules/fighting_power";
 
 /** Screens hear of these as soon as the server has changed one. */
 const SHOWN_PROPS = new Set([
-  "HpProp",
-  "AttackProp",
+  ...POWER_PROPS,
   "RecoverProp",
-  "AttackSpeedProp",
-  "CritProp",
-  "CritDmgProp",
-  "DoubleShotsProp",
-  "TripleShotsProp",
   "MultiShotsProp",
-  "MissProp",
-  "BossDmgProp",
   "MoveSpeedProp",
-  "SkillCDProp",
-  "SkillDmgProp",
-  "BaseAttackProp",
-  "PartnerAtkSpeedProp",
-  "NormalDmgProp",
   "ExpendRewardProp",
   "GloopExpAdditionProp",
   "FightTimeProp",
-  "PartnerDmgProp",
   "AttackRangeProp",
 ]);
 

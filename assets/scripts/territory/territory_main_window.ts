@@ -126,6 +126,8 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
+    // Fresh meat comes with a full hour.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.onBarbecueChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
     Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbour, this);

@@ -34,6 +34,18 @@ const FACTORS: [offset: number, ...names: string[]][] = [
   [1, ...DURATIONS],
 ];
 
+/** Whatever changes the power. */
+export const POWER_PROPS = [
+  "HpProp",
+  "AttackProp",
+  "AttackSpeedProp",
+  "CritProp",
+  "AntiCritProp",
+  "CritDmgProp",
+  "SkillCDProp",
+  ...FACTORS.flatMap(([, ...names]) => names),
+];
+
 /** The number that players compare themselves by. Not rounded. */
 export function fightingPower(player: GamePlayer) {
   const value = (name: string) => playerProp(player, name)?.Value ?? 0;

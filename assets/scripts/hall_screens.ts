@@ -1,5 +1,4 @@
 /* What the hall shows, and what may be asked before it: the hall opens with it, so it comes before all other screens. */
-import "./launch/main";
 import "./hall/main";
 import "./guide/main";
 import "./chat/chat_entrance_view";

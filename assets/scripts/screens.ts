@@ -1,5 +1,4 @@
 /* The screens of all features, a line each. What the hall needs of them has come before: see hall_screens.ts. */
-import "./launch/main";
 import "./commons/main";
 import "./hall/main";
 import "./guide/main";

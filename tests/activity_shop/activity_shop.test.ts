@@ -38,10 +38,9 @@ it("sells what an event asks for, until it is sold out", async () => {
 
   const credit = creditPurchases(play.services.service);
   const buy = () => credit({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" });
-  buy();
-  // Nobody else shows what has come.
+  expect([buy(), buy()], "it is sold once a week").toEqual([true, false]);
+  // Here the card itself has to show what has come.
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  while (buy());
   await game.play(0.5);
   expect(ActivityShopData.getCurCanBuyProductId().at(-1)).toBe("H5_P20551_ACT7_6");
 });

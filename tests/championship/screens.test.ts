@@ -18,7 +18,7 @@ import { stageLabels } from "#scripts/championship/stage_labels";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";

@@ -46,7 +46,7 @@ beforeEach(() => {
   newPlayer();
   publishTables();
   for (const name of Object.values(features)) setManager(name, {});
-  Object.assign(answers, { isTeaching: () => isTaught, isGuiding: () => false });
+  Object.assign(answers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
   isTaught = false;
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];

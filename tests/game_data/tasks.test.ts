@@ -247,6 +247,7 @@ it("tells of a draw's badge only when it changes, and of every changed task", ()
 
 it("lights the celebration and the cards for what the player gets now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
+  answers.celebrationPart = () => undefined;
   offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;

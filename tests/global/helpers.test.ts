@@ -6,7 +6,7 @@ import { Node } from "#engine/node";
 import { SpriteFrame } from "#engine/sprite_frame";
 import { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
-import "#scripts/commons/goods/shop_data";
+import "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";

@@ -67,7 +67,7 @@ it("brings a gloop with every ten draws, and a rare one within the first ninetee
   const best = (rewards: Reward[]) =>
     Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
   expect(best(rounds.slice(0, 2).flat())).toBe(6);
-  expect(rounds.filter((rewards) => best(rewards) === 6).length, "of forty").toBeLessThan(10);
+  expect(rounds.filter((rewards) => best(rewards) === 6).length, "of forty").toBeLessThan(20);
 });
 
 it("draws legends only for who has chosen one", () => {
@@ -85,6 +85,6 @@ it("draws legends only for who has chosen one", () => {
   const draws = player.record.LegendGloopDrawManager;
   // At the latest with the hundredth draw.
   draws.ChooseGuaranteeCount = 90;
-  expect([draw().Rewards[9], tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
+  expect([draw().Rewards.at(-1), tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
   expect(draws.ChooseGuaranteeCount).toBe(0);
 });

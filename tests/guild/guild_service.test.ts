@@ -121,6 +121,7 @@ it("tells members at once what somebody does, and how the others look once a sec
 
 it("lets players into a guild at once, or after a leader has agreed", () => {
   found(own, 2);
+  // He asks at another door as well, until somebody lets him in.
   join(friend, CHOOSY);
   expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
   expect(look(own).ApplyMembers.keys()).toEqual(["8"]);

@@ -20,7 +20,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import Gifts, { type OfferRow } from "#scripts/offers/limited_gifts/gamedata_time_limit";
 import "#scripts/offers/limited_gifts/main";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { pictureOf } from "#scripts/offers/limited_gifts/offer_pictures";
 import { TimeLimitEntrance } from "#scripts/offers/limited_gifts/time_limit_entrance";
 import { TimeLimitItem } from "#scripts/offers/limited_gifts/time_limit_item";

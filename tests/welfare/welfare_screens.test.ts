@@ -10,7 +10,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameDataPrivilegeCards as Cards } from "#scripts/commons/goods/gamedata_privilege_cards";
+import { GameDataPrivilegeCards as Cards } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";

@@ -1,4 +1,4 @@
-import { areMet, readConditions } from "#scripts/commons/goods/conditions";
+import { areMet, readConditions } from "#scripts/commons/shop/conditions";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";

@@ -1,5 +1,5 @@
 import { core } from "#scripts/client_core/modules/core_module";
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";

@@ -23,7 +23,7 @@ import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
-import "#scripts/commons/goods/offer_switches";
+import "#scripts/commons/shop/offer_switches";
 import { CuJuBox, doorPictures } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";

@@ -4,8 +4,8 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ProductCard } from "#scripts/commons/goods/product_card";
-import { ShopCycleType, ShopData } from "#scripts/commons/goods/shop_data";
+import { ProductCard } from "#scripts/commons/shop/product_card";
+import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
 
 /** When a product can be bought anew, in seconds; never, where there is nothing. */
 const renewals: Partial<Record<string, () => number>> = {

@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
 const SHELF = 15;

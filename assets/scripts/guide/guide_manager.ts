@@ -402,7 +402,7 @@ function holdsUpLesson({ id, target }: GuideEntity) {
 }
 
 answers.isTeaching = () => GuideManager.isTeaching();
-answers.isGuiding = () => GuideManager.current !== undefined;
+answers.isAtGuideStep = () => GuideManager.current !== undefined;
 
 bus.setModule("GuideManager", GuideManager);
 

@@ -30,13 +30,13 @@ import type { ItemFlight } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { RestartManager } from "#scripts/global/facts/restart_manager";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { AppConst } from "#scripts/protocol/app_const";
 import { HallBottomView } from "./hall_bottom_view";
 import { HallMainView } from "./hall_main_view";
 import { askForRating, startHallServices, tellEntryTime } from "./hall_services";
+import { RestartManager } from "./restart_manager";
 
 const { EndReason, MainFieldType } = AppConst;
 const BOSS_STAGE = -1;

@@ -12,6 +12,8 @@ import "./hall_scene";
 import "./hall_top_view";
 import "./idle_reward_entrance";
 import "./main_task";
+import "./new_version_entrance";
+import "./new_version_reward_window";
 import "./quest_ways";
 import "./questionnaire_entrance";
 import "./screen_touch_view";

@@ -3,7 +3,7 @@ import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
-import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
+import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 
 /** Seconds between two cells while the page shows for the first time. */
 const APART = 0.05;

@@ -3,21 +3,16 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import {
-  areMet,
-  type Condition,
-  type ConditionList,
-  readConditions,
-} from "#scripts/commons/goods/conditions";
 import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
+import { areMet, type Condition, type ConditionList, readConditions } from "#scripts/commons/shop/conditions";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
-import "#scripts/commons/goods/offer_switches";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import "#scripts/commons/shop/offer_switches";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 
 const WINDOW = "push_gift_window";
 

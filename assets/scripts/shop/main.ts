@@ -1,8 +1,12 @@
 /** The shop, and what it offers elsewhere. */
 import "./data";
 import "./empty_shop";
+import "./japan_privacy_entrance";
+import "./japan_privacy_window";
+import "./native_select_pay";
 import "./pack_cells";
 import "./push_gift_window";
+import "./select_pay";
 import "./shop_day_items";
 import "./shop_day_view";
 import "./shop_diamond_item";

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { type DayOffer, ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
+import { type DayOffer, ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
 import { ShopDayItemBase } from "./shop_day_item_base";
 
 const holds = (itemId?: number) => (offer: DayOffer) =>

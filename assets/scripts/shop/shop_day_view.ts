@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { ShopCycleType, ShopData } from "#scripts/commons/goods/shop_data";
-import type { DayOffer } from "#scripts/commons/goods/shop_day_item1";
+import { ShopCycleType, ShopData } from "#scripts/commons/shop/shop_data";
+import type { DayOffer } from "#scripts/commons/shop/shop_day_item1";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { type Cell, CellPage } from "./cell_page";
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { StorePack } from "./store_pack";
 
 /** A pack of diamonds, with more on top the first time. */

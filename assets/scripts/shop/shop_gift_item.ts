@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { ProductCard } from "#scripts/commons/goods/product_card";
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import { ProductCard } from "#scripts/commons/shop/product_card";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const PICTURES = "images/hall/shop/gift/";

@@ -6,11 +6,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
+import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
+import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 import ShopGiftItem from "./shop_gift_item";
 
 /** Seconds between two cards while the page opens. */

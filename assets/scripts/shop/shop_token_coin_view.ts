@@ -11,7 +11,7 @@ import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";

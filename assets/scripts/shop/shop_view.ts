@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import "#scripts/commons/goods/offer_switches";
+import "#scripts/commons/shop/offer_switches";
 import { specialRows } from "./special_offers";
 
 const TOKEN_TAB = 1;

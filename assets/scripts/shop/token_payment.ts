@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { purchaseOf } from "#scripts/commons/goods/purchase_rewards";
+import { purchaseOf } from "#scripts/commons/shop/purchase_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { ProductCell } from "#scripts/commons/goods/product_cell";
+import { ProductCell } from "#scripts/commons/shop/product_cell";
 
 /** A product of the event's shelf. */
 @component("ten_thousand_draw_shop_item")

@@ -8,7 +8,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { Const } from "#scripts/global/facts/const2";
 import { RewardStatus } from "#scripts/global/facts/game_enums";

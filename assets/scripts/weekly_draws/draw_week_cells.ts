@@ -1,10 +1,10 @@
 import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import type { Product } from "#scripts/commons/goods/shop_data";
-import { ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
 import { MilestoneCell } from "#scripts/commons/rewards/milestone_cell";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claimTask } from "#scripts/commons/rewards/task_claims";
+import type { Product } from "#scripts/commons/shop/shop_data";
+import { ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";

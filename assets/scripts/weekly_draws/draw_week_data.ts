@@ -5,8 +5,8 @@ import { type BusinessModules, bus } from "#scripts/client_core/modules/business
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";

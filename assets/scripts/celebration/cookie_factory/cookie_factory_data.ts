@@ -4,7 +4,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { EVENT_OVER, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { SentImage } from "#scripts/entity/container";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";

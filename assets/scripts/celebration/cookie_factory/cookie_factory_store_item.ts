@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
-import { type DayOffer, ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
+import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
+import { type DayOffer, ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 
 export type CookieOffer =

@@ -2,8 +2,8 @@
 import "./common_exchange_window";
 import "./common_item_cost_view";
 import "./common_item_view";
-import "./common_shop_item";
-import "./common_shop_window";
+import "#scripts/commons/shop/common_shop_item";
+import "#scripts/commons/shop/common_shop_window";
 import "./items_detail_window";
 import "./obtain_window";
 import "./open_boxes_window";

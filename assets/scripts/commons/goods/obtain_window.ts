@@ -7,12 +7,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { showFirstGift } from "#scripts/commons/shop/gift_sources";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ObtainWay } from "#scripts/global/windows/game_windows";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
-import { showFirstGift } from "./gift_sources";
 
 /** Where the player is sent. */
 enum JumpKind {

@@ -108,7 +108,8 @@ const waitsFor = {
   greeting: isBusy,
   question: () => waitsFor.firstGreeting() || isVisited(),
   /** It offers something, in the hall: after a lesson that is due, and never under the guide's hand. */
-  lastGreeting: (): boolean => waitsFor.question() || ViewManager.existWindowAndView() || answers.isGuiding(),
+  lastGreeting: (): boolean =>
+    waitsFor.question() || ViewManager.existWindowAndView() || answers.isAtGuideStep(),
   offer: () => waitsFor.lastGreeting() || isReserved("boss"),
 };
 type Speaker = keyof typeof waitsFor;

@@ -1,4 +1,4 @@
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** What each event sells for money, to those who lack its currency. */

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { ProductCell } from "#scripts/commons/goods/product_cell";
+import { ProductCell } from "#scripts/commons/shop/product_cell";
 
 @component("activity_shop_item")
 export class ActivityShopItem extends ProductCell {}

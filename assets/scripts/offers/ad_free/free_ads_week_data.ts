@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/commons/goods/offer_switches";
+import "#scripts/commons/shop/offer_switches";
 import "./ad_free_settings";
 
 const announcedKey = () => `freeADsWeekAnnounced${GameDataPlayer.getGamePlayer().PlayerUid}`;

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { BattlePassData } from "./battlepass_data";
 
 export enum Pass {

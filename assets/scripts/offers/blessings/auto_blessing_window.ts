@@ -1,12 +1,59 @@
 import { component } from "#engine/component";
-import { SingleOfferWindow } from "#scripts/commons/goods/single_offer_window";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ShopData } from "#scripts/commons/shop/shop_data";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 
-/** Sells the blessings that never end. */
+const PRODUCT = "H5_P20551_AutoBless_30";
+
+/** Sells the blessings that never end, which lie on no shelf, and closes once they are sold. */
 @component("auto_blessing_window")
-export class AutoBlessingWindow extends SingleOfferWindow {
+export class AutoBlessingWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/blessing/auto_blessing_window";
 
-  protected override readonly productId = "H5_P20551_AutoBless_30";
-  protected override readonly bought = GameEventType.BUY_AUTO_BLESSING;
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.rewards") rewards: Node;
+  @ncg("window.buy:but.face.label:lab") price: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onShow() {
+    const product = ShopData.getProductInfo(PRODUCT);
+    if (!product) return this.close();
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(product.content, { parent: this.rewards });
+    this.price.text = ShopData.getProductShowPrice(product);
+  }
+
+  @ccg("window.buy:but")
+  onClickBuy() {
+    const product = ShopData.getProductInfo(PRODUCT);
+    if (product && ShopData.canBuyProduct(PRODUCT, true)) GF.gamePay(product);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (ProductId !== PRODUCT) return;
+    Notifier.trigger(GameEventType.BUY_AUTO_BLESSING);
+    showPurchase(rewards);
+    this.close();
+  }
 }

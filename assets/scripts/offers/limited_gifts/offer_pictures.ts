@@ -1,6 +1,6 @@
 import { type Color, colorOf } from "#engine/color";
 import { Log } from "#scripts/client_core/reports/log";
-import type { Product } from "#scripts/commons/goods/shop_data";
+import type { Product } from "#scripts/commons/shop/shop_data";
 import type { OfferRow } from "./gamedata_time_limit";
 
 export const PICTURES = "images/hall/time_limit/";

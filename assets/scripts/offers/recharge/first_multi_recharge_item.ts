@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { claim } from "#scripts/game_data/claim";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 

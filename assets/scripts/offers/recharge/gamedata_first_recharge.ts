@@ -6,10 +6,10 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { gamedata_first_multi_recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
 import { isGuiding } from "#scripts/commons/guide/guide_late";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { register_handler, unregister_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -23,8 +23,8 @@ import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import "#scripts/commons/goods/offer_switches";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import "#scripts/commons/shop/offer_switches";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 
 @regSysConfig("GameDataFirstRecharge")
 class FirstRechargeSettings {

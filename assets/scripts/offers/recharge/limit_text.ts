@@ -1,4 +1,4 @@
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 
 /** How many the player has bought, of how many. */
 export const limitOf = ({ productId, cycle_count }: Product) =>

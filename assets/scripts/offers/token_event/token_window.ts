@@ -14,7 +14,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
@@ -28,7 +28,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import "#scripts/commons/goods/offer_switches";
+import "#scripts/commons/shop/offer_switches";
 import TokenCell from "./token_cell";
 import { TokenData } from "./token_data";
 

@@ -14,7 +14,7 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "#scripts/launch/local_config_event";
-import { type Product, ShopData } from "#scripts/commons/goods/shop_data";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;

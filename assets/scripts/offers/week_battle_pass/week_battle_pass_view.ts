@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { RewardStatus } from "#scripts/global/facts/game_enums";

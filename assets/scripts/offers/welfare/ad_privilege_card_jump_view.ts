@@ -7,8 +7,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import {
   GameDataPrivilegeCards,
   WelfaresPrivilegeCards,
-} from "#scripts/commons/goods/gamedata_privilege_cards";
-import { ShopData } from "#scripts/commons/goods/shop_data";
+} from "#scripts/commons/shop/gamedata_privilege_cards";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWelfares } from "./gamedata_welfares";

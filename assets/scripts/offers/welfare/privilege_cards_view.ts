@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import {
   GameDataPrivilegeCards,
   WelfaresPrivilegeCards,
-} from "#scripts/commons/goods/gamedata_privilege_cards";
+} from "#scripts/commons/shop/gamedata_privilege_cards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { PrivilegeSubpage } from "./privilege_subpage";

@@ -12,11 +12,11 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
-import type { AccountChannelSelectWindow } from "#scripts/launch/account_channel_select_window";
-import type { ChangeNameWindow } from "#scripts/launch/change_name_window";
-import type { ChooseLanguageWindow } from "#scripts/launch/choose_language_window";
 import type { LoginAccountWindow } from "#scripts/launch/login_account_window";
-import "#scripts/launch/main";
+import type { AccountChannelSelectWindow } from "#scripts/settings/account_channel_select_window";
+import type { ChangeNameWindow } from "#scripts/settings/change_name_window";
+import type { ChooseLanguageWindow } from "#scripts/settings/choose_language_window";
+import "#scripts/settings/main";
 import type { NativeAuthenticateWindow } from "#scripts/launch/native_authenticate_window";
 import { type OpenGame, openGame } from "../support/open_game";
 

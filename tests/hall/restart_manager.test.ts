@@ -7,7 +7,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RestartManager } from "#scripts/global/facts/restart_manager";
+import { RestartManager } from "#scripts/hall/restart_manager";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const showModal = vi.spyOn(GF, "showModal").mockReturnValue(undefined);

@@ -5,11 +5,11 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import type { CommonItemView } from "./common_item_view";
 import { ShopData } from "./shop_data";
 
 interface EventShop {

@@ -8,7 +8,7 @@ import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { openCustomerService } from "./login_dialogs";
+import { openCustomerService } from "#scripts/launch/login_dialogs";
 import { showStars } from "./star_choice";
 
 const ALL_STARS = 5;

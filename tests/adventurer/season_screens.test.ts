@@ -14,7 +14,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
-import { isLit } from "../support/seen";
+import { at, isLit } from "../support/seen";
 
 /** The second season begins. */
 const START = new Date(2027, 0, 4).getTime();
@@ -172,6 +172,17 @@ it("rests between two seasons, and leads into the next one by itself", async () 
   expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
   expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
   expect(next.rank.text).toBe("Not\nRanked");
+});
+
+it("opens the ways to a stage's goals when it begins, also under the player's eyes", async () => {
+  const window = await openSeason();
+  await tap(window, "tabs/Toggle2");
+  const leads = () => at(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
+  await game.until(() => window.list.itemInitCompleted);
+  expect(leads()).toBe(false);
+  await wait(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
+  await game.play(2);
+  expect(leads()).toBe(true);
 });
 
 it("changes the tasks with the day, also under the player's eyes", async () => {

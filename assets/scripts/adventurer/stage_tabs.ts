@@ -52,13 +52,14 @@ export class StageTabs extends BaseComponent {
     return true;
   }
 
-  /** Stages that were reached look it. */
+  /** Stages that were reached look it. False while the same one runs. */
   follow(anew = false) {
     const stage = data.getAdventurerStage();
-    if (stage === this.current && !anew) return;
+    if (stage === this.current && !anew) return false;
     this.current = stage;
     const reached = this.stages.indexOf(stage);
     for (const [place, picture] of this.pictures.entries()) picture.frame = place > reached ? AHEAD : REACHED;
+    return true;
   }
 
   private get stages(): readonly number[] {

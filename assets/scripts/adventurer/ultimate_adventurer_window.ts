@@ -201,7 +201,8 @@ export class UltimateAdventurerWindow extends BaseWindow {
       data.showWindow();
       return;
     }
-    this.tabs.follow();
+    // Only the goals of the stage that runs lead to where points are.
+    if (this.tabs.follow()) this.showList();
     this.showState();
     this.seasonTime.text = TimeUtils.getFormatTime(left);
   }

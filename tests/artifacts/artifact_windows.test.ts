@@ -188,8 +188,8 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
   expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
 });
 
-it("proposes to melt no copy that the awakening still costs, now or later", async () => {
-  const [needed, other] = [11136011, 11136021];
+it("proposes to melt no copy that an awakening still costs, now or later", async () => {
+  const [needed, other, free] = [11136011, 11136021, 11136031];
   give(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
   await game.enter(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
@@ -201,7 +201,11 @@ it("proposes to melt no copy that the awakening still costs, now or later", asyn
     return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
   };
   expect(await proposed()).toEqual([other]);
-  give(game.player, { [needed]: 11, [other]: 0 });
+  awaken(game.player, KEY, 11137100);
+  give(game.player, { [free]: 1 });
+  await game.sync();
+  expect(await proposed()).toEqual([free]);
+  give(game.player, { [needed]: 11, [other]: 0, [free]: 0 });
   await game.sync();
   expect(await proposed()).toEqual([needed]);
   const tip = vi.spyOn(GF, "showTip");

@@ -14,13 +14,19 @@ import { ArtifactManager } from "./gamedata_artifact";
 /** The lowest quality of artifacts; the toggles stand for it and the three above. */
 const LOWEST_QUALITY = 3;
 
-/** What is not to be melted: the copies that this level and all later ones cost, by artifact. */
+/** What is not to be melted: the copies that awakenings still cost, now or later, this one and all others. */
 function copiesNeeded() {
+  const { artifactId, awakenId } = ArtifactManager.selectAwaken;
+  const awakened = ArtifactManager.getArtifactManager().AwakenArtifacts.values();
+  const ids = awakened.map(({ ArtifactID }) => ArtifactID);
+  if (!awakenId) ids.push(artifactId);
   const needed = new Map<number, number>();
-  let row = ArtifactManager.getArtifactAwakeConfig(ArtifactManager.selectAwaken.artifactId);
-  for (; row; row = ArtifactManager.getArtifactAwakeConfig(row.NextId))
-    for (const { itemId, count } of parseItems(row.CostCount))
-      needed.set(itemId, (needed.get(itemId) ?? 0) + count);
+  for (const id of ids) {
+    let row = ArtifactManager.getArtifactAwakeConfig(id);
+    for (; row; row = ArtifactManager.getArtifactAwakeConfig(row.NextId))
+      for (const { itemId, count } of parseItems(row.CostCount))
+        needed.set(itemId, (needed.get(itemId) ?? 0) + count);
+  }
   return needed;
 }
 

@@ -145,10 +145,6 @@ export class Node {
     this.detach(false);
   }
 
-  removeAllChildren() {
-    for (const child of [...this.children]) child.removeFromParent();
-  }
-
   destroyAllChildren() {
     for (const child of [...this.children]) child.destroy();
   }

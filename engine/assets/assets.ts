@@ -210,10 +210,6 @@ export class Assets {
     this.loaded.delete(id);
   }
 
-  usesOf(id: string) {
-    return this.uses.get(id) ?? 0;
-  }
-
   /** The file of a picture or a figure as text. */
   async drawing(path: string): Promise<string | undefined> {
     if (isAddress(path)) return this.remote.drawing(path);

@@ -31,7 +31,7 @@ export class Skeleton extends Visual {
   /** Multiplies the time that passes. */
   speed = 1;
   paused = false;
-  /** Seconds that one animation takes to turn into the next, unless `setMix` says otherwise. */
+  /** Seconds that one animation takes to turn into the next. */
   mix = 0.08;
   /** Whether a blow may turn it all white for the blink of an eye. */
   flashes = true;
@@ -44,7 +44,6 @@ export class Skeleton extends Visual {
   /** @internal */ readonly tracks: (Playing | undefined)[] = [];
 
   private readonly waiting: Playing[][] = [];
-  private readonly mixes = new Map<string, number>();
   private _path = "";
   private _data: Figure | undefined = undefined;
   private _color: Color = "#ffffff";
@@ -147,10 +146,6 @@ export class Skeleton extends Visual {
     this.redraw();
   }
 
-  setMix(from: string, to: string, seconds: number) {
-    this.mixes.set(`${from} ${to}`, seconds);
-  }
-
   override update(seconds: number) {
     if (!this.paused) this.advance(seconds * this.speed);
   }
@@ -225,7 +220,7 @@ export class Skeleton extends Visual {
     if (before) {
       before.from = undefined;
       playing.from = before;
-      playing.mix = this.mixes.get(`${before.name} ${playing.name}`) ?? this.mix;
+      playing.mix = this.mix;
     }
     if (this.waiting[track]?.length) playing.leaves = playing.motion.seconds;
     this.tracks[track] = playing;

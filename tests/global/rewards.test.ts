@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -194,6 +195,21 @@ describe("the window of rewards", () => {
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
     (await game.findWindow<BaseWindow>("reward_show_window")).close();
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  });
+
+  it("stays open for the second of two taps on what has brought it", async () => {
+    const tap = () => {
+      touches.start(1, 0, -500);
+      touches.end(1, 0, -500);
+    };
+    tap();
+    openWindow("reward_show_window", { rewards: { [GEM]: 5 } });
+    const window = await game.findWindow<BaseWindow>("reward_show_window");
+    tap();
+    expect(window.isShow).toBe(true);
+    await game.play(0.5);
+    tap();
+    expect(window.isShow).toBe(false);
   });
 
   it("sets one item apart, and can repeat what brought them", async () => {

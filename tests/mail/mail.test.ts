@@ -112,9 +112,17 @@ it("lets the rewards fly that a tap can claim, and only if there were any", asyn
   expect(await answer(1, { [GEM]: 5 })).toEqual([GEM]);
   expect(await answer(1, {})).toEqual([]);
   expect(await answer(1, {}, 2)).toEqual([]);
-  await tap(window.node.find("win_node/btn_get_all") as Node);
+  await tap(window.claimAll.node);
   expect(asked("Get_Mail_Rewards")).toEqual([0]);
   expect((await answer(0, { [GEM]: 5, [CRYSTAL]: 5 })).sort()).toEqual([GEM, CRYSTAL]);
+
+  for (const mail of hall.record.MailMgr.Mails.values()) mail.GetState = 1;
+  await hall.sync();
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  await tap(window.claimAll.node);
+  expect(tips, "a hasty second tap").not.toHaveBeenCalled();
+  await tap(window.claimAll.node);
+  expect(tips).toHaveBeenCalledOnce();
 });
 
 it("pays for a video once, and tells why not", async () => {

@@ -206,6 +206,8 @@ it("a double tap that closes a reward digs nothing, also while the view moves on
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   const { touchBlock } = window.scenery;
   expect(touchBlock.active).toBe(true);
+  // He looks at what he has won.
+  await game.play(0.5);
   tapThere();
   await game.until(() => !touchBlock.active);
   tapThere();

@@ -207,4 +207,21 @@ it("puts the skills of mounts into their slots, and takes them out", async () =>
   ]);
   await tap(slots, "battle_content/battle_item1/sub");
   expect(mounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
+
+  // Whatever the first tap has done, a hasty second one in the same place doesn't undo it.
+  await tap(slots, "battle_content/battle_item1/btn");
+  const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
+  const twice = async (node: Node, first: string, second: string) => {
+    game.tap(at(node, first));
+    await game.play(0.3);
+    expect(at(node, second).active).toBe(true);
+    await tap(node, second);
+    return mounts().BattleSkillMountGroupIds.get(1) || undefined;
+  };
+  expect([
+    await twice(tile, "add", "sub"),
+    await twice(slots, "btn_unequip", "btn_equip"),
+    await twice(slots, "btn_equip", "btn_unequip"),
+    await twice(tile, "sub", "add"),
+  ]).toEqual([WHALE, undefined, WHALE, undefined]);
 });

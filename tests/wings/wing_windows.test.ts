@@ -219,6 +219,9 @@ it("grows a wing into a senior one, star by star", async () => {
   await view.tap("wingView/worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
   const chooser = lookAt(choice.node);
+  // A hasty second tap doesn't take it off again.
+  game.tap(chooser.at("windowNode/btn_detail"));
+  await game.play(0.3);
   await chooser.tap("windowNode/btn_detail");
   expect([wings().WingToSeniorWing.get(LEAF), chooser.text("windowNode/btn_detail/face/label:lab")]).toEqual([
     SENIOR,

@@ -40,7 +40,10 @@ export class MailWindow extends BaseWindow {
   private updateList() {
     const mails = GameDataMail.getInstance();
     const ids = mails.getVaildKeys();
-    showReady(this.claimAll, mails.canGetNormalReward());
+    const canClaim = mails.canGetNormalReward();
+    showReady(this.claimAll, canClaim);
+    // A hasty second tap doesn't ask why nothing is left.
+    this.claimAll.deed = canClaim;
     showReady(this.deleteAll, mails.canDelete(), "red");
     this.none.active = ids.length === 0;
     this.list.createCellListByData(ids, true);

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -22,7 +23,7 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.list", type: WingList }) list: WingList;
   @ncg("windowNode.none") none: Node;
-  @ncg("windowNode.btn_detail") actionButton: Node;
+  @ncg({ path: "windowNode.btn_detail", type: "Button" }) actionButton: Button;
   @ncg("windowNode.btn_detail.face.label:lab") actionTitle: Label;
   private seniroGroupId = 0;
   private _showGroupId = 0;
@@ -71,7 +72,8 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     const { carried } = this;
     const isOn = carried === this.seniroGroupId;
     this.actionTitle.text = !carried ? "i18n_15708" : isOn ? "i18n_15709" : "i18n_15710";
-    GF.setNodeGray(this.actionButton, !this._showGroupId);
+    this.actionButton.deed = isOn;
+    GF.setNodeGray(this.actionButton.node, !this._showGroupId);
   }
 
   @ccg("windowNode.btn_detail")

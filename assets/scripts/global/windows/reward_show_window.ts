@@ -1,4 +1,5 @@
 import { type Component, component } from "#engine/component";
+import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
@@ -99,9 +100,16 @@ export class RewardShowWindow extends BaseWindow {
     for (const holder of [this.list.content, this.special]) RewardItemFactory.putFromParent(holder);
   }
 
+  /** The second of two taps on "Claim" doesn't close what nobody has seen yet. */
+  override onTouchBegan(event: TouchEvent) {
+    const { touch } = event;
+    if (finger.isTooEarlyFor(this.node, touch.x, touch.y)) touch.isIgnored = true;
+    return super.onTouchBegan(event);
+  }
+
   /** Anywhere but on a button, or on a list that moved under the finger. */
   override onTouchEnded({ target, touch }: TouchEvent) {
-    if (this.isFinish && !touch.owner && !target.getComponent(Button)) this.close();
+    if (this.isFinish && !touch.isIgnored && !touch.owner && !target.getComponent(Button)) this.close();
   }
 
   @ccg("window.again:but")

@@ -1,18 +1,18 @@
 import { node, sprite } from "#kit/build";
-import { pressable } from "#kit/buttons";
+import { payable, pressable } from "#kit/buttons";
 import { halo } from "#kit/gear";
 import { TILE } from "#kit/items";
 import { starMarks } from "./parts";
 
 const SIZE = { width: TILE, height: TILE };
 
-/** A round sign below the tile, to put a mount in or take it out. */
+/** A round sign below the tile, to put a mount in or take it out: a second tap must not undo the first. */
 export const sign = (name: string, picture: "plus" | "minus") =>
   sprite(name, `images/kit/${picture}`, {
     y: -66,
     width: 48,
     height: 48,
-    components: [pressable(0.9)],
+    components: [payable(0.9)],
   });
 
 export default () =>

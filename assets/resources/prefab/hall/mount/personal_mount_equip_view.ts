@@ -40,8 +40,8 @@ export default () =>
       starSkill("skill", { top: 0, width: PAGE.width, height: 214 }),
       starBonus("attr0", { bottom: 2, width: PAGE.width }),
     ]),
-    button("btn_equip", "green", "i18n_63", BUTTON),
-    // In the place of the one before: a second tap on that must not undo it.
+    // Both in one place: a second tap on the one must not undo it with the other.
+    button("btn_equip", "green", "i18n_63", { ...BUTTON, pays: true }),
     button("btn_unequip", "red", "i18n_832", { ...BUTTON, pays: true }),
     button("btn_get", "blue", "i18n_12237", BUTTON),
   ]);

@@ -151,6 +151,8 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
     false,
   ]);
   expect(awaking.find("windowNode/battle/row4/new").activeInHierarchy).toBe(true);
+  const longName = awaking.find("windowNode/battle/row3/name:lab").getComponent<Label>("Label");
+  expect([longName?.text, longName?.fitted]).toEqual(["Damage Reflection", 1]);
 
   await awaking.press(`${growth}/btn_select`);
   const choice = helpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));

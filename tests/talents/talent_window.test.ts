@@ -118,6 +118,8 @@ it("has nodes only around the view, and uses them again", async () => {
   ]);
   await talents.press(talents.find("tabs/toggle_common"));
   expect(talents.scroll.getScrollOffset().y).toBe(0);
+  await talents.press(talents.window.node.find("window/close:but") as Node);
+  expect((await open()).scroll.getScrollOffset().y).toBe(0);
 });
 
 it("asks before it resets a tree", async () => {

@@ -15,9 +15,9 @@ export interface PropertyGain {
   isNew?: boolean;
 }
 
-/** How wide the name may be and where the value stands, with and without room for what the next level adds. */
-const COMPARED = { name: 128, value: 32 };
-const ALONE = { name: 196, value: 100 };
+/** What the value takes up, and behind it what the next level adds; the rest belongs to the name. */
+const VALUE = 76;
+const ADDED = 68;
 
 /** A property that an artifact raises, and what the next level adds to it. */
 @component("artifact_awake_add_item")
@@ -36,9 +36,11 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     this.value.text = isNew ? "" : `+${percent(value)}`;
     this.added.text = added > 0 ? `+${percent(added)}` : "";
     this.newMark.active = isNew;
-    const room = isCompared ? COMPARED : ALONE;
-    this.nameLabel.node.width = room.name;
-    this.nameLabel.node.x = (room.name - this.node.width) / 2;
-    this.value.node.x = room.value;
+    const { width } = this.node;
+    const room = width - VALUE - (isCompared ? ADDED : 0);
+    this.nameLabel.node.width = room;
+    this.nameLabel.node.x = (room - width) / 2;
+    this.value.node.x = room + (VALUE - width) / 2;
+    this.newMark.x = this.value.node.x + 11;
   }
 }

@@ -51,7 +51,6 @@ export class PersonalMasteryTree extends BaseComponent {
   );
   /** Talents that show what the player has now. */
   private readonly fresh = new Set<number>();
-  private readonly offsets = new Map<number, number>();
   private readonly built = new Set<number>();
   private band = Number.MAX_SAFE_INTEGER;
 
@@ -67,7 +66,7 @@ export class PersonalMasteryTree extends BaseComponent {
   }
 
   saveOffset() {
-    this.offsets.set(this.type, this.scrollView.getScrollOffset().y);
+    this.model.scrollOffsets.set(this.type, this.scrollView.getScrollOffset().y);
   }
 
   /** Builds a tree and selects a talent of it. */
@@ -96,13 +95,13 @@ export class PersonalMasteryTree extends BaseComponent {
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);
-    let y = this.offsets.get(this.type) ?? lowest;
+    let y = this.model.scrollOffsets.get(this.type) ?? lowest;
     if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
       const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
       y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
     }
     this.scrollView.scrollToOffset({ y });
-    this.offsets.set(this.type, y);
+    this.model.scrollOffsets.set(this.type, y);
   }
 
   private layerY(depth: number) {

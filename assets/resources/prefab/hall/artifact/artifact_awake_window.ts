@@ -8,7 +8,7 @@ import { popUp, table } from "#kit/windows";
 import { artifactFace, bothEffects, EFFECTS } from "./parts";
 
 const WIDTH = 676;
-const HEIGHT = 1140;
+const HEIGHT = 1148;
 const INSIDE = WIDTH - 56;
 const GAP = 13;
 const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };

@@ -40,35 +40,42 @@ export const chosenFace = [
 
 export const cover = node("btn", { ...SIZE, components: [pressable()] });
 
-export const EFFECTS = { width: 304, height: 196 };
-const ROW = { width: EFFECTS.width - 28, height: 28 };
+/** All gloops get attack and health only: that leaves room for the long names of what the wearer gets. */
+export const EFFECTS = { take: 240, battle: 368, height: 204 };
+const RIM = 28;
+const ROW_HEIGHT = 33;
 
-/** A property with its value, and what the next level adds: "artifact_awake_add_item". */
-const property = (place: number) =>
-  node(`row${place + 1}`, { ...ROW, top: 64 + place * 31, active: false }, [
-    label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: 28 }),
-    label("value:lab", "", flat(20, palette.text, 700), { x: 32, width: 76, height: 28, align: "right" }),
+/** A property with its value, and what the next level adds: "artifact_awake_add_item" makes room for them. */
+const property = (place: number, width: number) =>
+  node(`row${place + 1}`, { width, height: ROW_HEIGHT, top: 62 + place * ROW_HEIGHT, active: false }, [
+    label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: ROW_HEIGHT }),
+    label("value:lab", "", flat(20, palette.text, 700), { width: 76, height: 28, align: "right" }),
     label("added:lab", "", flat(19, palette.gain, 700), { right: 0, width: 66, height: 28, align: "right" }),
-    sliced("new", "images/kit/level_tag", { x: 42, width: 54, height: 26, active: false }, [
+    sliced("new", "images/kit/level_tag", { width: 54, height: 26, active: false }, [
       label("text:lab", "i18n_31160002", outlined(15), { y: 1, width: 48, height: 22 }),
     ]),
   ]);
 
 /** What an artifact does, as "artifact_effects" fills it. */
-export const effects = (name: string, tone: InnerTone, title: string, hint: string, options: NodeOptions) =>
-  inner(name, { tone, ...EFFECTS, ...options }, [
-    label("title:lab", title, flat(21, palette.text, 700), {
-      top: hint ? 10 : 18,
-      width: ROW.width,
-      height: 28,
-    }),
-    label("hint:lab", hint, flat(17, palette.quiet), { top: 36, width: ROW.width, height: 24 }),
-    ...Array.from({ length: 4 }, (_, place) => property(place)),
-    label("none", "i18n_498", "quiet", { y: -16, width: ROW.width, active: false }),
+const effects = (
+  name: "take" | "battle",
+  tone: InnerTone,
+  title: string,
+  hint: string,
+  options: NodeOptions,
+) => {
+  const board = { width: EFFECTS[name], height: EFFECTS.height };
+  const width = board.width - RIM;
+  return inner(name, { tone, ...board, ...options }, [
+    label("title:lab", title, flat(21, palette.text, 700), { top: 10, width, height: hint ? 28 : 50 }),
+    label("hint:lab", hint, flat(17, palette.quiet), { top: 36, width, height: 24 }),
+    ...Array.from({ length: 4 }, (_, place) => property(place, width)),
+    label("none", "i18n_498", "quiet", { y: -16, width, active: false }),
   ]);
+};
 
 /** Both boards with effects, side by side. */
 export const bothEffects = (width: number, top: number) => [
-  effects("take", "sand", "i18n_490", "", { x: -(width - EFFECTS.width) / 2, top }),
-  effects("battle", "leaf", "i18n_496", "i18n_497", { x: (width - EFFECTS.width) / 2, top }),
+  effects("take", "sand", "i18n_490", "", { x: (EFFECTS.take - width) / 2, top }),
+  effects("battle", "leaf", "i18n_496", "i18n_497", { x: (width - EFFECTS.battle) / 2, top }),
 ];

@@ -29,7 +29,7 @@ const dailySigns = [
 
 const otherSigns = [
   node("open", {}, [badge("redpoint", { ...CORNER, active: false })]),
-  sprite("lock", "images/icon/lock", { ...CORNER, width: 40, height: 40, active: false }),
+  sprite("lock", "images/icon/lock", { x: TAB / 2 - 8, y: 34, width: 40, height: 40, active: false }),
 ];
 
 const row = tabs(

@@ -150,6 +150,11 @@ describe("silence", () => {
     expect(beats()).toBe(0);
     pass(3.1);
     expect(beats()).toBe(2);
+    // Where news never ends, nothing else would tell the server's time after somebody has set the device's clock.
+    clock.shiftWall(-300_000);
+    pass(1);
+    expect(beats()).toBe(1);
+    clock.shiftWall(300_000);
   });
 });
 

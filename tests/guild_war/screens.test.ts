@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
@@ -18,6 +19,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import type { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
@@ -43,6 +45,7 @@ import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
+import { isLit } from "../support/seen";
 import { type Evening, goTo, openEvening, own } from "./war_evening";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -101,7 +104,13 @@ it("the hall leads to the sign-up, also on a device that slept when it began", a
 
 it("before the war whoever has signed up is called, and can look at the map", async () => {
   const visits = GameDataGVG.enterGvgCount;
-  goTo(Preview);
+  // The guild's page is open as it begins.
+  openWindow("guild_main_view");
+  goTo(Preview, -2);
+  await game.play(1);
+  expect(isLit(RedDotKey.GuildGvg)).toBe(false);
+  await game.play(2.5);
+  expect(isLit(RedDotKey.GuildGvg)).toBe(true);
   const offers = vi.fn();
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, offers, offers);
   Notifier.trigger(GameEventType.POP_WINDOW_START);
@@ -112,7 +121,7 @@ it("before the war whoever has signed up is called, and can look at the map", as
   );
   call.close();
   await openMap();
-  expect(GameDataGVG.enterGvgCount).toBe(visits + 1);
+  expect([GameDataGVG.enterGvgCount, isLit(RedDotKey.GuildGvg)]).toEqual([visits + 1, false]);
   const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = hud();
   expect([btnRanks, btnRebirth, btnReports, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),

@@ -16,6 +16,8 @@ const TAG = "[TCPClient]";
 
 /** Seconds between two ticks of the check. */
 const TICK = 0.1;
+/** Milliseconds by which the device's clock leaps only when it is set. */
+const LEAP = 1000;
 /** Checks without a connection between two reports of it. */
 const PATIENCE = 5;
 
@@ -31,6 +33,8 @@ export class AndTCP extends TCPInterface {
   /** Seconds since the last news, for the heartbeat. */
   private tickCount = 0;
   private lastTick = 0;
+  /** How far the device's clock was ahead of the steady one at the last tick, in milliseconds. */
+  private clockLead = 0;
   /** Seconds towards the next check of the connection. */
   private tickCount2 = 0;
   /** Checks in a row that found no connection. */
@@ -104,7 +108,11 @@ export class AndTCP extends TCPInterface {
     const seconds = (now - this.lastTick) / 1000;
     this.lastTick = now;
     this.tickCount += seconds;
-    if (this.tickCount >= SystemInfo.heartBeatInterval) {
+    // The server's time is reckoned from the device's clock: once that has been set, only the server can tell it.
+    const clockLead = clock.now() - now;
+    const isClockSet = Math.abs(clockLead - this.clockLead) > LEAP;
+    this.clockLead = clockLead;
+    if (isClockSet || this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
       this.tickCount = 0;
     }

@@ -19,6 +19,7 @@ export const eventsOfChecks = {
   checkBattlePass: ["BATTLEPASS_REDDOT_UPDATE"],
   checkShareAct: ["SHARE_TASK_REDPOINT"],
   checkGuild: ["GUILD_REDPOINT"],
+  checkGuildGvg: ["GUILD_GVG_REDPOINT"],
   checkChampionship: ["RUNCHAMPION_REDDOT_UPDATE"],
   checkNewRole: ["FIRST_RECHARGE_REDPOINT"],
   checkMineChampionships: ["MINECHAMPIONSHIPS_UPDATA"],

@@ -26,6 +26,7 @@ class FeatureEvents {
   TERRITORY_TRIBUTE_RED_UPDATE: EventName;
   TERRITORY_BBQ_RED_UPDATE: EventName;
   MOUNT_EQUIP_BATTLE_UPDATE: EventName;
+  GUILD_GVG_REDPOINT: EventName;
 }
 void FeatureEvents;
 
@@ -148,8 +149,8 @@ describe("the badge system", () => {
     expect(badges.getRedDot("RedDotRoot")).toBe(RedDotState.None);
   });
 
-  it("is one for the whole game, and follows 67 events", () => {
-    expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 67]);
+  it("is one for the whole game, and follows 68 events", () => {
+    expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 68]);
   });
 
   it("looks again on each of them", () => {

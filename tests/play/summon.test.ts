@@ -41,11 +41,21 @@ async function enter() {
   return { openShop, findMax, receive };
 }
 
-it("draws, shows and keeps what gems buy", async () => {
+/** A new version takes away what has not been fetched by now. */
+function update() {
+  for (const { path } of assets.bundle().list()) {
+    const entry = assets.bundle().find(path, "prefab");
+    if (!entry?.module || assets.get(path, "prefab")) continue;
+    vi.spyOn(entry as Required<typeof entry>, "module").mockImplementation(failOnce);
+  }
+}
+
+it("draws, shows and keeps what gems buy, also while the game is updated", async () => {
   const { openShop, findMax } = await enter();
   openShop();
   const max = await game.until(findMax);
-  await game.play(0.3);
+  await game.play(5);
+  update();
   const before = GameDataPlayer.getItemCount(GEM);
   game.tap(max);
   game.tap(max);

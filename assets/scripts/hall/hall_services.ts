@@ -17,6 +17,17 @@ const TAG = "[HallScene]";
 /** Remembers on the device that it was asked for a rating. */
 const ASKED_FOR_RATING = "LOCAL_MARK_APP";
 
+/**
+ * Hardly a window does without the first. In the others players see what they have paid for, also when a new version of
+ * the game has just taken away all that was not fetched yet.
+ */
+const SCREENS_AHEAD = [
+  "reward_item",
+  "reward_show_window",
+  "role_receive_window",
+  "zhtw_draw_reward_window",
+] as const;
+
 /** What only players in the hall need. Nothing of it may keep the hall from opening. */
 export function startHallServices() {
   attempt(() => core.Frame.requestModelDatas());
@@ -27,8 +38,7 @@ export function startHallServices() {
   );
   attempt(() => core.RewardedAdManager.preload());
   SystemInfo.backgroundAutoLogin = 1;
-  // Hardly a window does without.
-  prepareScreen("reward_item");
+  SCREENS_AHEAD.forEach(prepareScreen);
 }
 
 function attempt(work: () => unknown, onError?: (error: unknown) => void) {

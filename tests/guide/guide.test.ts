@@ -142,6 +142,15 @@ it("moves on with the tap on a button that costs something, though the first one
   ]);
 });
 
+it("waits on when its target only slides under a finger that is down already", () => {
+  begin({});
+  touches.start(1, 200, 0);
+  thing.setPosition(200, 0);
+  touches.end(1, 200, 0);
+  pass(0.1);
+  expect([clicked.mock.calls.length, GuideManager.current?.id]).toEqual([0, 1]);
+});
+
 it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {
   const inWindow = [[{ type: "focus_window", name: "own_window" }]];
   begin({}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });

@@ -71,8 +71,9 @@ const find = (node: Node, name: RegExp): Node | undefined => {
 function goOn() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
-  if (way) game.tap(way);
-  else Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} is deaf`).not.toBe(true);
+  game.tap(way);
 }
 
 const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];

@@ -61,6 +61,17 @@ it("buys one level with a tap, at once for the player and then at the server", a
   expect(shown(ATTACK)).toEqual(["Lv.2", "14", "8"]);
 });
 
+it("keeps quick taps until the last answer has come, and then asks for them together", async () => {
+  await open(1000);
+  expect(await hold(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
+  for (let tap = 0; tap < 2; tap++) expect(await hold(ATTACK, 0.1)).toEqual([]);
+  const left = coins();
+  await setLevel("AttackProp", 2);
+  expect(shown(ATTACK)[0]).toBe("Lv.4");
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], left]);
+});
+
 it("buys faster and faster while it is held, and asks for all of it at once", async () => {
   await open(1e9);
   // The second step comes after 0.4 s, the others ten a second.

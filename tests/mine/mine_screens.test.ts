@@ -195,6 +195,17 @@ it("the second tap on the way in digs nothing, and each later one counts", async
   expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(98);
 });
 
+it("shows all blocks to whoever taps twice on the way in", async () => {
+  const { size } = window.grid.mineItemComps;
+  window.close();
+  await game.play(0.5);
+  openWindow("mine_main_window");
+  await game.until(() => nodeAt(1, 1));
+  openWindow("mine_main_window");
+  await game.play(1);
+  expect(window.grid.mineItemComps.size).toBe(size);
+});
+
 it("a double tap that closes a reward digs nothing, also while the view moves on", async () => {
   const { x, y } = nodeAt(2, 6).worldPosition;
   const tapThere = () => {

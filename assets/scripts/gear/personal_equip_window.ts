@@ -13,7 +13,6 @@ import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { percent } from "#scripts/commons/goods/bonus_label";
-import { hasWindow } from "#scripts/commons/guide/guide_focus";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -102,9 +101,7 @@ export class PersonalEquipWindow extends BaseWindow {
     neighbour("GuideManager").registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
     neighbour("GuideManager").registerTargetHandler("equip", () => this.equipButton.node, this);
     neighbour("GuideManager").registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
-    // News of levels come on top of it, and have to be read first.
-    const closeButton = () => (hasWindow("items_upgrade_window") ? undefined : this.closeButton);
-    neighbour("GuideManager").registerTargetHandler("closeEquipWind", closeButton, this);
+    neighbour("GuideManager").registerTargetHandler("closeEquipWind", () => this.closeButton, this);
   }
 
   override onShow(sort: keyof typeof sorts) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import type { TouchEvent } from "#engine/touch";
+import type { Touch, TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -12,13 +12,6 @@ import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
-
-interface Box {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
 
 /** How far the light around a target reaches beyond it. */
 const MARGIN = 10;
@@ -39,8 +32,11 @@ export function keepInSight(hand: Node) {
   hand.setScale(x + HAND.right > width / 2 ? -1 : 1, y - HAND.down < -height / 2 ? -1 : 1);
 }
 
-const isInside = (box: Box, x: number, y: number) =>
-  x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
+const isOn = (target: Node | undefined, { x, y }: Touch) => {
+  if (!target?.isValid) return false;
+  const box = target.worldBox;
+  return x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
+};
 
 /** Darkens everything but the target, and shows a hand on it. */
 @component("guide_style_base")
@@ -53,10 +49,13 @@ export class GuideStyleBase extends BaseComponent {
   @ncg("hand-001") handNode: Node;
   guideEntity: GuideEntity | undefined = undefined;
   protected target: Node | undefined = undefined;
+  /** The finger came down on the target, which may have moved since. */
+  private isPressed = false;
   private isTouched = false;
 
   override onLoad() {
     super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_TOUCH_START, this.onPressed, this);
     Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.onTouched, this);
   }
 
@@ -83,6 +82,7 @@ export class GuideStyleBase extends BaseComponent {
     scheduler.unschedule(this, this.tellTouched);
     this.target = undefined;
     this.guideEntity = undefined;
+    this.isPressed = false;
     this.isTouched = false;
   }
 
@@ -122,12 +122,14 @@ export class GuideStyleBase extends BaseComponent {
     keepInSight(this.handNode);
   }
 
+  private onPressed({ touch }: TouchEvent) {
+    this.isPressed = isOn(this.target, touch);
+  }
+
   /** The touch belongs to the target's own button as well, which comes first. */
   private onTouched({ touch }: TouchEvent) {
-    const { target } = this;
-    if (touch.isIgnored || !this.node.activeInHierarchy || !target?.isValid || this.isTouched) return;
-    const box = target.worldBox;
-    if (!isInside(box, touch.startX, touch.startY) || !isInside(box, touch.x, touch.y)) return;
+    if (touch.isIgnored || !this.node.activeInHierarchy || this.isTouched) return;
+    if (!this.isPressed || !isOn(this.target, touch)) return;
     this.isTouched = true;
     scheduler.once(this, this.tellTouched);
   }

@@ -82,8 +82,11 @@ export class HallUpgradeItem extends BaseComponent {
   /** The level shown. It runs ahead of the server's while levels are bought. */
   private propLv = 0;
   private maxLevel = 0;
-  /** Levels bought since the last request. */
+  /** Levels that this hold has bought. */
   private clickOut = 0;
+  /** Those of earlier holds that the server hasn't been asked for yet. */
+  private waiting = 0;
+  private isAsking = false;
   /** -1 until the server has told once, then whether the highest level is reached. */
   private lastMaxState = -1;
   private showingTips = false;
@@ -94,7 +97,7 @@ export class HallUpgradeItem extends BaseComponent {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onItemChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.onServerChange, this);
-    this.button.setParams({ oneCall: () => this.buyStep(), endCall: () => void this.onRelease() });
+    this.button.setParams({ oneCall: () => this.buyStep(), endCall: () => this.onRelease() });
   }
 
   updateView(index: number, { prop, name, percent = false, resPath }: UpgradeData) {
@@ -118,6 +121,11 @@ export class HallUpgradeItem extends BaseComponent {
     this.button.onBtnTouchEnd();
   }
 
+  /** Levels that the player has bought and the server knows nothing of. */
+  private get unheard() {
+    return this.clickOut + this.waiting;
+  }
+
   // Drawing
 
   private onServerChange() {
@@ -133,12 +141,12 @@ export class HallUpgradeItem extends BaseComponent {
     this.nameLabel.text = this.propName;
     this.updateLock();
     this.updateMax(isFromServer);
-    this.updatePanel(false);
+    this.updatePanel(this.unheard > 0);
   }
 
   private levelToShow(isFromServer: boolean) {
     const level = GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    if (!SystemInfo.smoothPropUpgradeOpen) return level;
+    if (!SystemInfo.smoothPropUpgradeOpen) return level + this.unheard;
     const ahead = SmoothPropUpgradeManager.getInstance();
     if (!isFromServer) return Math.max(level, ahead.getLocalPropLv(this.prop));
     if (level && this.propLv > level) {
@@ -261,17 +269,28 @@ export class HallUpgradeItem extends BaseComponent {
     GF.showTip("i18n_31010020");
   }
 
-  private async onRelease() {
+  private onRelease() {
     this.light.active = false;
-    const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    const count = Math.min(this.clickOut, room);
+    this.waiting += this.clickOut;
     this.clickOut = 0;
-    if (count <= 0) return;
-    const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
-    // What was not sold goes back to what the server says, unless the next hold has begun.
-    if (!Code || !this.isAlive || this.clickOut > 0) return;
-    SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
-    this.updateUI();
+    if (!this.isAsking) void this.askForLevels();
+  }
+
+  /** The coins that an answer brings know nothing of later taps: on a slow line those wait for it, and go together. */
+  private async askForLevels() {
+    this.isAsking = true;
+    while (this.waiting > 0 && this.clickOut === 0) {
+      const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
+      const count = Math.min(this.waiting, room);
+      this.waiting = 0;
+      if (count <= 0) break;
+      const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
+      // What was not sold goes back to what the server says, unless the next hold has begun.
+      if (!Code || !this.isAlive || this.unheard > 0) continue;
+      SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
+      this.updateUI();
+    }
+    this.isAsking = false;
   }
 
   @ccg("btn_max")

@@ -156,7 +156,9 @@ export class MineGrid extends BaseComponent {
     }
   }
 
+  /** A second tap on the way in shows the mine anew while its rows still come. */
   private refreshRow(y: number) {
+    if (!this.mineItemComps.has(mineKey(1, y))) return this.buildRow(y);
     for (let x = 1; x <= MINE_COLUMNS; x++) {
       const cell = mine_utils.getMineItemByPosition(x, y);
       if (!cell) continue;

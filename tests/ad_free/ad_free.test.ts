@@ -15,11 +15,10 @@ import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
 import type { FreeAdWeekWindow } from "#scripts/offers/ad_free/free_ad_week_window";
 import type { FreeAdWindow } from "#scripts/offers/ad_free/free_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
-import { give } from "#server/game/bag";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything } from "../support/real_services";
 
-const FREE_AD = 11090001;
 const DIAMOND_BOX = 101;
 
 let game: OpenGame;
@@ -52,7 +51,19 @@ it("offers a life without ads to those who have seen one, until they have it", a
   const { cards } = await game.findWindow<FreeAdWindow>("free_ad_window" as never);
   expect([icon.active, ...cards.map(({ price }) => price.text)]).toEqual([true, "$4.99", "$9.99"]);
   closeAllWindows();
-  await play.change(() => void give(play.player.record, [{ itemId: FREE_AD, count: 1 }]));
+  // The window has gone before the store tells of the purchase.
+  const blessings = play.hall.mainView?.node.find("top/:wid/auto_blessing") as Node;
+  const credit = creditPurchases(play.services.service);
+  const icons = [];
+  for (const product of ["H5_P20551_AD30", "H5_P20551_AutoBless_30"]) {
+    credit({ userId: play.player.id, product, extraProduct: "" });
+    await game.play(0.5);
+    icons.push([icon.active, blessings.active]);
+  }
+  expect(icons).toEqual([
+    [false, true],
+    [false, false],
+  ]);
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 

@@ -40,6 +40,8 @@ export class FreeAdEntrance extends BaseComponent {
     if (isCardMode()) return this.showPrivilegeCard();
     if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
     Notifier.listen(GameEventType.BUY_FREE_AD, this.hideNode, this);
+    // The window that tells of the purchase may have gone before it came through.
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.checkPrivilege, this);
     this.showOrWait(hasWatched() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
   }
 

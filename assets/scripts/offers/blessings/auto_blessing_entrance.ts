@@ -22,6 +22,8 @@ export class AutoBlessingEntrance extends BaseComponent {
   init() {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
+    // The window that tells of the purchase may have gone before it came through.
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showWhenUseful, this);
     GF.setNodeGray(this.icon, true);
     this.showWhenUseful();
     if (this.node.active) return;

@@ -92,7 +92,8 @@ export class Accounts {
   }
 }
 
-export function isSame(a: string, b: string) {
-  const [left, right] = [Buffer.from(a), Buffer.from(b)];
-  return left.length === right.length && timingSafeEqual(left, right);
+/** Takes as long for a wrong secret as for the right one. Nobody gets in where none is known. */
+export function isSame(secret: string, claim: string) {
+  const [known, claimed] = [Buffer.from(secret), Buffer.from(claim)];
+  return secret !== "" && known.length === claimed.length && timingSafeEqual(known, claimed);
 }

@@ -1,10 +1,11 @@
-import { createHash, randomBytes, timingSafeEqual } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import { clock } from "#engine/clock";
 import { takeImage } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
+import { isSame } from "#server/accounts";
 import { doAll, guarded } from "#server/guarded";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
@@ -76,9 +77,4 @@ function imageOf(player: Player) {
   const image = encodeImage(takeImage(player.record));
   player.players.keepImage(player, image);
   return image;
-}
-
-function isSame(token: string, claim: string) {
-  const [known, claimed] = [token, claim].map((each) => createHash("sha256").update(each).digest());
-  return token !== "" && timingSafeEqual(known, claimed);
 }

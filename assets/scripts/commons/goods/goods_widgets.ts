@@ -2,10 +2,10 @@
 import "./common_exchange_window";
 import "./common_item_cost_view";
 import "./common_item_view";
-import "#scripts/commons/shop/common_shop_item";
-import "#scripts/commons/shop/common_shop_window";
 import "./items_detail_window";
 import "./obtain_window";
 import "./open_boxes_window";
 import "./select_reward_item";
 import "./select_reward_window";
+import "#scripts/commons/shop/common_shop_item";
+import "#scripts/commons/shop/common_shop_window";

@@ -20,6 +20,9 @@ const scriptGroups = [
   { name: "hall_screens", test: /hall_screens/ },
 ];
 
+/** Ad blockers go by names: a script that calls itself an ad never comes. */
+const scriptName = ({ name }: { name: string }) => `assets/${name.replace(/(?<=^|_)ad_/g, "")}-[hash].js`;
+
 /** In the head, where the build puts it, the style sheet would keep the page white until it has come. */
 const styleSheetLast: Plugin = {
   name: "style-sheet-last",
@@ -42,7 +45,7 @@ export default defineConfig({
     target: ["es2022", "safari16"],
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups } } },
+    rolldownOptions: { output: { codeSplitting: { groups: scriptGroups }, chunkFileNames: scriptName } },
   },
   test: {
     environment: "node",

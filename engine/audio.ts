@@ -19,7 +19,7 @@ export interface Playing {
 export interface Speaker {
   /** Plays a clip that can be paused and stopped: music. */
   play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing;
-  /** Plays a short clip once and forgets it; many may sound together. */
+  /** Plays a short clip once and forgets it. Many may sound together; one that still sounds begins anew. */
   playOnce(clip: Sound | string, volume: number): void;
 }
 
@@ -41,6 +41,8 @@ const TOO_LATE = 1000;
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
+  /** The last piece of each short clip. Over itself, a clip would only be louder. */
+  private readonly pieces = new Map<AudioBuffer, AudioBufferSourceNode>();
   /** What begins with the player's next touch. */
   private readonly waiting = new Set<() => void>();
   /** Elements without a piece. Phones let one that has played start again, but a new one only with a touch. */
@@ -130,6 +132,8 @@ export class WebSpeaker implements Speaker {
       source.buffer = buffer;
       gain.gain.value = volume;
       source.connect(gain).connect(this.context.destination);
+      this.pieces.get(buffer)?.stop();
+      this.pieces.set(buffer, source);
       source.start();
     }, console.error);
   }

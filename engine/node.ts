@@ -161,16 +161,22 @@ export class Node {
   /** Once for each node that ends, whether by itself or with what it stands in. */
   protected destroyBelow() {
     if (!this.isValid) return;
-    for (const child of [...this.children]) {
-      (child as Node)._parent = undefined;
-      child.destroyBelow();
-    }
-    (this.children as Node[]).length = 0;
+    this.endChildren();
     for (const own of [...this.components]) own.destroy();
+    // Whoever takes his leave may have looked for a node that was gone, and made it anew.
+    this.endChildren();
     this.isValid = false;
     this._live = false;
     this.emitter.clear();
     scheduler.unscheduleAll(this);
+  }
+
+  private endChildren() {
+    const list = this.children as Node[];
+    for (let child = list.shift(); child; child = list.shift()) {
+      child._parent = undefined;
+      child.destroyBelow();
+    }
   }
 
   private detach(staysLive: boolean) {

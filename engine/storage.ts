@@ -7,6 +7,16 @@ import { openDeviceKey } from "./device_key";
 class DeviceStorage {
   private readonly refused = new Map<string, string>();
 
+  /** The player allows the page no storage at all, and no cookies either: nobody will know him again. */
+  get isForbidden() {
+    try {
+      void globalThis.localStorage;
+      return false;
+    } catch {
+      return true;
+    }
+  }
+
   keys(): string[] {
     try {
       return Object.keys(localStorage);

@@ -126,6 +126,8 @@ function covers(node: Node, x: number, y: number) {
 class Touches {
   /** Where and when a finger was last lifted. */
   lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
+  /** Off: with a new finger the one before counts as lifted, so that no two buttons are pressed at a time. */
+  multiTouch = true;
   private readonly active = new Map<number, Touch>();
 
   get count() {
@@ -134,6 +136,7 @@ class Touches {
 
   start(id: number, x: number, y: number) {
     this.cancel(id);
+    if (!this.multiTouch) for (const other of [...this.active.values()]) this.end(other.id, other.x, other.y);
     const touch = new Touch(id, x, y);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {

@@ -18,6 +18,8 @@ const serverConfig = {
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
   decorateOpen: 1,
+  // The daily specials bring bargain coins, and their page leads to the shop that takes them.
+  hwDailyDisCount: true,
   // Needs `logoffFormUrl`, the page on which players have their account deleted. Until then they ask the support team.
   showLogoff: 0,
   // Whoever likes the game would be led to a store that does not have it: there is no `markUrl`.

@@ -11,6 +11,8 @@ export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow
 export interface ButtonOptions extends NodeOptions {
   /** Size of the letters; two fifths of the height when left out. */
   size?: number;
+  /** How many lines the text may have. */
+  lines?: number;
   /** Path of a picture before the text. */
   icon?: string;
   iconName?: string;
@@ -42,6 +44,7 @@ export function button(
     width = 240,
     height = 84,
     size = Math.round(height * 0.4),
+    lines = 1,
     icon,
     cost,
     pays = color === "orange" || cost !== undefined,
@@ -62,7 +65,9 @@ export function button(
       ]),
     );
   else if (text !== "" || labelName !== "label:lab")
-    face.push(label(labelName, text, outlined(size), { y: textY, width: width - RIM, height: size * 1.3 }));
+    face.push(
+      label(labelName, text, outlined(size), { y: textY, width: width - RIM, height: size * 1.3 * lines }),
+    );
   if (cost) face.push(costLine(cost, width - RIM, Math.round(size * 0.76), -size * 0.62));
   return sliced(
     name,

@@ -87,7 +87,7 @@ export function page(name: string, title: string, options: PageOptions, children
           ),
         ]
       : []),
-    node("top", { width: 720, height: 120, y: 580, components: [part("Align", { top: 0 })] }, [
+    node("top", { width: 720, height: 120, y: 580, components: [part("nodeWidgetTop")] }, [
       ribbon("ribbon", title, {
         width: 420,
         y: 4,

@@ -62,7 +62,7 @@ export class Accounts {
         ...result,
         loginChannelTypeS: KINDS[kind],
         // Guests have no account elsewhere; the game offers them to link one.
-        snsId: kind === "guest" ? "" : `${kind}${account.userId}`,
+        snsId: this.linkOf(userId),
       },
     };
     return this.current.result;
@@ -83,6 +83,12 @@ export class Accounts {
     if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
     this.keep(kind, mine);
     return true;
+  }
+
+  /** The account elsewhere that leads to the same player. */
+  private linkOf(userId: number) {
+    const kind = (["google", "facebook"] as const).find((other) => this.find(other)?.userId === userId);
+    return kind ? `${kind}${userId}` : "";
   }
 
   private find(kind: AccountKind): Account | undefined {

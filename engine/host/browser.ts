@@ -10,8 +10,9 @@ export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
   window.addEventListener("error", ({ error, message }) => tellError(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => tellError(reason));
-  host.call = new StandInApp(askOnSheet).call;
-  await Promise.all([vault.open(), openWrittenFiles()]);
+  const app = new StandInApp(askOnSheet);
+  host.call = app.call;
+  await Promise.all([vault.open(), openWrittenFiles(), app.whenWanted()]);
 }
 
 async function openWrittenFiles() {

@@ -8,10 +8,16 @@ interface PageConnection {
   connection?: { type?: string };
 }
 
+/** Milliseconds. */
+const PATIENCE = 5000;
+
 /** The phone app and the system around the game. Tests put their own functions in place. */
 export const host = {
   /** Of the game's texts: the app speaks it, too. */
   language: "en",
+
+  /** Whoever leaves the game wants it back at once. */
+  isWantedBack: false,
 
   /**
    * Calls a static method of the app with texts. It returns nothing: answers come later, if at all, through the
@@ -30,8 +36,13 @@ export const host = {
     if (/^https?:\/\//i.test(address)) globalThis.open?.(address, "_blank", "noopener,noreferrer");
   },
 
+  /** Where the page can't be had now, the browser would leave one of its own in place of the game. */
   restart() {
-    globalThis.location?.reload();
+    const { location, startAgain } = globalThis;
+    if (!location) return;
+    const wait = () => startAgain("line");
+    const asked = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(PATIENCE) });
+    asked.then(({ ok }) => (ok ? location.reload() : wait()), wait);
   },
 };
 

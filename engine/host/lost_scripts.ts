@@ -9,7 +9,7 @@ const MOST_FAILURES = 3;
 /** Milliseconds. What failed longer ago has nothing to do with what fails now. */
 const MEMORY = 600_000;
 
-/** Milliseconds from one new start to the next, doubled with each one within the last hour. */
+/** Milliseconds from one new start to the next for the same reason, doubled with each one within the last hour. */
 const PAUSE = 60_000;
 const HOUR = 3_600_000;
 
@@ -17,6 +17,7 @@ const HOUR = 3_600_000;
 export class LostScripts {
   private asking = false;
   private failures: [failure: string, time: number][] = [];
+  private readonly stored = new Set<string>();
 
   /** `whenFree` waits until the player has seen what he should see to its end: an old page can still show it. */
   constructor(
@@ -29,12 +30,11 @@ export class LostScripts {
     if (this.asking) return;
     this.asking = true;
     const isOld = await isPageOld();
-    this.asking = false;
-    // While nothing can be reached, nothing is wrong with the script.
-    if (isOld === undefined) return;
     // A new build takes the old scripts away.
-    if (isOld) return this.startAgain("version");
-    if (this.countFailures(failure) >= MOST_FAILURES && takeStart()) this.startAgain("line");
+    if (isOld) this.startAgain("version");
+    // While nothing can be reached, nothing is wrong with the script.
+    if (isOld === false && this.countFailures(failure) >= MOST_FAILURES) await this.help(failure);
+    this.asking = false;
   }
 
   /** The services may have started anew with a game whose messages this page can't read. */
@@ -42,7 +42,14 @@ export class LostScripts {
     if (!(await isPageOld())) return;
     await this.whenFree();
     // Somewhere on the way an old page may be kept, which each new start would bring again.
-    if (takeStart()) this.startAgain("version");
+    if (takeStart("version")) this.startAgain("version");
+  }
+
+  /** What fails though the browser has stored it comes with a new start, however many others were lost before. */
+  private async help(failure: string) {
+    const isThere = this.stored.has(failure);
+    if (!isThere && (await isStored(failure))) this.stored.add(failure);
+    else if (takeStart(isThere ? failure : "line")) this.startAgain("line");
   }
 
   /** By what the browser says of them: most browsers name the script. */
@@ -53,15 +60,29 @@ export class LostScripts {
   }
 }
 
-/** What new starts don't bring either must not start the page without end: each one waits longer. */
-function takeStart() {
+/** What new starts don't bring either must not start the page without end: each one for the same waits longer. */
+function takeStart(reason: string) {
   const now = clock.now();
-  const known: number[] = JSON.parse(storage.get(KEY) ?? "[]");
-  const starts = known.filter((time) => Math.abs(now - time) < HOUR);
-  const last = starts.at(-1);
-  if (last !== undefined && Math.abs(now - last) < PAUSE * 2 ** (starts.length - 1)) return false;
-  storage.set(KEY, JSON.stringify([...starts, now]));
+  const known: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
+  const starts = known.filter(({ time }) => Math.abs(now - time) < HOUR);
+  const same = starts.filter((start) => start.reason === reason);
+  const last = same.at(-1);
+  if (last && Math.abs(now - last.time) < PAUSE * 2 ** (same.length - 1)) return false;
+  storage.set(KEY, JSON.stringify([...starts, { reason, time: now }]));
   return true;
+}
+
+/** Brings a script to the browser's store, from where no cut can take it. Some failures don't name theirs. */
+async function isStored(failure: string) {
+  const [address] = /https?:\S+/.exec(failure) ?? [];
+  if (!address) return false;
+  try {
+    const answer = await fetch(address);
+    await answer.arrayBuffer();
+    return answer.ok;
+  } catch {
+    return false;
+  }
 }
 
 /**

@@ -14,6 +14,10 @@ const en = {
   close: "Close",
   share: "Share",
   invite: "Tell your friends about the game",
+  closed: "The game is closed.",
+  start: "Start again",
+  forgets:
+    "This browser keeps nothing: next time you begin anew. To keep your player, allow cookies for this page.",
 };
 
 const languages: Record<string, typeof en> = {
@@ -32,6 +36,9 @@ const languages: Record<string, typeof en> = {
     close: "关闭",
     share: "分享",
     invite: "把这个游戏告诉朋友吧",
+    closed: "游戏已关闭。",
+    start: "重新开始",
+    forgets: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
   },
   zh_tw: {
     store: "商店",
@@ -47,6 +54,9 @@ const languages: Record<string, typeof en> = {
     close: "關閉",
     share: "分享",
     invite: "把這個遊戲告訴朋友吧",
+    closed: "遊戲已關閉。",
+    start: "重新開始",
+    forgets: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
   },
   pt: {
     store: "Loja",
@@ -62,6 +72,10 @@ const languages: Record<string, typeof en> = {
     close: "Fechar",
     share: "Compartilhar",
     invite: "Conte do jogo aos seus amigos",
+    closed: "O jogo está fechado.",
+    start: "Começar de novo",
+    forgets:
+      "Este navegador não guarda nada: na próxima vez você começa do zero. Para manter seu jogador, permita cookies nesta página.",
   },
 };
 

@@ -1,5 +1,7 @@
-import { type AccountKind, Accounts } from "./accounts";
+import { storage } from "../storage";
+import { type AccountKind, Accounts, type LoginResult } from "./accounts";
 import { answer } from "./answer";
+import { copyText } from "./copy_text";
 import { host } from "./host";
 import { phrases } from "./phrases";
 import { Store } from "./store";
@@ -20,9 +22,8 @@ export type Ask = (question: Question) => Promise<boolean>;
 /** Seconds of a rewarded video. */
 const VIDEO = 5;
 
-/** Grown-up and known by name, with nothing to limit. */
-const realName = {
-  verified: 1,
+/** Grown-up, with nothing to limit. */
+const adult = {
   is_adult: 1,
   login_limited_code: 0,
   charge_limited_code: 0,
@@ -37,6 +38,8 @@ const realName = {
 export class StandInApp {
   private readonly accounts = new Accounts();
   private readonly store = new Store(this.accounts);
+  /** The game lets nobody in whose real name is not known. */
+  private wantsNames = false;
 
   constructor(private readonly ask: Ask) {}
 
@@ -56,13 +59,15 @@ export class StandInApp {
         isDebug: "0",
       }),
     initSDK: (settings) => {
-      this.accounts.address = JSON.parse(settings).loginUrl;
+      const { loginUrl, surveySwitch } = JSON.parse(settings);
+      this.accounts.address = loginUrl;
+      this.wantsNames = Boolean(surveySwitch);
     },
     loginHwGuest: () => this.login("guest"),
     loginHwGoogle: () => this.login("google"),
     loginHwFacebook: () => this.login("facebook"),
     loginByYiDun: () => this.login("guest"),
-    loginByToken: async (token) => answer("onLoginResult", await this.accounts.loginByToken(token)),
+    loginByToken: async (token) => this.endLogin(await this.accounts.loginByToken(token)),
     bindAccount: (channel) =>
       answer(
         "onBindResult",
@@ -71,8 +76,9 @@ export class StandInApp {
           : { code: 1, msg: { result: { code: 4 } } },
       ),
     setRealNameAuthentication: () => {
+      storage.set(this.placeOfName, "1");
       answer("onSurveyResult", { code: 0 });
-      answer("onFreshSurveyInfo", { user_id: this.accounts.current?.result.userId, ...realName });
+      this.tellOfName();
     },
     getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") => {
       const { store, offer, buy, cancel } = phrases();
@@ -93,12 +99,43 @@ export class StandInApp {
         answer("onShareCallback", {});
     },
     checkNotifyAuthor: () => answer("onCheckNotifyAuthor", "1"),
-    copyText: (text) => globalThis.navigator?.clipboard?.writeText(text).catch(() => {}),
-    // A page cannot close itself; its beginning is as near as it comes.
-    exitGameProgram: () => host.restart(),
+    copyText,
+    // A page cannot close itself: it begins anew, and waits. Only this tab does: he may play in another one.
+    exitGameProgram: () => {
+      if (!host.isWantedBack) history.replaceState(host.language, "");
+      host.restart();
+    },
   };
 
+  /** A closed game that came back by itself would take the player from where he plays now. */
+  async whenWanted() {
+    const language: string | null = history.state;
+    if (!language) return;
+    host.language = language;
+    const { closed, start } = phrases();
+    await this.ask({ title: "Gloops", text: closed, no: start });
+    // Not earlier: browsers load a tab anew that has waited for long.
+    history.replaceState(null, "");
+  }
+
   private async login(kind: AccountKind) {
-    answer("onLoginResult", await this.accounts.login(kind));
+    const result = await this.accounts.login(kind);
+    this.endLogin(result);
+    const { forgets, close } = phrases();
+    if (result.userId && storage.isForbidden) void this.ask({ title: "Gloops", text: forgets, no: close });
+  }
+
+  private endLogin(result: LoginResult) {
+    answer("onLoginResult", result);
+    if (this.wantsNames && result.userId) this.tellOfName();
+  }
+
+  private get placeOfName() {
+    return `host_name_${this.accounts.current?.result.userId}`;
+  }
+
+  private tellOfName() {
+    const user_id = this.accounts.current?.result.userId;
+    answer("onFreshSurveyInfo", { user_id, verified: Number(storage.get(this.placeOfName) ?? 0), ...adult });
   }
 }

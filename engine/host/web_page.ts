@@ -44,12 +44,12 @@ function openFrame(options: WebPageOptions): OpenWebPage {
   };
 }
 
-/** The scene lies in the middle of the window, as large as it may be. */
+/** The scene fills the window below the phone's camera. */
 function layOver(frame: HTMLElement, box: Rect) {
   const scale = window.innerWidth / game.view.width;
   Object.assign(frame.style, {
     left: `${(game.view.width / 2 + box.x) * scale}px`,
-    top: `${(game.view.height / 2 - box.y - box.height) * scale}px`,
+    bottom: `${(game.view.height / 2 + box.y) * scale}px`,
     width: `${box.width * scale}px`,
     height: `${box.height * scale}px`,
   });

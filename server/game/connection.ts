@@ -77,8 +77,10 @@ export class Connection {
         info.response && writeAnswer(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
       );
     } catch (error) {
-      if (!(error instanceof Refusal)) tellFailure(name, error);
-      return this.refuse(info, error instanceof Refusal ? error.code : Code.IllegalParameter);
+      if (error instanceof Refusal) return this.refuse(info, error.code);
+      tellFailure(name, error);
+      this.service.players.forgetTurn();
+      return this.refuse(info, Code.IllegalParameter);
     }
   }
 

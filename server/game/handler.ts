@@ -15,7 +15,8 @@ export type Claims<Name extends MessageName> = {
 
 /**
  * Does what a message asks for and gives the fields of the answer; `Code` may be left out. Refuses by throwing a
- * `Refusal`, best before anything has changed. `values` is what travelled, for messages that are no more than a list.
+ * `Refusal`, before anything has changed but what is due anyway: that stays. After any other error nothing does. `values`
+ * is what travelled, for messages that are no more than a list.
  */
 export type Handler<Name extends MessageName> = (
   player: Player,

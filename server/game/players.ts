@@ -2,6 +2,7 @@ import { clock } from "#engine/clock";
 import { forgetChanges } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { pruneTo } from "#scripts/entity/prune";
 import { unpack } from "#scripts/protocol/message_pack";
 import { guarded } from "#server/guarded";
 import { bufferOf, packed, type Store } from "#server/store";
@@ -11,6 +12,7 @@ import { safePicture } from "./pictures";
 import { type Notes, Player } from "./player";
 import { PlayerLines } from "./player_lines";
 import { SharedBook } from "./shared_book";
+import { takeSpending } from "./spending";
 
 declare module "./shared_book" {
   interface SharedShelves {
@@ -242,6 +244,32 @@ export class Players {
     return true;
   }
 
+  /** For a request that has failed half-way: nothing of this turn has happened, to anybody. Clients hear that, too. */
+  forgetTurn() {
+    // On a full disk the store knows only how things were long ago.
+    if (this.failed > Number.NEGATIVE_INFINITY) return;
+    this.takeBack();
+    this.shared.takeBack();
+    for (const player of this.touched) this.restore(player);
+  }
+
+  /** In the same objects: others hold them. What is put back there counts as a change, and so his client hears it. */
+  private restore(player: Player) {
+    const { id, record, notes } = player;
+    const before = this.read(id);
+    if (!before) {
+      // Nobody has come in yet. The next login makes him anew, and whole.
+      if (!player.isHere) this.drop(player);
+      return;
+    }
+    const image = before.record.MsgWriteAll();
+    pruneTo(record, image);
+    record.MsgReadFromBuffer(image, true);
+    for (const name of Object.keys(notes)) delete notes[name as keyof Notes];
+    Object.assign(notes, before.notes);
+    takeSpending(record);
+  }
+
   /** A full disk is no reason to refuse a player. */
   private tryTo(write: () => void) {
     try {
@@ -308,6 +336,12 @@ export class Players {
   private mark(player: Player) {
     this.touched.add(player);
     this.outdated.add(player);
+  }
+
+  private drop(player: Player) {
+    this.met.delete(player.id);
+    this.touched.delete(player);
+    this.outdated.delete(player);
   }
 
   private keptOf(player: Player) {

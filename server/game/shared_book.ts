@@ -52,6 +52,11 @@ export class SharedBook {
     for (const shelf of this.shelves.values()) shelf.forget();
   }
 
+  /** What was changed in this turn is as the store has it. */
+  takeBack() {
+    for (const shelf of this.shelves.values()) shelf.takeBack();
+  }
+
   private get slots() {
     return this.shelfNamed(SLOTS);
   }
@@ -120,6 +125,12 @@ export class Shelf<Content> {
       if (content === undefined) this.store.drop(this.name, key);
       else this.store.put(this.name, key, packed(content));
     }
+  }
+
+  takeBack() {
+    for (const key of this.opened) this.held.delete(key);
+    if (this.opened.size > 0) this.isWhole = false;
+    this.opened.clear();
   }
 
   /** A few are asked for again and again; thousands are not kept in memory. */

@@ -78,7 +78,10 @@ export class BattleService {
       if (isTooLong) throw new Refusal(Code.IllegalParameter);
       answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
     } catch (error) {
-      if (!(error instanceof Refusal)) tellFailure(name, error);
+      if (!(error instanceof Refusal)) {
+        tellFailure(name, error);
+        this.game.players.forgetTurn();
+      }
       const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
     }

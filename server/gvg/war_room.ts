@@ -67,7 +67,8 @@ export class WarRoom {
 
   /** This week's war, from the hour at which the guilds are known until it is over, with all that happened by now. */
   current(): War | undefined {
-    if (!this.running) {
+    // One without a map began with something that has failed, and was taken back.
+    if (!this.running || !this.book?.map) {
       this.running = this.resume() ?? this.begin();
       // A war that is known to have begun and has no map would be over.
       this.keep();

@@ -61,6 +61,9 @@ it("leads from the gift of the day to what the money brings", async () => {
   (await game.findWindow<RechargeEventWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
   expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+  await spend(10, { 2: 0 });
+  expect(event.isRed()).toBe(true);
+  await spend(10, { 2: 1 });
 
   // Midnight has passed, the reset hour has not.
   const { record } = play.player;

@@ -114,9 +114,11 @@ it("has tasks for the day, offers for the stage, and a pack for nothing", async 
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const [signIn, ...others] = rowsOf(daily.list);
   await game.until(() => daily.list.itemInitCompleted);
+  await play.hold(data.getItemId(), 1990);
   await tap(daily, "window/list/view/content/ultimate_adventurer_task_item/get_reward:but");
   await closeRewards();
   expect(rowsOf(daily.list)).toEqual([...others, signIn]);
+  expect(window.rank.text, "with these points he has a place").toMatch(/^\d+$/);
   daily.close();
 
   const offersIn = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];

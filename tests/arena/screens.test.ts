@@ -208,8 +208,10 @@ it("offers tickets once the free fights are over, and takes one for the next fig
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   stackOf(player.record, GEM).Count = 250;
   stackOf(player.record, TICKET).Count = 0;
-  vi.spyOn(arena, "isHaveFreeFIghtTimes").mockReturnValue(false);
-  const { items } = await openOpponents();
+  services.service.deliver();
+  await game.play(0.5);
+  vi.spyOn(arena, "TodayChallengeTimes", "get").mockReturnValue(arena.FreeFightTimes);
+  const { main, items } = await openOpponents();
   expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
   await game.press(items[0].node.getChildByName("btn"));
   const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
@@ -217,6 +219,7 @@ it("offers tickets once the free fights are over, and takes one for the next fig
   await game.press(shop.node.find("window/sure:but"));
   await game.play(0.5);
   expect([arena.getOwnCostItemCount(), stackOf(player.record, GEM).Count]).toEqual([2, 50]);
+  expect(main.cost.text).toBe("2");
 }, 60_000);
 
 it("shows the rewards of each league, the player's own place among them", async () => {

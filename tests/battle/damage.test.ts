@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
-import { EContextType, EEventType, ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { EContextType, EEventType, ESkillResult, SkillEffectName } from "#scripts/battle/facts/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { DamageCalc } from "#scripts/battle/unit/damage_calc";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS } from "./field_fixture";
+import { GLOOPS, MONSTERS } from "./field_fixture";
 import { Bout, skillRow, useTables } from "./unit_fixture";
 
 const [BLOW, NOTE] = [913501001, 913502001];
@@ -75,6 +75,13 @@ describe("one roll", () => {
   });
 });
 
+it("a monster's critical hits hurt more than its others", () => {
+  const monster = bout.add(MONSTERS[1], 2, 8);
+  monster._props.CritProp = 0.1;
+  const [plain, critical] = [0.5, 0.05].map((roll) => strike(monster, hero, roll)._damage_sum);
+  expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
+});
+
 it("a parry halves all of a blow, also what was added to it", () => {
   Object.assign(foe._props, { CritProp: 1 });
   hero._props.ParryProp = 0.5;
@@ -88,6 +95,12 @@ it("a parry halves all of a blow, also what was added to it", () => {
 it("no defence takes more than seven tenths of a blow", () => {
   hero._props.FinalDecreasedDmgProp = 5;
   expect(strike(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
+});
+
+it("no blow heals, however much less damage somebody takes", () => {
+  hero.setHP(50);
+  for (const less of [0.4, 0.7]) hero.setSkillEffect(-1, SkillEffectName.DecreasedDmgProp, 0, less);
+  expect([strike(foe, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
 });
 
 describe("what comes back", () => {

@@ -10,6 +10,7 @@ import { FightClock, fall, GLOOPS, MONSTERS, newPlayer, sideOf, stage, useStages
 const { EUnit_Normal, EUnit_Assist, EUnit_Act } = EUnitResponsibility;
 const BUILDING = 21004001;
 const ZONE_SKILL = 918001001;
+const HEALS_AFTER_VICTORIES = 913143001;
 
 let clock: FightClock;
 let field: FightField;
@@ -83,6 +84,15 @@ describe("a side", () => {
     field.removeFieldSkill(1, ZONE_SKILL);
     expect([early, late, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
   });
+});
+
+it("a gloop that has left waits for nothing any more", () => {
+  const gloop = add(GLOOPS[0]);
+  const { _event_handlers: waiting } = field._event_manager;
+  gloop.learnSkill(-1, createSkill(HEALS_AFTER_VICTORIES, 1), 0);
+  expect(waiting.size).toBe(1);
+  field.removeFightUnit(gloop);
+  expect(waiting.size).toBe(0);
 });
 
 describe("targets", () => {

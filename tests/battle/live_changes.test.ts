@@ -10,7 +10,7 @@ import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
 import type { FightField as FightFieldClass } from "#scripts/battle/field/fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createSkill } from "#scripts/battle/unit/hero";
-import { GameGoods } from "#scripts/entity/roster_records";
+import { type GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
@@ -36,7 +36,7 @@ beforeAll(() => {
   // Its bonus counts in battle only: the player's own numbers are without it.
   const artifact = {
     ID: ARTIFACT,
-    BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125"],
+    BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125", "CritDmgProp:2"],
   };
   const tables = { ...loadTablesFromFolder(), ArtifactConfigData: [artifact] };
   buildConfigLoad(tables as unknown as LoadedTables);
@@ -74,6 +74,27 @@ it("upgrades in mid-fight make a gloop and its pets what they would be in a new 
   expect(now).toEqual(numbers(leader()));
 });
 
+it("another artifact and better pets count at once", () => {
+  const gloop = record.GloopManager.get(GLOOPS[0]) as GameGloop;
+  const numbers = () => {
+    const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = leader()._props;
+    const pets = (leader()._unit_controller?._partner_list ?? []).filter((pet) => pet !== null);
+    const ofPets = pets.flatMap(({ _props }) => [Math.round(_props.AttackValue), _props.CritDmgProp]);
+    return [AttackValue, HpProp, GloopSkillCDProp, CritDmgProp, ...ofPets];
+  };
+  const attacks = [0, ARTIFACT, 0].map((artifact) => {
+    gloop.ArtifactId = artifact;
+    for (const pet of record.PartnerManager.Partners.values()) pet.Level++;
+    handleDirtys(record);
+    const now = numbers();
+    command("switch_fight", MainFieldType, 1, 1, 0);
+    expect(now).toEqual(numbers());
+    return now[0];
+  });
+  expect(attacks[1]).toBeGreaterThan(attacks[0]);
+  expect(attacks[2]).toBe(attacks[0]);
+});
+
 it("a gloop's own skill rests as long as the player's record says, and its artifact counts once", () => {
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { Level: 40 });
   command("switch_fight", MainFieldType, 1, 1, 0);
@@ -96,7 +117,7 @@ it("what a skill multiplies stays multiplied when the player improves it, until 
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5);
 });
 
-it("a wing that comes and is put on in one change teaches its skills once", () => {
+it("a wing that comes and is put on in one change teaches its skills once, and is what the next stage shows", () => {
   const wings = record.WingsManager;
   const [wing, senior] = [Number(wings.GloopToWing.get(GLOOPS[0])), wings.WingToSeniorWing];
   const seniorWing = Number(senior.get(wing));
@@ -106,11 +127,13 @@ it("a wing that comes and is put on in one change teaches its skills once", () =
     const ids = [...new Set(skills)].map((skill) => skill._skill_sid).filter((id) => id >= 915_000_000);
     return ids.filter((id) => id < 916_000_000).sort();
   };
+  const shown = () => [leader()._wingGroupId, leader()._wingSeniorId];
   const worn = learned();
+  const look = shown();
   expect(worn.length).toBeGreaterThan(1);
   wings.GloopToWing.remove(GLOOPS[0]);
   wings.WingToGloop.remove(wing);
-  expect(learned()).toEqual([]);
+  expect([learned(), shown()]).toEqual([[], [0, 0]]);
   wings.Wings.remove(wing);
   senior.remove(wing);
   expect(learned()).toEqual([]);
@@ -118,7 +141,20 @@ it("a wing that comes and is put on in one change teaches its skills once", () =
   wings.GloopToWing.add(GLOOPS[0], wing);
   wings.WingToGloop.add(wing, GLOOPS[0]);
   senior.add(wing, seniorWing);
-  expect(learned()).toEqual(worn);
+  expect([learned(), shown()]).toEqual([worn, look]);
+  senior.remove(wing);
+  expect([learned().length, shown()]).toEqual([worn.length - 1, [wing, 0]]);
+});
+
+it("a better mount makes critical hits harder at once", () => {
+  const before = leader()._props.CritDmgProp;
+  record.OtherPropMgr.CritExtProp.Delta += 0.1;
+  settle(player);
+  handleDirtys(record);
+  const now = leader()._props.CritDmgProp;
+  command("switch_fight", MainFieldType, 1, 1, 0);
+  expect(now).toBeGreaterThan(before);
+  expect(now).toBeCloseTo(leader()._props.CritDmgProp);
 });
 
 it("who takes off what gave him health stays alive, and can still be hit", () => {

@@ -4,6 +4,7 @@ import { EEventType } from "#scripts/battle/facts/skill_enum";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import { createSkill } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
   FightClock,
@@ -71,10 +72,11 @@ it("whoever has learnt it may fight on for longer, where there is a limit", () =
 });
 
 describe("a gloop that falls", () => {
-  it("is followed by the next of the line-up, in its place and with its cooldowns", () => {
+  it("is followed by the next of the line-up, in its place and with its cooldowns and victories", () => {
     field.nextFight();
     const fallen = lead();
     fallen._cur_pos = 7.5;
+    fallen._kill_count = 3;
     fallen._skill_cooldowns.set(AppConst.PlayerNormalAttckId, 9999);
     const numbers: number[] = [];
     const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, 1, 0);
@@ -86,7 +88,10 @@ describe("a gloop that falls", () => {
 
     fall(field, fallen);
     expect([sids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
-    expect([lead()._cur_pos, lead()._skill_cooldowns.get(AppConst.PlayerNormalAttckId)]).toEqual([7.5, 9999]);
+    const { _cur_pos, _skill_cooldowns, _kill_count } = lead();
+    expect([_cur_pos, _skill_cooldowns.get(AppConst.PlayerNormalAttckId), _kill_count]).toEqual([
+      7.5, 9999, 3,
+    ]);
     expect(clock.take("ChangeRole")).toEqual([[lead(), false]]);
     clock.run(100);
     expect(numbers).toEqual([lead()._unit_id, SECOND]);
@@ -170,6 +175,20 @@ it("a fallen gloop that fights alone stands up again for the next stage", () => 
     true,
   ]);
   expect(single._fight_controller?._unit).toBe(risen);
+});
+
+it("a broken shield that a skill gives for the whole fight comes back with the gloops' health, not before", () => {
+  const [COAT, SHIELD] = [913415001, 911230001];
+  lead().learnSkill(-1, createSkill(COAT, 1), 0);
+  const shields = [FIRST_STAGE, NEXT, BOSS].map((stageId) => {
+    controller().initFieldController(stageId, lead());
+    field.nextFight();
+    const count = lead()._unit_states.length;
+    lead()._first_attack = 1;
+    lead().removeSkillStateBySid(SHIELD, 1, null);
+    return count;
+  });
+  expect(shields).toEqual([1, 0, 1]);
 });
 
 it("an idle battle comes to the same result from the same seed", () => {

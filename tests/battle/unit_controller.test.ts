@@ -85,6 +85,28 @@ describe("a unit", () => {
     expect(used.filter((id) => id === BOOK_SKILL)).toEqual([BOOK_SKILL]);
   });
 
+  it("uses a tapped skill once somebody is within reach, unless that takes too long", () => {
+    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    const { manualUseSkill } = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
+    const tap = () => manualUseSkill.call(hero._unit_controller, BOOK_SKILL);
+    field.nextFight();
+    clock.run(300);
+    const beAway = vi.spyOn(monster, "isAlive").mockReturnValue(false);
+    tap();
+    clock.run(5000);
+    hero._cur_pos = monster._cur_pos - 1;
+    beAway.mockReturnValue(true);
+    clock.run(1000);
+    expect(used).not.toContain(BOOK_SKILL);
+    beAway.mockReturnValue(false);
+    tap();
+    clock.run(1000);
+    expect(used).not.toContain(BOOK_SKILL);
+    beAway.mockReturnValue(true);
+    clock.run(1000);
+    expect(used).toContain(BOOK_SKILL);
+  });
+
   it("goes on thinking after a mistake, and stops when the fight is decided", () => {
     field.nextFight();
     clock.run(100);

@@ -49,6 +49,9 @@ describe("a deadly blow", () => {
     bout.wait(100);
     expect([hero.isAlive(), hero._props.Hp, hero._overflow_dmg]).toEqual([alive, left, alive ? 0 : 50]);
     expect(bout.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
+    hero._props.RecoverProp = 5;
+    bout.wait(1000);
+    expect(hero._props.Hp, "recovers as before").toBe(alive ? left + 5 : 0);
   });
 
   it("leaves a bit of life to whoever cannot die", () => {

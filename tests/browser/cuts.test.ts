@@ -1,6 +1,6 @@
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
-import { type Play, placeOf, play } from "./play";
+import { AT_HOME, type Play, placeOf, play } from "./play";
 
 /** Milliseconds without a connection. */
 const OUTAGE = 1500;
@@ -46,15 +46,17 @@ class Line {
 let game: Play;
 let line: Line;
 let address: string;
+let player: string | null;
 
 beforeAll(async () => {
   game = await play();
   line = new Line(Number(new URL(game.page.url()).port));
   await new Promise<void>((resolve) => line.server.listen(0, "127.0.0.1", resolve));
-  address = `http://127.0.0.1:${(line.server.address() as AddressInfo).port}/`;
+  address = `http://${AT_HOME}:${(line.server.address() as AddressInfo).port}/`;
   await game.page.goto(address);
   await game.tap("agree:but");
   await game.see("hall_main_view");
+  player = await whoPlays();
   // Whatever the browser has kept would hide what does not come.
   const session = await game.page.context().newCDPSession(game.page);
   await session.send("Network.enable");
@@ -72,14 +74,16 @@ afterAll(async () => {
 /** False also while the page begins anew. */
 const isShown = (name: string) => game.page.evaluate(placeOf, name).then(Boolean, () => false);
 
-/** The player answers what he is asked, and nothing else. */
+const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
+
+/** Who is back. The player answers what he is asked, and nothing else. */
 async function backInTheGame() {
   for (let tries = 0; tries < 150; tries++) {
     if (await isShown("msg_box_window")) await game.tap("right:but");
-    else if (line.talks.size > 0 && (await isShown("hall_main_view"))) return true;
+    else if (line.talks.size > 0 && (await isShown("hall_main_view"))) return whoPlays();
     await game.page.waitForTimeout(250);
   }
-  return false;
+  return undefined;
 }
 
 it("a player comes into the game though the hall's own script was lost at first", async () => {
@@ -87,7 +91,7 @@ it("a player comes into the game though the hall's own script was lost at first"
   let losses = 0;
   await game.page.route(isHall, (route) => (losses++ === 0 ? route.abort() : route.continue()));
   await game.page.goto(address);
-  expect(await backInTheGame()).toBe(true);
+  expect(await backInTheGame()).toBe(player);
   expect(losses).toBeGreaterThan(1);
   await game.page.unroute(isHall);
 });
@@ -105,5 +109,5 @@ it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   line.cut();
   await game.page.waitForTimeout(OUTAGE);
   line.mend();
-  expect(await backInTheGame()).toBe(true);
+  expect(await backInTheGame()).toBe(player);
 });

@@ -26,6 +26,12 @@ export interface Play {
   end(): Promise<void>;
 }
 
+/**
+ * This machine, as the phones in the same house know it. Browsers trust no page that comes from there without https: it
+ * has no clipboard, no cache for files, no keys and no locks.
+ */
+export const AT_HOME = "gloops.test";
+
 const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds. */
 const ENTRANCE = 500;
@@ -64,7 +70,7 @@ export function placeOf(name: string) {
 export async function play(path = "", past?: Past): Promise<Play> {
   const server = await startServer(past);
   // In a calm page the browser soon gives memory back, amid a frame: a virtual machine takes 50 ms and more for that.
-  const args = ["--js-flags=--no-memory-reducer"];
+  const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${AT_HOME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: findChromium(), args });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
@@ -124,7 +130,7 @@ function startServer(past?: Past) {
   const ahead = String(past ? past.now - Date.now() : 0);
   const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
   const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: folder, AHEAD: ahead },
+    env: { ...globalThis.process.env, PORT: "0", DATA: folder, NAME: AT_HOME, AHEAD: ahead },
     stdio: ["ignore", "pipe", "inherit"],
   });
   return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {

@@ -1,3 +1,4 @@
+import { readdirSync } from "node:fs";
 import type { BrowserContextOptions, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
@@ -19,6 +20,12 @@ it("draws its first scene with at most 0.4 megabytes over the wire, in few files
   expect(bytes).toBeGreaterThan(100_000);
   expect(bytes).toBeLessThan(400_000);
   expect(files).toBeLessThan(25);
+});
+
+it("has no script that an ad blocker takes for an ad and keeps away", () => {
+  const names = readdirSync("dist/assets").map((file) => file.replace(/-[\w-]{8}\..*/, ""));
+  expect(names).toContain("fly_box_window");
+  expect(names.filter((name) => /(^|_)ads?(_|$)/.test(name))).toEqual([]);
 });
 
 /** A window of somebody else. */

@@ -287,12 +287,12 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
 it("ends a run under the open window, and begins the next", async () => {
   const { page } = await openFactory();
   const time = at(page.node, "TOP/time");
-  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+ Days? \d+ h$/)]);
+  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
   const end = CookieFactoryData.getEndTime();
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   await game.play(1.1);
   expect(time.active).toBe(false);
   now.mockReturnValue(end + 2);
   await game.play(2.2);
-  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, "13 Days 23 h"]);
+  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, "335:59:58"]);
 });

@@ -137,7 +137,8 @@ it("shows the last choice of a player in a hurry, and never holds him for good",
 it("ends a run under the open window, and begins the next", async () => {
   const { hub, page } = await openPage(BINGO);
   const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
-  expect(left()).toMatch(/^\d+ Days \d+ h$/);
+  const clock = /^\d+:\d\d:\d\d$/;
+  expect(left()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
   // Long before the entry of the table ends.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
@@ -155,7 +156,7 @@ it("ends a run under the open window, and begins the next", async () => {
   // The next one follows at once.
   now.mockReturnValue(end + 2);
   await game.play(2);
-  expect([left(), hub.getShowContent() === page]).toEqual(["27 Days 23 h", false]);
+  expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
   // The tasks go on with an entry of their own.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
@@ -165,7 +166,7 @@ it("ends a run under the open window, and begins the next", async () => {
   await game.play(1.1);
   now.mockReturnValue(later + 2);
   await game.play(3);
-  expect([open.getShowContent()?.data.ID, left()]).toEqual([LATER_TASKS, expect.stringMatching(/Days/)]);
+  expect([open.getShowContent()?.data.ID, left()]).toEqual([LATER_TASKS, expect.stringMatching(clock)]);
 });
 
 it("trades festival items for goods", async () => {

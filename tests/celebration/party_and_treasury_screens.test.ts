@@ -11,6 +11,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { isReserved } from "#scripts/global/windows/turns";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -180,7 +181,7 @@ it("stops the belt at each reward, or shows them at once", async () => {
   first.close();
   // It was a chest; this is what lay in it.
   await closeWindow("reward_show_window");
-  expect(mask.active).toBe(false);
+  expect([mask.active, isReserved("result")], "others have their turn again").toEqual([false, false]);
 
   game.tap(at(page.node, "ten"));
   await game.play(ROUND);

@@ -127,6 +127,20 @@ it("is over, with its result, when a page of the hall takes its place", async ()
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 });
 
+it("tells how far it has led, also when the word of its last stretch was lost with the connection", async () => {
+  const { ChampionMgr } = player.record;
+  const before = ChampionMgr.Score;
+  void startRace([]);
+  await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
+  vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  await game.until(() => ChampionMgr.Score > before);
+  services.cut();
+  vi.mocked(core.TCP.decodeMessage).mockRestore();
+  services.reopen();
+  const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
+  expect([result.score.text, result.record.active]).toEqual([`${ChampionMgr.Score}M`, true]);
+}, 60_000);
+
 it("lets as many run as the division has places, and somebody stand on the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
@@ -156,6 +170,16 @@ it("lets as many run as the division has places, and somebody stand on the podiu
   expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
+
+it("is not called over because a connection is lost", async () => {
+  const box = vi.spyOn(GF, "msgBox");
+  services.cut();
+  void run_championship_rank_data.tryOpenRunChampionWindow();
+  await game.play(3);
+  services.reopen();
+  await findRanks();
+  expect(box).not.toHaveBeenCalled();
+});
 
 it("lets nobody start with free places, such as a new division brings", () => {
   const { upRunRoles } = run_championship_rank_data;
@@ -235,3 +259,16 @@ it("pays between the seasons what the place has won", async () => {
   callRunners();
   expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);
+
+it("shows the place that is paid for when a round ends while he looks on", async () => {
+  const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
+  await game.until(() => race.table.itemInitCompleted);
+  const before = race.ownRow.score.text;
+  player.record.MaxProgress = 220601015;
+  services.service.lookRound();
+  const { leftTime = 0 } = ServerChallengeData.getActTimeData()?.getTimeCmpInfo() ?? {};
+  device.shiftWall(leftTime * 1000);
+  await game.play(2);
+  expect(race.ownRow.glow.active).toBe(true);
+  expect(race.ownRow.score.text).not.toBe(before);
+});

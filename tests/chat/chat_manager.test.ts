@@ -215,12 +215,13 @@ it("follows the guild into its channel and out of it", async () => {
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
   expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
-  const cleared = vi.fn();
+  const cleared = vi.fn(() => ChatMgr.getChatData(Guild));
   Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
   await move(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
-  expect([cleared.mock.calls.length, ChatMgr.allianceId]).toEqual([1, ""]);
+  // Whoever shows the guild's words looks again in that moment, and finds none.
+  expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
 });
 
 it("shows a farm to each of many friends, once, however often the button is tapped", async () => {

@@ -9,6 +9,7 @@ import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { NodeEvent } from "#engine/node";
 import { Label } from "#engine/widgets/label";
+import type { ChatGuildView } from "#scripts/chat/chat_base_view";
 import type { ChatEntranceView } from "#scripts/chat/chat_entrance_view";
 import { chatMsgKey, type StoredMessage } from "#scripts/chat/chat_kinds";
 import type { ChatReportReasonWindow } from "#scripts/chat/chat_report_reason_window";
@@ -28,6 +29,7 @@ import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonHead } from "#scripts/global/widgets/common_head";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { emChatChannelType, FriApplyStatus, MessageType } from "#scripts/protocol/chat_codes";
@@ -36,6 +38,8 @@ import type { SocialPersonalWindow } from "#scripts/social/social_personal_windo
 import { profileOf } from "#server/chat/profiles";
 import { SmallTalk } from "#server/chat/small_talk";
 import { smallTalk } from "#server/chat/small_talk_lines";
+import { type Guild as GuildRecord, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -250,6 +254,17 @@ describe("the list of messages", () => {
     expect(shownIn(list)).toContain("new 0");
   });
 
+  it("keeps the place of whoever reads further up while his connection comes back", async () => {
+    const said = Array.from({ length: 40 }, (_, place) => message(`n${place}`));
+    list.setData(said);
+    list.scrView.scrollToTop();
+    const history = [...said.slice(20), message("missed")];
+    followTalk(list, { channelId: "", isHistory: true, data: history }, history);
+    await FriendsMgr.loadBlackList();
+    await game.play(0.5);
+    expect([shownIn(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual(["n0", 41, true]);
+  });
+
   it("shows nothing of contents that make no sense, and leaves the others alone", async () => {
     const cards = [chatMsgKey.share_other, chatMsgKey.charge_other, chatMsgKey.bbqsos_other];
     const contents = ["{", "null", '{"shareItemId":"../x","productId":"../x","playerUid":"x"}'];
@@ -273,6 +288,11 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "[1]", "Online"]));
+  device.advance(10 * TIME_ONE_MIN_MSEC);
+  window.tabContainer.changeTab(0);
+  window.tabContainer.changeTab(3);
+  await game.play(1);
+  expect(textIn(row)).toContain("Online");
 
   const board = row.getChildByName("bg") as Node;
   game.tap(board);
@@ -294,6 +314,12 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   await game.press(question.node.find("window/right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
+});
+
+it("a talk that begins in the chat over the war's map knows with whom", async () => {
+  await game.openWindow("chat_gvg_window", { channelType: World });
+  ChatMgr.gotoPrivateChat({ playerId: 77, userName: "Dan", userPic: "" });
+  expect(textIn((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
 });
 
 it("keeps half a sentence when a fight that begins closes the chat", async () => {
@@ -492,14 +518,22 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   expect(chat._selectSession).toBe(BEA);
 });
 
-it.each(["social_personal_v2_window", "social_personal_window"] as const)(
-  "closes %s when there is no card to show",
-  async (name) => {
-    ViewFactory.popWindow(name, { playerId: 987_654_321, scene: socialScene.chat });
-    await game.play(2);
-    expect([ViewFactory.findView(name), tips.mock.lastCall]).toEqual([[], ["i18n_992"]]);
-  },
-);
+it("says once that a card does not come, and shows nothing of the one before", async () => {
+  const open = (playerId: number) =>
+    game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
+      playerId,
+      scene: socialScene.chat,
+    });
+  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const { top, friendsMenu } = await open(strong.id);
+  await game.play(1);
+  const head = top.head.getComponentInChildren<CommonHead>("common_head");
+  expect(head?.params.url).toBeTruthy();
+  await open(987_654_321);
+  await game.play(2);
+  expect(tips.mock.calls.filter(([tip]) => tip === "i18n_992")).toHaveLength(1);
+  expect([top.nameLab.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
+});
 
 it("shows the same card in its older form, with the line-up where that matters", async () => {
   const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
@@ -543,6 +577,9 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
     "[World]",
     "Bea: a line that is far too l...",
   ]);
+  await FriendsMgr.addToBlackList(BEA);
+  expect(line.contentLab.text).not.toContain("Bea");
+  await FriendsMgr.removeFromBlackList(BEA);
   say(Guild, "guild");
   await game.play(10);
   say(World, "world");
@@ -625,4 +662,15 @@ it("whoever has used up the day's reports can report again on the next one", asy
   device.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect(ChatMgr.getReportRemainingTimes()).toBe(5);
+});
+
+it("tells whoever waits in the guild's channel that he has been taken in", async () => {
+  const { contentArea } = await openChatWindow({ channelType: Guild });
+  const page = contentArea.node.getComponentInChildren<ChatGuildView>("chat_guild_view");
+  expect(page?.noneText.text).toBe("Not in a Guild yet");
+  const { players, service } = services;
+  admit(players, openGuild(players, peopleOf(players).guilds()[0].id) as GuildRecord, 1001);
+  service.deliver();
+  await game.play(3);
+  expect(page?.noneText.text).toBe("Nobody has said a word yet. You start!");
 });

@@ -160,6 +160,9 @@ it("fails what was asked when the line breaks, and comes back a second later, on
 
 it("knocks at a dead server ever more seldom, and at once when the network is back", async () => {
   await open();
+  // A line can die unheard, and only a question finds out.
+  client.hurry();
+  expect(onHeartBeat).toHaveBeenCalledOnce();
   onReconnect.mockImplementation(() => void connect().catch(() => {}));
   socket().end();
   /** Each one in vain. */

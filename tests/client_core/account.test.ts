@@ -350,6 +350,7 @@ it.each([
 ])("linking an account that the app answers with %o ends once", (answer, ends, text) => {
   const ended: string[] = [];
   const end = (name: string) => () => ended.push(name);
+  UserInfo.snsId = "";
   SDK.bindAccount({
     channel: "google",
     success: end("success"),
@@ -359,6 +360,8 @@ it.each([
   SDK.onBindResult(answer);
   SDK.onBindResult(answer);
   expect([called, ended, tip.mock.calls]).toEqual([[["bindAccount", "google"]], ends, text ? [[text]] : []]);
+  // Nobody is asked to link what is linked.
+  expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
 });
 
 describe("notifications", () => {

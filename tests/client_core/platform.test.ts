@@ -20,9 +20,10 @@ const sdk = { requestIPLocInfo: vi.fn(), checkNotifyAuthor: vi.fn() };
 const share = { initConfig: vi.fn() };
 const music = { pauseMusicURL: vi.fn(), resumeMusicURL: vi.fn() };
 const socket = { reconnet: vi.fn() };
-for (const [name, service] of Object.entries({ UIUtils: tips, SDK: sdk, Share: share, TCP: socket }))
+for (const [name, service] of Object.entries({ UIUtils: tips, Share: share, AudioHelper: music }))
   core.setModule(name, service);
-core.setModule("AudioHelper", music);
+Object.assign(core.SDK, sdk);
+Object.assign(core.TCP, socket);
 
 const { Device, Frame } = core;
 const heard = vi.fn();
@@ -232,6 +233,23 @@ describe("the device", () => {
     for (const url of ["https://x/", "javascript:alert(1)", ""]) Device.openUrl({ url });
     vi.unstubAllGlobals();
     expect(open.mock.calls).toEqual([["https://x/", "_blank", "noopener,noreferrer"]]);
+  });
+
+  it.each([
+    { page: "is there", answer: async () => new Response(), way: "reload" },
+    {
+      page: "has no services behind its proxy",
+      answer: async () => new Response("", { status: 502 }),
+      way: "line",
+    },
+    { page: "can't be reached", answer: () => Promise.reject(new TypeError()), way: "line" },
+  ])("leaves the game only for a page that it can have again: it $page", async ({ answer, way }) => {
+    vi.stubGlobal("location", { href: "http://game/", reload: () => heard("reload") });
+    vi.stubGlobal("startAgain", heard);
+    vi.stubGlobal("fetch", answer);
+    host.restart();
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith(way));
+    vi.unstubAllGlobals();
   });
 
   it("leaves a moment for farewells before a restart", () => {

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { host } from "#engine/host/host";
-import { StandInApp } from "#engine/host/stand_in_app";
+import { type Question, StandInApp } from "#engine/host/stand_in_app";
 import { scheduler } from "#engine/scheduler";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -68,6 +68,27 @@ async function settle(count: number) {
   await new Promise(setImmediate);
 }
 
+it("tells a guest whose browser forbids all storage that he will begin anew", async () => {
+  const said: string[] = [];
+  const ask = async ({ text }: Question) => {
+    said.push(text);
+    return false;
+  };
+  host.call = new StandInApp(ask).call;
+  vi.stubGlobal("localStorage", undefined);
+  Object.defineProperty(globalThis, "localStorage", {
+    get() {
+      throw new DOMException("denied", "SecurityError");
+    },
+  });
+  host.call("", "initSDK", JSON.stringify({ loginUrl: address }));
+  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.login(null, "guest");
+  await settle(1);
+  vi.unstubAllGlobals();
+  expect([ends, said]).toEqual([["login"], [expect.stringContaining("allow cookies")]]);
+});
+
 it.each([
   [true, ["login", "onPaySuccess", "video", "share"]],
   [false, ["no login", "onPayFail", "no video", "no share"]],
@@ -88,4 +109,39 @@ it.each([
   await settle(4);
   expect(ends).toEqual(expected);
   expect([SDK.getPayingState(), Share.isShare]).toEqual([0, false]);
+});
+
+it("a closed game waits for the player on the new page, once; one that restarts doesn't", async () => {
+  const restart = vi.spyOn(host, "restart").mockReturnValue();
+  const call = vi.spyOn(host, "call");
+  // A tab keeps it when its page begins anew.
+  const tab = { state: null, replaceState: (state: null) => void Object.assign(tab, { state }) };
+  vi.stubGlobal("history", tab);
+  const questionsAfter = async (end: () => void) => {
+    end();
+    host.isWantedBack = false;
+    const ask = vi.fn(async () => false);
+    await new StandInApp(ask).whenWanted();
+    return ask.mock.calls.length;
+  };
+  expect(await questionsAfter(() => core.Device.restartOrExitMiniProgram())).toBe(0);
+  expect(await questionsAfter(() => core.Device.exitGameProgram())).toBe(1);
+  expect(await questionsAfter(() => {})).toBe(0);
+  expect(restart).toHaveBeenCalledTimes(2);
+  // Phone apps know no other word.
+  expect(call.mock.calls.map(([, ...texts]) => texts)).toEqual(Array(2).fill(["exitGameProgram", "exit"]));
+  vi.unstubAllGlobals();
+});
+
+it("copies a text, also on a page that came without https", () => {
+  const copied: string[] = [];
+  const field = { style: {}, value: "", select() {}, setSelectionRange() {}, remove() {} };
+  const execCommand = () => copied.push(field.value);
+  vi.stubGlobal("document", { createElement: () => field, body: { append() {} }, execCommand });
+  vi.stubGlobal("navigator", {});
+  core.Device.setClipboardData({ data: "r123" });
+  vi.stubGlobal("navigator", { clipboard: { writeText: async (text: string) => copied.push(text) } });
+  core.Device.setClipboardData({ data: "r456" });
+  vi.unstubAllGlobals();
+  expect(copied).toEqual(["r123", "r456"]);
 });

@@ -29,7 +29,6 @@ beforeEach(() => {
   standAt("2024-01-01T03:00:00");
   I18N.langCfg = new Map([
     ["i18n_732", "Hours"],
-    ["i18n_733", "%s days, %s hours"],
     ["i18n_8001811", "AM"],
     ["i18n_8001812", "PM"],
   ]);
@@ -117,7 +116,7 @@ it("the device's days follow its own calendar", () => {
 it.each([
   ["getFormatTime", 3725, "01:02:05"],
   ["getFormatTime", TIME_ONE_DAY_SEC - 1, "23:59:59"],
-  ["getFormatTime", 100 * 3600, "4 days, 4 hours"],
+  ["getFormatTime", 100 * 3600, "100:00:00"],
   ["getFormatTime", -5, "00:00:00"],
   ["getFormatTime2", 3725, "02:05"],
   ["getFormatTime3", 3725, "1Hours"],

@@ -174,6 +174,20 @@ describe("a window's life", () => {
     expect(error).toHaveBeenCalledOnce();
   });
 
+  it("closes when it fails to show what it was given: it would hold back all touches", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    const { window } = await open(PlainWindow);
+    vi.spyOn(PlainWindow.prototype, "onShow").mockImplementation(() => {
+      throw new Error("show");
+    });
+    ViewFactory.popWindow(PlainWindow);
+    expect(window.isAlive).toBe(false);
+    ViewFactory.popWindow(PlainWindow);
+    await play(1);
+    expect(root.children).toEqual([]);
+    expect(error).toHaveBeenCalledTimes(2);
+  });
+
   it("can be closed before its first frame, or by itself while it is shown", async () => {
     const closeCallback = vi.fn();
     ViewFactory.popWindow(PlainWindow, { closeCallback });

@@ -63,6 +63,12 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   game.tap(choice.node.find("window/confirm:but") as Node);
   await game.play(0.5);
   expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
+  // Who looks again and finds his choice good only confirms it.
+  game.tap(window.notWon);
+  const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
+  game.tap(again.node.find("window/confirm:but") as Node);
+  await game.play(0.5);
+  expect([again.isShow, tier()?.SuperRewardIndex]).toEqual([false, 2]);
 
   await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
   const gems = countOf(play.player.record, GEM);
@@ -95,6 +101,10 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   game.tap(window.claimButton);
   await closeRewards();
   expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
+  // What is won stays won, whatever else is opened.
+  knock(7);
+  await game.play(1);
+  expect([window.barLabel.text, window.won.active]).toEqual(["4/5", true]);
 
   const next = doors()[2].find("next:but") as Node;
   game.tap(next);
@@ -104,6 +114,17 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await game.play(1);
   expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
   expect(doors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
+});
+
+it("shows what stood behind a door also to whoever leaves before it is open", async () => {
+  for (const [door, moment] of [0, 0.2].entries()) {
+    const window = await enter();
+    await game.play(1);
+    game.tap(window.doors.children[door].find("door") as Node);
+    await game.play(moment);
+    window.close();
+    await closeRewards();
+  }
 });
 
 it("never chooses for the player", async () => {

@@ -270,6 +270,8 @@ describe("the console on the screen", () => {
     await game.play(0.3);
     expect(label()?.text).toContain("\nplain:1\n【W】careful");
     expect(label()?.color).toBe("#ffff00");
+    ConsoleTool.updateShowDebug(false);
+    expect(box().active).toBe(false);
     game = await openGame();
     await game.play(0.3);
     await game.until(() => label());

@@ -1,5 +1,4 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { clock } from "#engine/clock";
 import { finger } from "#engine/finger";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
@@ -15,7 +14,7 @@ import type { RewardShowWindow } from "#scripts/dig_treasure/dig_treasure_reward
 import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { countOf } from "#server/game/bag";
-import { seconds, timeOf } from "#server/game/days";
+import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
@@ -67,7 +66,8 @@ function clearLayers(last: number) {
 }
 
 it("shows the board of the new run to whoever comes back at once", async () => {
-  game.clock.shiftWall(timeOf("2027-01-11 03:59:56") - clock.now());
+  const { leftTime = 0 } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
+  game.clock.shiftWall((leftTime - 4) * 1000);
   await enter();
   const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
   await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
@@ -111,7 +111,7 @@ it("opens the chest once all treasures have found their slots", async () => {
   game.tap(window.claimButton);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => rewards.ok.active);
-  expect([rewards.row.children.length, rewards.blocker.active]).toEqual([2, false]);
+  expect([rewards.row.children.length, rewards.blocker.active]).toEqual([1, false]);
   const refused = vi.spyOn(DigTreasureData, "requestBoard").mockResolvedValueOnce(false);
   game.tap(rewards.ok);
   await game.play(0.5);
@@ -177,6 +177,8 @@ it("keeps all treasures in the picture when a new connection comes while one fli
 it("pays the chests on the way down to the last layer", async () => {
   clearLayers(10);
   const window = await enter();
+  const isCovered = (block: Node) => block.find("root")?.active;
+  expect(window.blocks.children.some(isCovered), "nothing is left to dig").toBe(false);
   const looks = () =>
     window.milestones.children.map((chest) =>
       ["lock", "receive", "red"].find((part) => chest.find(`root/${part}`)?.active),

@@ -275,7 +275,8 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
   setTickets(COINS, 1);
   await game.play(0.2);
   const coins = countOf(record, COIN);
-  game.tap(find(await openDungeon(COINS), "windowNode/b_content/Layout/btn_sweep"));
+  const entrance = await openDungeon(COINS);
+  game.tap(entrance.btnSweep);
   const sweep = await game.findWindow("dungeon_sweep_window");
   // A ticket and two ads.
   expect(sweep.node.find("window/count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
@@ -287,6 +288,13 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
   expect([countOf(record, TICKETS[COINS]), record.ADSManager.ADSInfos.get(COIN_AD)?.DayTimes]).toEqual([
     0, 1,
   ]);
+
+  // The last one takes an ad alone.
+  game.tap(find(result, "window/ok:but"));
+  await game.play(0.5);
+  await game.press(entrance.btnSweep);
+  await game.press(find(await game.findWindow("dungeon_sweep_window"), "window/sure:but"));
+  expect(entrance.costCount.text).toBe("0/2");
 });
 
 it.each([

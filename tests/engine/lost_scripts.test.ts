@@ -6,12 +6,14 @@ import { storage } from "#engine/storage";
 const time = fakeClock();
 const startAgain = vi.fn();
 let page: string | undefined;
+/** What of a script comes, when it is asked for as a file. */
+let isCut = false;
 
 beforeAll(() => {
   vi.stubGlobal("location", { href: "http://game/" });
   vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index-1a.js" }) });
-  vi.stubGlobal("fetch", async () => {
-    if (page === undefined) throw new TypeError("no line");
+  vi.stubGlobal("fetch", async (address: string) => {
+    if (page === undefined || (isCut && address.endsWith(".js"))) throw new TypeError("no line");
     return new Response(page.replace(/index.*/, '<script type="module" crossorigin src="$&"></script>'));
   });
 });
@@ -61,6 +63,19 @@ it("waits ever longer before it starts the page once more for a script that does
     time.advance(15_000);
   }
   expect(starts).toEqual([0, 1, 3, 7, 15, 31]);
+});
+
+it("starts the page for each script that fails though it can be had, however many were lost before", async () => {
+  page = "index-1a.js";
+  const starts: string[] = [];
+  for (const script of ["game", "hall", "screens", "shop"]) {
+    const scripts = new LostScripts(() => starts.push(`${script}, ${isCut ? "cut" : "there"}`));
+    for (const cut of [true, true, true, true, false, false]) {
+      isCut = cut;
+      await scripts.onLost(`Failed to fetch dynamically imported module: http://game/${script}.js`);
+    }
+  }
+  expect(starts).toEqual(["game, cut", "game, there", "hall, there", "screens, there", "shop, there"]);
 });
 
 it("starts a page again that is older than the services when it connects, but not without end", async () => {

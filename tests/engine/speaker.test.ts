@@ -71,6 +71,7 @@ it("keeps its elements, so that music goes on without a touch where a first one 
 it("drops short clips that come long after their moment, as after a line that was cut", async () => {
   const time = fakeClock();
   let heard = 0;
+  let stopped = 0;
   const silent = { connect: (next: unknown) => next, gain: {} };
   vi.stubGlobal(
     "AudioContext",
@@ -78,7 +79,7 @@ it("drops short clips that come long after their moment, as after a line that wa
       state = "running";
       decodeAudioData = async (bytes: ArrayBuffer) => bytes;
       createGain = () => silent;
-      createBufferSource = () => ({ ...silent, start: () => heard++ });
+      createBufferSource = () => ({ ...silent, start: () => heard++, stop: () => stopped++ });
     },
   );
   vi.stubGlobal("window", { addEventListener() {} });
@@ -94,6 +95,6 @@ it("drops short clips that come long after their moment, as after a line that wa
   expect(heard).toBe(1);
   speaker.playOnce("chime", 1);
   await new Promise(setImmediate);
-  expect(heard).toBe(2);
+  expect([heard, stopped], "it begins anew").toEqual([2, 1]);
   time.restore();
 });

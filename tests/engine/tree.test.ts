@@ -219,6 +219,17 @@ describe("a component", () => {
     expect([brief.isValid, brief.parent]).toEqual([false, undefined]);
   });
 
+  it("takes along what it adds while it ends, also to a node that ends with it", () => {
+    const parent = node("parent", game.scene);
+    const late = [parent, node("child", parent)].map((own) => {
+      const added = node("late");
+      own.addComponent(Diary).onHook = (hook) => hook === "destroy" && parent.addChild(added);
+      return added;
+    });
+    parent.destroy();
+    expect(late.map(({ isValid }) => isValid)).toEqual([false, false]);
+  });
+
   it("that fails is reported and stops nobody", () => {
     const broken = node("broken");
     broken.addComponent(Diary).onHook = (hook) => {
@@ -528,6 +539,22 @@ describe("a touch", () => {
     touches.move(1, 20, 0);
     touches.end(1, 20, 0);
     expect(told()).toBe("glass:move window:move glass:cancel back:cancel window:move window:end");
+  });
+
+  it("ends with the next finger where several are no use", () => {
+    listen(node("key", game.scene)).setPosition(-100, 0);
+    listen(node("other", game.scene)).setPosition(100, 0);
+    const press = () => {
+      touches.start(1, -100, 0);
+      touches.start(2, 100, 0);
+      touches.end(1, -100, 0);
+      touches.end(2, 100, 0);
+      return told();
+    };
+    expect(press()).toBe("key:start other:start key:end other:end");
+    touches.multiTouch = false;
+    expect(press()).toBe("key:start key:end other:start other:end");
+    touches.multiTouch = true;
   });
 
   it("misses what is hidden, cut off, scaled to nothing or outside a shape of its own", () => {

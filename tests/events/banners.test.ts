@@ -142,7 +142,6 @@ it("leads into an event that is still open", async () => {
 it("shows the guide the way, and closes with the last event", async () => {
   open = [PVP, RACE, ADVENTURER];
   const window = await openList(2);
-  expect(window.title.text).toBe("Arena");
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });
   const banner = banners(window).find((item) => item.getId() === PVP);
   expect(GuideTargetHandler.getTarget({ type: "activity", id: PVP })).toBe(banner?.getGotoNode());

@@ -8,11 +8,13 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { Skeleton } from "#engine/widgets/skeleton";
 import mainLayer from "#prefab/fight/fight_main_layer";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { currentFight } from "#scripts/fight/current_fight";
 import { EffectSkinManager } from "#scripts/fight/effect_skin_manager";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
+import { RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { FightMainLayer } from "#scripts/fight/fight_main_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
 import type { RoleEnter } from "#scripts/fight/fight_messages";
@@ -49,7 +51,7 @@ describe("bars", () => {
   it("show the health of all that can be struck, and the shield of those that have one", () => {
     enter(1);
     enter(2, { isAssistor: true });
-    enter(3, { sid: BOSS });
+    enter(3, { sid: BOSS, hpBarType: 2 });
     expect(on("uiNode").map((bar) => [bar.name, shareOf(bar, "hp:pro")])).toEqual([["default_hpbar", 0.25]]);
     model.onFightMessage({ m: "ShowDmgHandler", a: { id: 1, show: true } });
     const change = { value: -5, info: "dmgHandler" } as const;
@@ -61,7 +63,7 @@ describe("bars", () => {
 
   it("hang over a boss where the strip has none for it", () => {
     currentFight.type = AppConst.MountType;
-    enter(3, { sid: BOSS });
+    enter(3, { sid: BOSS, hpBarType: 2 });
     expect(on("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
   });
 });
@@ -206,6 +208,50 @@ it("draws a ring behind the figures, a blow before them, and a state once that s
   expect(seen()).toBe(2);
   model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
   expect(seen()).toBe(2);
+});
+
+it("shows and sounds an effect as its table has it: a heart that hangs upside down bleeds", () => {
+  const skin = {
+    sprite: "images/fight/effect/heal",
+    rotation: 180,
+    sound: "sounds/fight/boom",
+    soundVolume: 0.3,
+  };
+  vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue(skin as never);
+  const played = vi.spyOn(core.AudioHelper, "playEffect").mockReturnValue();
+  enter(1);
+  model.onMsgEffectEnter({ effectId: "on_bleed", explain: { z: 20 }, from: 1, target: 1, time: 5 } as never);
+  expect([on("weaponNode")[0].children[0].angle, played.mock.calls]).toEqual([180, [[skin.sound, 0.3]]]);
+});
+
+it("shows those whom a skill calls, one with each blow", () => {
+  const bee = { spine: "", scale: 0.6, hitPos: { x: 0, y: 36 } };
+  const skins = vi.spyOn(RoleSkinManager, "getConfig").mockReturnValue(bee as never);
+  vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue({
+    sprite: "images/fight/effect/hit_star",
+  } as never);
+  vi.spyOn(EffectSkinManager, "getAction").mockReturnValue({ action: 1 } as never);
+  enter(1, { dir: -1 });
+  enter(2, { x: -300 });
+  const strike = (skillIdx?: number) =>
+    model.onMsgEffectEnter({
+      effectId: "bee",
+      skillIdx,
+      explain: {},
+      from: 1,
+      target: 2,
+      time: 0.4,
+    } as never);
+  const seen = () =>
+    on("weaponNode").map(({ children }) =>
+      children.filter(({ active }) => active).map(({ name, scaleX }) => [name, Math.sign(scaleX)]),
+    );
+  for (const blow of [undefined, 0, 1]) strike(blow);
+  expect(seen()).toEqual([[["called", -1]], [["called", -1]]]);
+  for (let i = 0; i < 5; i++) game.step(0.1);
+  skins.mockReturnValue(undefined);
+  strike(0);
+  expect(seen()).toEqual([[["picture", 1]]]);
 });
 
 it("writes no number over another, and the greatest blow is never left out", () => {

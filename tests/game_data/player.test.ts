@@ -12,6 +12,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { reserve } from "#scripts/global/windows/turns";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { addGloop } from "#server/game/bag";
@@ -210,6 +211,22 @@ describe("fighting power", () => {
     pass(0.1);
     expect(windows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
     expect(GameDataPlayer.getFP()).toBe(400);
+
+    // Whoever draws again and again from the window with his wins hears of it once, and not of what came and went.
+    for (const powers of [
+      [500, 650],
+      [800, 650],
+    ]) {
+      reserve("result", Number.POSITIVE_INFINITY);
+      for (const power of powers) {
+        pass(0.3);
+        changeTo(power);
+      }
+      pass(0.3);
+      reserve("result", 0);
+      for (let look = 0; look < 10; look++) pass(0.1);
+    }
+    expect(windows.slice(2).map(([, param]) => param)).toEqual([{ newFP: 650, changeFP: 250 }]);
   });
 });
 

@@ -8,21 +8,15 @@ import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPopWinds as queue } from "#scripts/commons/hall/gamedata_pop_winds";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, isGreeting, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { newPlayer, player, publishTables, setManager } from "./feature_managers";
+import { newPlayer, player, publishTables } from "./feature_managers";
 
-const features = {
-  FreeADsWeek: "FreeADsWeekData",
-  idle_reward: "gamedata_idle_reward",
-  battlepass: "BattlePassData",
-  "7days_login": "SevenSinInData",
-  SevenDaysLogin: "seven_days_login_data",
-};
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 const time = fakeClock();
@@ -40,12 +34,14 @@ const offer = (type: string) =>
     },
   });
 
-Notifier.listen(GameEventType.POP_WINDOW_START, () => Object.keys(features).toReversed().forEach(offer));
+const offerAll = () => {
+  for (const { name } of Object.values(ConfigLoad.PopqueueConfigData.getAll()).toReversed()) offer(name);
+};
+Notifier.listen(GameEventType.POP_WINDOW_START, offerAll);
 
 beforeEach(() => {
   newPlayer();
   publishTables();
-  for (const name of Object.values(features)) setManager(name, {});
   Object.assign(answers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
   isTaught = false;
   shown = [];

@@ -1,12 +1,15 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, it } from "vitest";
+import * as fightWords from "#scripts/battle/facts/fight_enum";
+import * as skillWords from "#scripts/battle/facts/skill_enum";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { EVERYBODY, readPlaces } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { references } from "./table_rules";
 
-const folder = new URL("../../assets/resources/ClientConfig/", import.meta.url);
+const resources = new URL("../../assets/resources/", import.meta.url);
+const folder = new URL("ClientConfig/", resources);
 const read = (file: string) => readFileSync(new URL(file, folder), "utf8");
 const source = (file: string) =>
   readFileSync(new URL(`../../assets/scripts/game_data/${file}`, import.meta.url), "utf8");
@@ -19,10 +22,22 @@ const texts = readdirSync(folder)
   .map((line) => line.split("\t"));
 const textKeys = new Set(texts.map(([key]) => key));
 
+/** A price, a chance, a length of time, a strength or a number of items below zero. */
+const NEGATIVE = /"\w*(?:[Pp]rice|[Ww]eight|[Cc]ost|RunTime|RestTime|Power)":-[^,]+|\b1[12]\d{6}[:,]-\d+/g;
+
 function columnsOf(places: string): [table: string, column: string][] {
   if (places === "*") return Object.keys(tables).map((table) => [table, "*"]);
   return places.split(" ").map((place) => place.split(".") as [string, string]);
 }
+
+function twice(names: unknown[]) {
+  const seen = new Set();
+  return names.filter((name) => seen.has(name) || !seen.add(name));
+}
+
+/** Where a fault is, for whoever has to find it: table, row and column. */
+const placeOf = (table: string, row: Row, value: string) =>
+  `${table} ${row.ID}, ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
 /** Every name that looks like `looks` and does not exist. */
 function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
@@ -31,7 +46,7 @@ function gaps(what: string, exists: Set<string>, looks: RegExp, where: string): 
     for (const row of [tables[table]].flat()) {
       if (column !== "*" && !(column in row)) throw new Error(`${table} has no column ${column}`);
       for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(looks)) {
-        if (!exists.has(name)) found.push(`${table} ${row.ID}: no ${what} ${name}`);
+        if (!exists.has(name)) found.push(`${placeOf(table, row, name)}: no ${what} ${name}`);
       }
     }
   }
@@ -46,16 +61,17 @@ function valuesOf(places: string): Set<string> {
 
 describe("the data tables", () => {
   it("have whole rows, and each id once", () => {
-    const faults = readdirSync(folder).filter((file) => {
-      if (!file.endsWith(".json")) return false;
+    const faults = readdirSync(folder).flatMap((file) => {
+      if (!file.endsWith(".json")) return [];
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
-      if (!Array.isArray(columns)) return false;
-      const ids = new Set(rows.map((row) => row[0]));
-      return (
-        new Set(columns).size < columns.length ||
-        rows.some((row) => row.length !== columns.length) ||
-        (columns[0] === "ID" && ids.size < rows.length)
-      );
+      if (!Array.isArray(columns)) return [];
+      return [
+        ...twice(columns).map((column) => `${file}: two columns ${column}`),
+        ...twice(columns[0] === "ID" ? rows.map(([id]) => id) : []).map((id) => `${file}: two rows ${id}`),
+        ...rows
+          .filter((row) => row.length !== columns.length)
+          .map((row) => `${file} ${row[0]}: ${row.length} cells in ${columns.length} columns`),
+      ];
     });
     expect(faults).toEqual([]);
   });
@@ -70,8 +86,10 @@ describe("the data tables", () => {
     }
   });
 
-  it("name only texts and properties that exist", () => {
+  it("name only texts, properties and words of the fight that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
+    const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
+    expect(gaps("word of the fight", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
     expect(gaps("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
     expect(gaps("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
@@ -81,6 +99,64 @@ describe("the data tables", () => {
       gaps(what, valuesOf(exists), looks, where),
     );
     expect(found).toEqual([]);
+  });
+
+  it("have a picture for whatever they show", () => {
+    const files = readdirSync(resources, { recursive: true }).map(String);
+    const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
+    expect(gaps("picture", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
+    const shown: [table: string, path: string, name: (row: Row) => unknown][] = [
+      ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
+      ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
+      ["GloopHandBookData", "images/hall/decorate", ({ ID }) => ID],
+      ["GloopHandBookData", "images/skill", ({ selfSkill }) => selfSkill],
+      ["DecorationConfigData", "images/hall/decorate", ({ ID }) => ID],
+      ["ActivityConfigData", "images/hall/activity/bannerlist", ({ BannerCDN }) => BannerCDN],
+    ];
+    const missing = shown.flatMap(([table, path, name]) =>
+      tables[table]
+        .filter((row) => !pictures.has(`${path}/${name(row)}`))
+        .map((row) => `${table} ${row.ID}: no picture ${path}/${name(row)}`),
+    );
+    expect(missing).toEqual([]);
+  });
+
+  it("have no prices below zero, and nothing that ends before it begins", () => {
+    const inOrder = (dates: string[]) => dates.every((date, i) => i === 0 || dates[i - 1] <= date);
+    const faults = Object.entries(tables).flatMap(([table, rows]) =>
+      [rows].flat().flatMap((row) => {
+        const cells = JSON.stringify(row);
+        const dates = cells.match(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/g) ?? [];
+        return [
+          ...(cells.match(NEGATIVE) ?? []).map((cell) => `${table} ${row.ID}: ${cell} is below zero`),
+          ...(inOrder(dates) ? [] : [`${table} ${row.ID}: ends before it begins`]),
+        ];
+      }),
+    );
+    expect(faults).toEqual([]);
+  });
+
+  it("lead from each quest to the next by its id", () => {
+    const { TaskConfigData: quests, TaskPoolConfigData: pools } = tables;
+    const faults = pools
+      .filter(({ nextType }) => nextType === "next")
+      .flatMap(({ ID }) => {
+        const ids = quests.filter(({ poolId }) => poolId === ID).map((quest) => Number(quest.ID));
+        return ids.slice(1).flatMap((id, i) => (id === ids[i] + 1 ? [] : [[id, ids[i]]]));
+      });
+    expect(faults.map(([id, before]) => `TaskConfigData ${id}: after ${before} comes ${before + 1}`)).toEqual(
+      [],
+    );
+  });
+
+  it("lay no more prizes on a board of heroes than it has places", () => {
+    const crowded = tables.HeroDrawData.filter(({ ID }) => {
+      const prizes = tables.HeroDrawProbData.filter(({ cardPoolId }) => cardPoolId === ID);
+      return prizes.length > 10 || prizes.filter(({ special }) => special).length > 4;
+    });
+    expect(
+      crowded.map(({ ID }) => `HeroDrawData ${ID}: more than 10 prizes, or than 4 special ones`),
+    ).toEqual([]);
   });
 
   it.each([
@@ -121,9 +197,11 @@ describe("the data tables", () => {
 });
 
 describe("the texts", () => {
-  it("stand once, in four languages", () => {
-    expect(texts.filter((cells) => cells.length !== 5)).toEqual([]);
-    expect(textKeys.size).toBe(texts.length);
+  it("stand once, in four languages; further ones may lack some", () => {
+    const isWhole = ([, english, ...others]: string[]) =>
+      others.length >= 3 && !(english && others.slice(0, 3).includes(""));
+    expect(texts.filter((cells) => !isWhole(cells))).toEqual([]);
+    expect(twice(texts.map(([key]) => key))).toEqual([]);
   });
 
   it("say the same numbers in every language, and leave the same places for others", () => {
@@ -136,7 +214,7 @@ describe("the texts", () => {
       return numbers.filter((number) => number !== "10" && number !== "10000").sort();
     };
     const differing = texts.filter(
-      ([, ...languages]) => new Set(languages.map((text) => numbersIn(text).join())).size > 1,
+      ([, ...languages]) => new Set(languages.filter(Boolean).map((text) => numbersIn(text).join())).size > 1,
     );
     expect(differing).toEqual([]);
   });

@@ -149,6 +149,9 @@ describe("the main task", () => {
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
     offer({ 312: [3] });
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
+    // He has fought on with another device.
+    offer({ 312: [9] });
+    expect(GameDataTask.getTaskCnt(312)).toBe(9);
     // It comes round again.
     offer({ 312: null });
     offer({ 312: [0] });

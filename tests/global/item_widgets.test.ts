@@ -62,11 +62,11 @@ describe("the head of a player", () => {
     return [picture(node, "head"), picture(node, "head_box")];
   };
   const create = async (params: object) => {
-    const head = await new Promise<CommonHead>((callback) => {
+    const made = new Promise<CommonHead>((callback) => {
       CommonHead.createHead({ parent: holder, callback, ...params });
-      void game.until(() => holder.children.length > 0);
     });
-    return head.node;
+    await game.until(() => holder.children.length > 0);
+    return (await made).node;
   };
 
   it("is made once for its place, and shows the last player that was asked for", async () => {

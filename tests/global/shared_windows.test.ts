@@ -222,7 +222,7 @@ describe("windows to read", () => {
         row.getChildByName("icon:spr")?.active,
       ]);
     const talents = await help("mastery");
-    await game.until(() => rowsOf(talents).length === 4);
+    await game.until(() => rowsOf(talents).length === 5);
     expect(rowsOf(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
     talents.close();
     const journey = await help("WestJourney");

@@ -12,6 +12,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonItemCostView } from "#scripts/commons/goods/common_item_cost_view";
+import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -135,7 +136,7 @@ describe("the ways to obtain an item", () => {
     ],
     [
       ["1:gone", "2:gone", "2:small"],
-      ["shop_gift_item", { productId: "small" }, CROWN],
+      ["shop_gift_item", { productId: "small" }],
     ],
     [
       ["1:gone|gone", "3:rare", "2:small"],
@@ -158,7 +159,7 @@ describe("the ways to obtain an item", () => {
     };
     touch(y);
     expect(window.isShow).toBe(true);
-    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId: "small", Items: {}, rewards: [] });
+    finishPurchase("small", {});
     expect(window.isShow).toBe(true);
     await game.play(0.15);
     expect(window.isShow).toBe(false);
@@ -168,7 +169,7 @@ describe("the ways to obtain an item", () => {
   });
 });
 
-it("the shop of an event sells its packs and shows what they brought", async () => {
+it("the shop of an event sells its packs", async () => {
   const jumpCallback = vi.fn();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await game.openWindow<BaseWindow>("common_shop_window", {
@@ -189,10 +190,6 @@ it("the shop of an event sells its packs and shows what they brought", async () 
   ]);
   for (const row of rows) game.tap(row.find("buy:but") as Node);
   expect(pay.mock.calls.map(([{ productId }]) => productId)).toEqual(["small", "large"]);
-  const rewards = [{ item: GEM, count: 1 }];
-  for (const ProductId of ["large", "another"])
-    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId, Items: {}, rewards });
-  expect(requests.map(({ name, param }) => [name, param])).toEqual([["reward_show_window", { rewards }]]);
   game.tap(find(window, "window/task/go:but"));
   expect([jumpCallback.mock.calls.length, window.isShow]).toEqual([1, false]);
 });

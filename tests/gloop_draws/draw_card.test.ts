@@ -22,8 +22,8 @@ describe("the card for gloop draws", () => {
     ["can be bought", true, undefined, canBuy],
     ["was never bought", false, undefined, soldOut],
     ["has its first tickets ready", false, [0, 3], canTake],
-    ["has tickets ready from now on", false, [NOW, 1], canTake],
-    ["waits for tomorrow", false, [NOW + 1, 1], hasTaken],
+    ["has tickets ready again", false, [NOW - 1, 1], canTake],
+    ["waits for tomorrow", false, [NOW, 1], hasTaken],
     ["is paid out", false, [NOW - 1, 0], soldOut],
   ] as const)("%s", (_name, isOnSale, held, status) => {
     const player = new GameEntity.GamePlayer();

@@ -2,6 +2,9 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
+import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
 import { DrawRoleLegendSelectItem } from "#scripts/gloop_draws/draw_role_legend_select_item";
@@ -15,6 +18,7 @@ import "#scripts/gloop_draws/main";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const [FOR_VIPS, FOR_ALL] = [11061037, 11061039];
+const VIP_EXPERIENCE = 11190101;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -108,4 +112,27 @@ it("puts the badge out with the first look at the card, and pays what is due", a
   ]);
   await tapButton(window, "window/buyPass");
   expect(game.server.requests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
+});
+
+async function spend() {
+  const experience = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count: 10_000_000 });
+  player.BagManager.add(VIP_EXPERIENCE, experience);
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+}
+
+async function wait() {
+  TimeScheduler.init();
+  game.clock.advance(TIME_ONE_DAY_MSEC);
+  await game.play(2);
+}
+
+it.each([
+  ["VIP level", spend],
+  ["day", wait],
+])("calls whoever has just reached the %s that opens the machine", async (_what, reach) => {
+  player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
+  await game.enter(player);
+  expect([draw.isUnLock(), draw.isRed()]).toEqual([false, 0]);
+  await reach();
+  expect([draw.isUnLock(), draw.isRed()]).toEqual([true, 1]);
 });

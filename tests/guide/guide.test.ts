@@ -178,9 +178,9 @@ it.each([
 ])("keeps hand and light on the screen when it points at $place", ({ x, y, turned }) => {
   thing.setPosition(x, y);
   begin({});
-  const { handNode, frameNode } = (GuideManager.view as GuideView).maskStyle;
+  const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
   expect([handNode.scaleX, handNode.scaleY]).toEqual(turned);
-  const light = frameNode.worldBox;
+  const light = lightNode.worldBox;
   expect(light.x + light.width).toBeLessThanOrEqual(360);
   expect(light.y).toBeGreaterThanOrEqual(-640);
 });

@@ -79,6 +79,13 @@ async function goHome() {
   return home;
 }
 
+it("who has not been at home yet hears as well that he is out of his guild", async () => {
+  await join();
+  await change(() => ask(player, "GuildLeave"));
+  player.record.GuildManager.NextJoinTime = 0;
+  expect([homeOf(), told()]).toEqual([undefined, ["i18n_911"]]);
+});
+
 it("whoever has no guild is led to the list of those that there are", async () => {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
   await game.findWindow("guild_list_window");
@@ -269,14 +276,14 @@ it.each([
 
 it.each([
   ["before the sign-up", Signup, -100, false, /^i18n_11281\(00:01:40\)/, "i18n_11283", false],
-  ["sign-up", Signup, 1, false, /^i18n_11280\(2 Days 5 h\)/, "i18n_11268", false],
-  ["signed up", Signup, 1, true, /^i18n_11279\(3 Days 4 h\)/, "i18n_11270", false],
+  ["sign-up", Signup, 1, false, /^i18n_11280\(53:59:59\)/, "i18n_11268", false],
+  ["signed up", Signup, 1, true, /^i18n_11279\(76:59:59\)/, "i18n_11270", false],
   ["after it, signed up", Preview, -60, true, /^i18n_11279\(00:31:00\)/, "i18n_11270", false],
   ["after it", Preview, 60, false, /^i18n_11279\(00:29:00\)/, "i18n_11269", false],
   ["preview", Preview, 60, true, /^i18n_11279\(00:29:00\)/, "i18n_11270", true],
   ["war", Scuffle, 60, true, /^i18n_11278\(00:22:00\)/, "i18n_11270", true],
   ["war of others", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
-  ["over", GVGEnd, 60, true, /^i18n_11281\(3 Days 18 h\)/, "i18n_11283", false],
+  ["over", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
 ])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
   goTo(phase, later);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);

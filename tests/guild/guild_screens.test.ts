@@ -150,6 +150,20 @@ it.each(["guild_list_window", "guild_create_window"])(
   },
 );
 
+it.each([false, true])(
+  "whoever is taken in knows his guild without a look at its page (line cut: %s)",
+  async (isCut) => {
+    await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
+    if (isCut) services.cut();
+    await change(() => answer(player.players, openGuild(player.players, 900_002) as Guild, player.id, true));
+    if (isCut) services.reopen();
+    await game.play(0.5);
+    expect(GuildManager.gameGuildInfo?.GuildId).toBe(900_002);
+    await change(() => ask(player, "GuildLeave"));
+    player.record.GuildManager.NextJoinTime = 0;
+  },
+);
+
 it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");
   stackOf(player.record, GEM).Count = 999;
@@ -317,17 +331,13 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
-it("a boss who has lost just what he had stands up again", () => {
-  const [fresh, wounded, beaten, again] = [0, 0.5, 1, 1.25].map((part) =>
-    bossHealth(1, part * guildBossHealth(1)),
-  );
-  expect([fresh, wounded]).toEqual([
-    { isBeaten: false, share: 1 },
-    { isBeaten: false, share: 0.5 },
-  ]);
-  expect([beaten, again]).toEqual([
-    { isBeaten: true, share: 1 },
-    { isBeaten: true, share: 0.75 },
+it("a boss who has lost just what he had lies there until the next blow", () => {
+  const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * guildBossHealth(1)));
+  expect(shown).toEqual([
+    { isUpAgain: false, share: 1 },
+    { isUpAgain: false, share: 0.5 },
+    { isUpAgain: false, share: 0 },
+    { isUpAgain: true, share: 0.5 },
   ]);
 });
 

@@ -228,14 +228,14 @@ describe("in the war", () => {
     expect(tip.mock.calls).toEqual([["i18n_12445"]]);
   });
 
-  it("an enemy who arrives under the player's eyes can be attacked at once", async () => {
+  it("an enemy who sets out and arrives under the player's eyes can be attacked at once", async () => {
     const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
-    const arrival = ServerTime.getServerTimeMS() + 3000;
-    await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
     const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", {
       cityId: home(),
       type: 0,
     });
+    const arrival = ServerTime.getServerTimeMS() + 3000;
+    await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
     await game.play(0.5);
     const cell = list.node.getComponentInChildren("gvg_city_march_cell_1") as GvgCityMarchCell;
     expect([cell.state.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);

@@ -245,7 +245,15 @@ describe("a guild war", () => {
     live(70);
     expect(own.army.State, "no free revival is left").toBe(GVGState.Relive);
     expect(own.order("GVGRelive").Code).toBe(501);
+    service.players.touch(own.player);
     stackOf(own.player.record, PILLS).Count = 1;
+    service.deliver();
+    vi.spyOn(console, "error").mockImplementationOnce(() => {});
+    vi.spyOn(war, "revive").mockImplementationOnce(() => {
+      throw new Error("no ground to stand on");
+    });
+    expect(own.order("GVGRelive").Code).toBe(3);
+    expect(stackOf(own.player.record, PILLS).Count, "what fails costs nothing").toBe(1);
     expect(own.order("GVGRelive").Code).toBe(0);
     expect(own.army.State).toBe(GVGState.Embattle);
     const [gloop] = own.player.record.GloopManager.keys();
@@ -308,6 +316,15 @@ it("whoever has won a fight can go on, however narrow it was, and on old maps as
       const winner = fights.fight(...sides, 0) ? sides[0] : sides[1];
       expect(winner.Lineup.get(0)?.HP).toBe(1);
     }
+});
+
+it("begins once more when that in which it has begun fails", () => {
+  soldiers();
+  service.deliver();
+  const room = warRoomOf(service.players);
+  room.current();
+  service.players.forgetTurn();
+  expect([room.current()?.main.WarID, room.results]).toEqual([1, undefined]);
 });
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {

@@ -15,11 +15,13 @@ beforeAll(async () => void (await openGame()), 60_000);
 async function open() {
   const game = await openGame();
   const parent = game.roots.window.addChild(new Node("somebody"));
-  const show = (params: object) =>
-    new Promise<CommonHead>((callback) => {
+  const show = async (params: object) => {
+    const shown = new Promise<CommonHead>((callback) => {
       CommonHead.createHead({ parent, callback, ...params });
-      void game.until(() => parent.children.length);
     });
+    await game.until(() => parent.children.length);
+    return shown;
+  };
   /** What is seen: the face and its frame. */
   const seen = async () => {
     await game.play(0.3);

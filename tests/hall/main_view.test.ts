@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -160,6 +161,7 @@ it("lets the fight go on that a greeting has stopped, also when another has take
   const before = FightManager._fieldPlayer;
   FightManager._fieldPlayer = road as never;
   vi.spyOn(neighbour("GuideManager"), "isTeaching").mockReturnValue(false);
+  neighbour("power_saving_control").updateTouchTime();
   inTurn("greeting", () => reserve("result", 5));
   await hall.play(1);
   FightManager._fieldPlayer = other as never;
@@ -171,6 +173,28 @@ it("lets the fight go on that a greeting has stopped, also when another has take
     [1, 1],
     [0, 0],
   ]);
+});
+
+it("fights on behind a greeting that nobody is there to read", async () => {
+  await open();
+  Object.assign(SystemInfo, { guideOpen: 0 });
+  const road = { pause: vi.fn(), resume: vi.fn() };
+  const before = FightManager._fieldPlayer;
+  FightManager._fieldPlayer = road as never;
+  neighbour("GuideManager").clear();
+  const calls = () => [road.pause.mock.calls.length, road.resume.mock.calls.length];
+  neighbour("power_saving_control").updateTouchTime();
+  inTurn("greeting", () => reserve("result", 100));
+  await hall.play(50);
+  expect(calls()).toEqual([1, 0]);
+  await hall.play(15);
+  expect(calls()).toEqual([1, 1]);
+  neighbour("power_saving_control").updateTouchTime();
+  await hall.play(1);
+  expect(calls(), "he is back").toEqual([2, 1]);
+  reserve("result", 0);
+  await hall.play(1);
+  FightManager._fieldPlayer = before;
 });
 
 it("takes no touches for the upgrades while a page is open", async () => {
@@ -202,6 +226,20 @@ it("tells of a new fighting power in a word that passes, and counts on when it c
   expect(hall.scene.fightCamera.mask).not.toBe(0);
   await hall.play(1.5);
   expect(word.node.activeInHierarchy).toBe(false);
+});
+
+it("celebrates a boss that has fallen, and no one else", async () => {
+  await open();
+  const victory = node("fighting.victory");
+  const win = async (stage: never) => {
+    Notifier.trigger(FightEventType.BEGIN, stage, 30_000);
+    await hall.play(0.5);
+    Notifier.trigger(FightEventType.END, AppConst.EndReason.Win, undefined);
+    return victory.active && victory.getComponent(Skeleton)?.data?.path;
+  };
+  expect([await win(MAIN_LINE), await win(BOSS)]).toEqual([false, "animation/celebration/burst"]);
+  await hall.play(1.5);
+  expect(victory.active).toBe(false);
 });
 
 it("leaves no gap above its scenery when a heavy blow shakes it", async () => {

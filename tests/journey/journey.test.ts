@@ -19,6 +19,7 @@ import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_v
 import journey from "#scripts/journey/tiangong_data";
 import type { TianGongFightResultLose } from "#scripts/journey/tiangong_fight_result_lose";
 import type { TianGongMainWindow } from "#scripts/journey/tiangong_main_window";
+import { TianGongRewardCell } from "#scripts/journey/tiangong_reward_cell";
 import type { FightMountView } from "#scripts/mounts/fight_mount_view";
 import { GameDataMount } from "#scripts/mounts/gamedata_mount";
 import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
@@ -243,6 +244,26 @@ describe("the mount trial", () => {
     expect(tip).toHaveBeenCalledWith("i18n_12386");
     await game.until(isOnMainLine);
   });
+});
+
+it("shows what was won by a fight whose outcome was lost with the connection", async () => {
+  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 3);
+  await setTickets(1);
+  const floors = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
+  // He fought on a lower level last, and has just gone on to the highest.
+  ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, 2);
+  const trial = await game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv: 3 });
+  const shown = () => {
+    const cells = floors.list.node.getComponentsInChildren(TianGongRewardCell);
+    return [cells.find(({ here }) => here.active)?.lblName.text, trial.lblLv.text];
+  };
+  expect(shown()).toEqual(["Floor 3", "3"]);
+  services.cut();
+  for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 4);
+  await game.play(3);
+  services.reopen();
+  await game.play(1);
+  expect(shown()).toEqual(["Floor 4", "4"]);
 });
 
 it.each([

@@ -69,6 +69,20 @@ describe("a lost connection", () => {
     expect(comesBack()).toBe(true);
   });
 
+  it("asks nobody in the background, and brings him back who returns", () => {
+    enterGame();
+    hostEvents.emit("hide");
+    line().fail();
+    pass(1);
+    expect([boxes.length, sockets.length]).toEqual([0, 1]);
+    hostEvents.emit("show");
+    expect(sockets.length).toBe(2);
+    // The phone's network wakes more slowly than its player.
+    line().fail();
+    expect(boxes.length).toBe(0);
+    expect(comesBack()).toBe(true);
+  });
+
   it("is nothing to talk about just after the game was away", () => {
     enterGame();
     returnToGame();

@@ -3,6 +3,7 @@ import { assets } from "#engine/assets/assets";
 import { game as engine } from "#engine/game";
 import { FrameEvent, UIEvents, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { hallChunk } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
@@ -17,7 +18,7 @@ interface Button {
   callback(): void;
 }
 
-const opened: { name?: string; param?: { callback(): void; btns: Button[] } }[] = [];
+const opened: { name?: string; param?: { callback(): void; closeCallback?(): void; btns: Button[] } }[] = [];
 const watcher = {};
 let game: OpenGame;
 let scene: LoginScene;
@@ -78,6 +79,23 @@ it("asks for the device, then for the configuration, and leads to the login with
   await game.play(0.9);
   expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
   expect(await goesOn()).toBe(true);
+});
+
+it("lets testers choose their server first, as soon as the window for it has come", async () => {
+  let bringScripts = () => {};
+  hallChunk.load([() => new Promise<void>((resolve) => (bringScripts = resolve))]);
+  await launch();
+  DEBUG_MODEL = true;
+  Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
+  DEBUG_MODEL = false;
+  expect(opened).toEqual([]);
+  bringScripts();
+  await game.play(0.1);
+  expect(SystemInfo.getRemoteConfig).not.toHaveBeenCalled();
+  const [{ name, param }] = opened;
+  expect(name).toBe("debug_server_window");
+  param?.closeCallback?.();
+  expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
 });
 
 it("keeps its lower edge clear of the bar that long phones have there", async () => {

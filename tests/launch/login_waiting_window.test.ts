@@ -30,4 +30,9 @@ it("counts down, and lets the player leave", async () => {
   expect(text()).toBe("00:05");
   panel?.find("leave:but")?.getComponent<Button>("Button")?.click();
   expect(leave).toHaveBeenCalledOnce();
+  // It ends with its time, also when the phone slept.
+  clock.advance(60_000);
+  game.step(1);
+  await play(1);
+  expect(ViewFactory.findWindow("login_waiting_window")).toEqual([]);
 });

@@ -1,17 +1,21 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/wire_rules";
 import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { isReserved } from "#scripts/global/windows/turns";
 import gamedata_mine from "#scripts/mine/gamedata_mine";
 import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
+import type { MineEntrance } from "#scripts/mine/mine_entrance";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { MineMessage } from "#scripts/mine/mine_message";
 import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
@@ -249,6 +253,8 @@ it("leaves a chest in its hole, to be opened once", async () => {
   await sync();
   tapAt(2, 6);
   tapAt(2, 6);
+  // Whoever leaves at once sees it as well.
+  window.close();
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   expect([serverCell(2, 6).BoxId, rewards.title.text]).toEqual([0, expect.stringMatching(/^Prize.claimed$/)]);
   rewards.close();
@@ -344,6 +350,20 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   expect(window.countdown.text).toBe("Full");
 });
 
+it("tells on the way in how many pickaxes have come since the last visit", async () => {
+  window.close();
+  hold(Pickaxe, 0);
+  player.record.MineManager.LastRefreshTime -= 5 * (gamedata_mine.cd ?? 0);
+  await sync();
+  // Nobody has asked since the login.
+  gamedata_mine.lastRecoveryTime = 0;
+  Jump.to(JumpTarget.TerritoryMineView);
+  const entrance = await game.until(() => engine.scene.getComponentInChildren<MineEntrance>("mine_entrance"));
+  await game.play(0.5);
+  expect(entrance.num?.text).toBe("5");
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.TERRITORY_MINE, { close: true });
+});
+
 it("begins where the player was when it opens again", async () => {
   tapAt(2, 6);
   window.close();
@@ -352,4 +372,13 @@ it("begins where the player was when it opens again", async () => {
   await game.play(0.6);
   expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7 ft", 90, 0]);
   expect(window.grid.mineItemComps.get(mineKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
+});
+
+it("shows what lay open in the rows that the player leaves behind", async () => {
+  Object.assign(serverCell(3, 1), { OreType: 16, BoxId: 11080015 });
+  await sync();
+  const tip = vi.spyOn(effects(), "showTip");
+  tapAt(2, 6);
+  await game.play(0.2);
+  expect(tip.mock.calls.map(([, item, count]) => [item, count])).toContainEqual([Dynamite, 1]);
 });

@@ -2,8 +2,10 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
@@ -15,6 +17,7 @@ import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { isLit } from "../support/seen";
 
 const [COPPER, GOLD_PILE] = [1, 6];
 /** A season, and with the pause behind it. */
@@ -117,6 +120,13 @@ it("pays in the pause, once, and begins the next season in a higher division", a
     season,
   ]);
   expect(mining_rank_data.isRed()).toBe(true);
+  // At a login the ranking comes later than the badges.
+  mining_rank_data.isValid = false;
+  Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
+  expect(isLit("MineChampionships")).toBe(false);
+  mining_rank_data.initData();
+  await game.play(3);
+  expect(isLit("MineChampionships")).toBe(true);
   const claim = () => ask("Get_Mine_Champion_Rewards", { RewardType: 1 });
   const answers = [claim(), claim()];
   await game.play(0.3);

@@ -125,6 +125,9 @@ describe("the guards that the book brings", () => {
     const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
     expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
     expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK +4%", "ATK +8%"]);
+    hold(game.player, 11011003, 12);
+    await game.sync();
+    expect(cell.cost.text, "with the scrolls that he has got meanwhile").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(gifts()[1].lock.node);
     expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);

@@ -3,8 +3,10 @@ import { clock } from "#engine/clock";
 import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
@@ -12,6 +14,7 @@ import { Code } from "#server/game/refusal";
 import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
+import { isLit } from "../support/seen";
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -29,6 +32,12 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   record.MaxProgress = 220301001;
   service.deliver();
   await game.play(0.3);
+  const badgeWith = (ActivityPreview: number) => {
+    Object.assign(SystemInfo, { ActivityPreview });
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    return isLit("ActivityPreview");
+  };
+  expect([0, 1].map(badgeWith), "nobody is called to a calendar that is closed").toEqual([false, true]);
   const states = ActivityPreviewData.getSoredActivitys().map(({ state }) => state);
   const order = [ActivityTimeState.running, ActivityTimeState.notstart, ActivityTimeState.ended];
   expect(states).toEqual(states.toSorted((a, b) => order.indexOf(a) - order.indexOf(b)));

@@ -7,7 +7,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/shop/gamedata_first_multi_recharge";
@@ -24,6 +24,7 @@ import { stackOf } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
+import { isLit } from "../support/seen";
 
 const [FIRST, SECOND, THIRD] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30", "H5_P20551_SC01_68"];
 const PACK = "H5_P20551_XGSC";
@@ -101,9 +102,14 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("reward_show_window");
   expect([claimButton(), at("first_multi_recharge_item/bg_item0/received").active]).toEqual([false, true]);
   const badges = () => [1, 2].map((tier) => at(`multi_tog/tog${tier}/redpoint`).active);
-  expect([badges(), Tiers.checkIsRed()]).toEqual([[false, true], true]);
+  expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
   await press(window, "windowNode/multi_tog/tog2");
-  expect([badges(), Tiers.checkIsRed()]).toEqual([[false, false], false]);
+  expect([badges(), isLit("MultiCanGetAndNewTog")]).toEqual([[false, false], false]);
+
+  // The next day's reward comes while he looks on.
+  game.clock.advance(TIME_ONE_DAY_MSEC);
+  await game.play(2);
+  expect([badges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
   await close("first_multi_recharge_window");
 
   await buy(SECOND);
@@ -119,6 +125,9 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("reward_show_window");
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
+  // A new phone knows of no visits, and the tabs are gone.
+  vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
+  expect(Tiers.checkIsRed()).toBe(false);
 
   // By now he can use wings and legend tickets, which are in the second one. Other offers would come up, too.
   vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import research from "#scripts/research/gamedata_research";
@@ -9,7 +10,7 @@ import { startServices } from "../support/real_services";
 
 it("researches from the first tap to the window that tells of it", { timeout: 60_000 }, async () => {
   const game = await openGame();
-  const { service, signIn } = startServices();
+  const { service, signIn, cut, reopen } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   record.MaxProgress = 220999999;
@@ -33,5 +34,16 @@ it("researches from the first tap to the window that tells of it", { timeout: 60
     false,
     false,
   ]);
+
+  // The next one ends while the line is cut.
+  Object.assign(record.ResearchManager, { CurResearchNodeId: 21, CurResearchEndTime: clock.now() + 2000 });
+  service.deliver();
+  await game.play(0.5);
+  expect([research.isResearching(), find("progress").active]).toEqual([true, true]);
+  cut();
+  await game.play(5);
+  reopen();
+  await game.play(1);
+  expect([research.isResearching(), find("progress").active]).toEqual([false, false]);
   service.close();
 });

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -90,13 +91,15 @@ it("counts the running research down and asks for its end", async () => {
   const lab = await open();
   const progress = lab.find("progress");
   expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
-  expect([lab.text("progress/btn_ad/face/count:lab"), lab.find("progress/btn_ad/face/video").active]).toEqual(
-    ["(0/4)", true],
-  );
+  const ad = () => [
+    lab.text("progress/btn_ad/face/count:lab"),
+    lab.find("progress/btn_ad").getComponent<Sprite>("Sprite")?.grey,
+  ];
+  expect([...ad(), lab.find("progress/btn_ad/face/video").active]).toEqual(["(0/4)", true, true]);
   // Another day begins.
   watched.DayTimes = 0;
   await game.sync();
-  expect(lab.text("progress/btn_ad/face/count:lab")).toBe("(4/4)");
+  expect(ad()).toEqual(["(4/4)", false]);
   await lab.press(lab.find("progress/btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
   await lab.press(lab.find("progress/btn_ad"));

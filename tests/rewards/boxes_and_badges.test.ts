@@ -1,7 +1,6 @@
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -13,7 +12,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { MessageName } from "#scripts/protocol/client_protocols";
@@ -198,25 +196,6 @@ it("marks in a box nothing that the player has, and pays for it if he takes it a
   expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
   closeAllWindows();
   record.BagManager.remove(CHOICE);
-});
-
-it("shows once what a purchase has brought, though several sellers of it are on the screen", async () => {
-  const opened: unknown[] = [];
-  const listener = {};
-  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }: ViewRequest) => void opened.push(name), listener);
-  const [rewards, seen] = [[{ item: GEM, count: 1 }], vi.fn()];
-  showPurchase(rewards);
-  showPurchase(rewards, seen);
-  showPurchase([...rewards]);
-  Notifier.ignoreScope(listener);
-  expect(opened).toEqual(["reward_show_window", "reward_show_window"]);
-  const windows = await game.until(() => {
-    const found = ViewFactory.findView("reward_show_window").map((view) => view.getMainComp() as BaseWindow);
-    const shown = found.filter((window) => window?.isShow);
-    return shown.length === 2 ? shown : undefined;
-  });
-  for (const window of windows) window.close();
-  expect(seen).toHaveBeenCalledOnce();
 });
 
 it("lights no badge that promises a reward once everything is claimed", async () => {

@@ -152,7 +152,13 @@ it("pays for ads and counts shares", async () => {
   const share = vi.spyOn(core.Share, "start").mockReturnValue();
   hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
   expect(share.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
+  // The line may have been cut meanwhile.
+  const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
   share.mock.calls[0][0].success?.();
+  await hall.play(0.1);
+  expect(hall.requests("Up_Task")).toEqual([]);
+  login.mockReturnValue(true);
+  await hall.play(2);
   expect(hall.requests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
 
   hall.tap(cellOf(view, DUNGEONS).getRewardAdBtn.node);

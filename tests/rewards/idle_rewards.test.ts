@@ -62,7 +62,9 @@ it("counts down to the next extra reward", async () => {
   expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
-  await hall.play(3.1);
+  // That time may pass while the page is hidden.
+  status.leftTime = 0;
+  await hall.play(1.1);
   expect(title.text).toBe("Extra reward");
   tap();
   tap();

@@ -227,18 +227,22 @@ describe("the level button", () => {
     touches.end(1, 0, 0);
   });
 
-  it("lights up the bonus that a new level brings", async () => {
+  it("shows at once what a new level brings: a bonus, or the gloop's own skill", async () => {
     const { find } = await open();
     const bonuses = GameDataRole.getSkillData(A);
+    const skills = `${SHEET}/center/personal_role_skill_view`;
     const isGrey = (place: number) =>
-      find(`${SHEET}/center/personal_role_skill_view/own/skill${place}/icon`).getComponent<Sprite>("Sprite")
-        ?.grey;
+      find(`${skills}/own/skill${place}/icon`).getComponent<Sprite>("Sprite")?.grey;
     gloop(A).Level = bonuses[0].unlock - 1;
     await game.sync();
     expect(isGrey(0)).toBe(true);
     gloop(A).Level = bonuses[0].unlock;
     await game.sync();
     expect([isGrey(0), isGrey(1)]).toEqual([false, true]);
+    expect(find(`${skills}/inherent/lock`).active).toBe(true);
+    gloop(A).Level = GameDataRole.getSelfSkillData(A).unlockLevel;
+    await game.sync();
+    expect(find(`${skills}/inherent/lock`).active).toBe(false);
   });
 
   it("feeds nobody else when another finger selects one meanwhile", async () => {
@@ -346,6 +350,9 @@ it("costumes are unlocked, put on and taken off", async () => {
     "Unequip",
   ]);
   await game.until(() => figure() !== own);
+  // The fight starts anew, so that everybody there wears it as well.
+  Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
+  expect(window.isShow).toBe(true);
   game.tap(costume().button.node);
   await game.play(1);
   expect(game.server.requests(), "a hasty second tap").toEqual([]);

@@ -264,10 +264,25 @@ it("links a guest's account to one elsewhere, unless that plays already", async 
   const { call } = startApp();
   const [, guest] = await call("loginHwGuest");
   expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
-  expect((await call("loginHwGoogle"))[1]).toMatchObject({ userId: guest.userId, snsId: expect.any(String) });
+  const linked = { userId: guest.userId, snsId: `google${guest.userId}` };
+  expect((await call("loginByToken", String(guest.token)))[1]).toMatchObject(linked);
+  expect((await call("loginHwGoogle"))[1]).toMatchObject(linked);
   await call("loginHwFacebook");
   expect((await call("bindAccount", "google"))[1]).toMatchObject({ code: 1, msg: { result: { code: 4 } } });
   for (const kind of ["guest", "google", "facebook"]) vault.set(`host_account_${kind}`, "");
+});
+
+it("lets a player in whose real name the game wants to know, and asks once", async () => {
+  const { app, call } = startApp();
+  app.call("", "initSDK", JSON.stringify({ loginUrl: address, surveySwitch: 1 }));
+  const isKnown = async (method: string) => {
+    await call(method);
+    return answers.find(([callback]) => callback === "onFreshSurveyInfo")?.[1].verified;
+  };
+  const methods = ["loginHwGuest", "setRealNameAuthentication", "loginHwGuest"];
+  const known: unknown[] = [];
+  for (const method of methods) known.push(await isKnown(method));
+  expect(known).toEqual([0, 1, 1]);
 });
 
 it("sells what the player agrees to buy, and says when the goods cannot come", async () => {

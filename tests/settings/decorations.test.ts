@@ -149,6 +149,11 @@ it("turns a code into rewards, or says that it is worth nothing", async () => {
     [],
   ]);
   expect(box.text).toBe("");
+  const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
+  core.ConsoleTool.$actDWP = "SESAME";
+  box.text = "SESAME";
+  await press("window/confirm");
+  expect([debug.mock.calls, game.server.requests()]).toEqual([[[true]], []]);
 });
 
 it("has a reward for the side bar only where the platform has one", async () => {

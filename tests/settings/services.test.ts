@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { survey } from "#server/game/account/surveys";
 import { ask, newcomer } from "../server/game/newcomer";
 
@@ -48,8 +48,11 @@ it("lets players wear what they own, until it is over", async () => {
   stackOf(record, SEASON_FRAME).Count = 1;
   ask(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
-  clock.advance(31 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  // It ends in the middle of a day on which he plays.
+  for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
+    clock.advance(time);
+    ask(player, "VipFlag");
+  }
   expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 9999]);
 
   const wear = (GloopId: number) => ask(player, "UseGloopAvatar", { GloopId }).Code;

@@ -14,6 +14,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;
@@ -141,7 +142,12 @@ it("confirms purchases, and offers once to bind the account", async () => {
     ],
   });
   expect(core.SDK.payingState).toBe(0);
+  // No seller is there any more.
+  const goods = () => ViewFactory.findView("reward_show_window");
+  await game.until(() => goods().length === 2);
+  await game.play(2);
   expect(ask, "the goods come first").not.toHaveBeenCalled();
+  closeAllWindows();
   await game.play(2);
   expect(ask).toHaveBeenCalledOnce();
   expect(ViewFactory.findView("account_channel_select_window")).toHaveLength(0);

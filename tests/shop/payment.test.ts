@@ -7,6 +7,7 @@ import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { payWithCoins } from "#scripts/shop/token_payment";
 import { give } from "#server/game/bag";
@@ -76,11 +77,12 @@ it("gives nothing for a cancelled order, and the goods once when the line was lo
   core.SDK.onPayResponse({ errCode: 0 });
   const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
   expect(paid).toBeGreaterThan(before.gems);
-  await game.until(() => {
-    services.reopen();
-    return stock() !== before.gems;
-  });
-  await game.play(1);
+  await game.play(1.5);
+  services.reopen();
+  await game.until(() => stock() !== before.gems);
+  const news = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  expect(news.content.text).toBe("Purchase Complete");
+  await game.press(news.right);
   expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK)]).toEqual([2, paid, false]);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });

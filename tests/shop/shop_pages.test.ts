@@ -123,6 +123,11 @@ it("takes a bought gift off its page and shows what was in it", async () => {
   await game.play(0.5);
   expect(gifts()).toBe(before - 1);
   expect(rewardWindows()).toBe(windows + 1);
+  // The store may take so long that he has left the page.
+  goTo(0);
+  buy("H5_P20551_Gift03_18");
+  await game.play(2);
+  expect(rewardWindows()).toBe(windows + 2);
 });
 
 it("gives something extra with the first pack of coins only", async () => {
@@ -151,10 +156,12 @@ it.each([
   const way = { good_id, desc: "i18n_3", jump_fun: 0, icon: "daily", jump_desc: "", productgroup: [source] };
   const window = await game.openWindow<BaseWindow>("obtain_window", way);
   const card = await game.until(() => window.node.getComponentInChildren(ProductCard));
+  // What was bought before is shown by then.
+  await game.play(2);
   expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);
   const before = rewardWindows();
   buy(source.split(/[:|]/).at(-1) ?? "");
-  await game.play(0.3);
+  await game.play(2);
   expect(rewardWindows()).toBe(before + 1);
   window.close();
 });

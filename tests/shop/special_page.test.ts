@@ -1,4 +1,5 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -60,5 +61,15 @@ it("leads to the summons that the game has, while they last", async () => {
   expect([limited.time.text, limited.enterLabel.text]).toEqual(["Event ended", "Closed"]);
   limited.onClickEnter();
   expect(tip).toHaveBeenLastCalledWith("i18n_982");
+
+  // The newcomers' days end at midnight, also for who is looking.
+  const titles: string[] = [];
+  for (const isNew of [true, false]) {
+    pools.isInNewHandTime = () => isNew;
+    Notifier.trigger(FrameEvent.TIME_HOURLY);
+    await game.play(0.2);
+    titles.push(hall.node.getComponentsInChildren(ShopSpecialItem)[0].title.text);
+  }
+  expect(titles).toEqual(["Newcomer's Summon", "Trace Summon: Echo"]);
   vi.restoreAllMocks();
 });

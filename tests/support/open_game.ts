@@ -56,6 +56,9 @@ afterEach(() => expect(exceptions.splice(0), "caught exceptions").toEqual([]));
 /** For tests that cause some: those since the last call, or since the test began. */
 const takeExceptions = () => exceptions.splice(0);
 
+// Browsers have it only on pages that came by https. Phones in the same house come without.
+Object.defineProperty(crypto, "randomUUID", { value: undefined });
+
 let awaited = 0;
 
 /** The game's time stands still until it is there. */

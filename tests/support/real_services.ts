@@ -26,14 +26,20 @@ class Line {
   onclose?: (event: { type: string }) => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
   binaryType = "";
+  /** What is still on its way, while the line is slow. */
+  late: Uint8Array[] | undefined;
   readonly server = Object.assign(new EventEmitter(), {
-    send: (bytes: Uint8Array) => this.onmessage?.({ data: new Uint8Array(bytes).buffer }),
+    send: (bytes: Uint8Array) => (this.late ? this.late.push(bytes) : this.deliver(bytes)),
     close: () => this.close(),
     terminate: () => this.close(),
   });
 
   send(bytes: Uint8Array) {
     this.server.emit("message", Buffer.from(bytes), true);
+  }
+
+  deliver(bytes: Uint8Array) {
+    this.onmessage?.({ data: new Uint8Array(bytes).buffer });
   }
 
   close() {
@@ -75,7 +81,16 @@ export function startServices(folder = temporaryFolder()) {
   /** The game asks for a new connection by itself; this lets it through. */
   const reopen = () => line.onopen?.();
 
-  return { folder, players, service, signIn, cut: () => line.close(), reopen };
+  /** No answer comes before the player has done something else. */
+  async function answerAfter(work: () => Promise<unknown>) {
+    line.late = [];
+    await work();
+    const { late } = line;
+    line.late = undefined;
+    for (const bytes of late) line.deliver(bytes);
+  }
+
+  return { folder, players, service, signIn, cut: () => line.close(), reopen, answerAfter };
 }
 
 export type RealServices = ReturnType<typeof startServices>;

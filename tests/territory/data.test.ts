@@ -48,6 +48,7 @@ beforeEach(async () => {
   TerritoryManager.reportRed = false;
   await hall.server.answer("DomainQueryMain", { Code: 0, Self: member({ Tribute: 0 }), BBQ: held({}) });
   await hall.play(1.2);
+  await hall.server.answer("DomainCheckUpdate", { Code: 0, Data: 0 });
   hall.server.requests();
 });
 
@@ -59,6 +60,9 @@ it("news of the server light the badges that they concern", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
   await hall.server.answer("DomainPush", { Data: [4] });
   expect(reds()).toEqual([false, true, false, true]);
+  // That was about one crop, and another one may still wait.
+  await hall.play(1.2);
+  expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
 });
 
 it("the server is asked once for all who want news", async () => {

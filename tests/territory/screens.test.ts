@@ -40,6 +40,7 @@ import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_v
 import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
 import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
 import { addGloop, stackOf } from "#server/game/bag";
+import { openHome } from "#server/game/land/territory_homes";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
@@ -280,6 +281,15 @@ it("a land is up to date again after a lost line, and a fight that has ended mea
   await game.findWindow("territory_fight_result_window");
 });
 
+it("the next point of energy comes no later for a phone that slept", async () => {
+  openHome(play.player).energy = { points: 50, at: device.now() };
+  home.initTerritoryMain();
+  await game.play(2);
+  game.clock.advance(60_000);
+  await game.play(1);
+  expect(textAt(home, "top/power/countdown:lab")).toMatch(/^03:5\d$/);
+});
+
 it("a line-up has three fighters and as many helpers as are allowed", async () => {
   vi.spyOn(TerritoryManager, "assistCount", "get").mockReturnValue(1);
   const { window } = await openFight();
@@ -358,7 +368,14 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(starts).toHaveBeenCalledTimes(1);
+  await game.play(0.3);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  for (const part of ["bbq", "farm", "farm_plant"]) await tap(land, `func_lock/${part}/lock:but`);
+  expect(tips.mock.calls.map(([text]) => text)).toEqual(["i18n_29000111", "i18n_4297", "i18n_4297"]);
   isOpen.mockRestore();
+  // The world has become old enough.
+  Notifier.trigger(GameEventType.TIME_HOURLY);
+  expect(starts).toHaveBeenCalledTimes(2);
   TerritoryManager.reportRed = true;
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
@@ -498,4 +515,12 @@ it.each([
   await game.play(0.5);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
+});
+
+it("a visit tells which barbecues are still the player's", async () => {
+  TerritoryManager.selfBBQInfo = undefined;
+  const [{ PlayerUid }] = await landsIn(2);
+  TerritoryManager.gotoOtherTerritory(PlayerUid);
+  await game.findWindow("territory_other_window");
+  expect(TerritoryManager.selfBBQInfo).toBeDefined();
 });

@@ -8,7 +8,7 @@ import {
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
-import { BBQ_state, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { timeOf } from "#server/game/days";
 import { coinsPerMinute } from "#server/game/fights/income";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
@@ -201,7 +201,13 @@ it("vassals bring coins until they are set free", () => {
   expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
   expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
   expect(ask(player, "DomainCoinCollect").Code).toBe(2008);
+  const push = vi.spyOn(player, "push");
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
+  for (let look = 0; look < 2; look++) settle(player);
+  const news = push.mock.calls.filter(([name]) => name === "DomainPush").map(([, fields]) => fields);
+  expect(news, "whoever has left his page open hears of them, once").toEqual([
+    { Data: [DomainDataUpdateType.Tribute] },
+  ]);
   const tribute = Number(member(ask(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
   expect([tribute > 0, ask(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);

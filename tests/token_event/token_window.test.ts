@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -78,6 +78,11 @@ it("pays a grade as soon as the coins are there", async () => {
     { item: 11014001, count: 5 },
   ]);
   expect([marksOf(window)[2], badge()]).toEqual(["110", 0]);
+
+  // The next answer is lost with its connection, and the new login tells that the chest was paid.
+  hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(4, 1);
+  await hall.enter(hall.record);
+  expect(marksOf(window)[3]).toBe("110");
 });
 
 it("sells the packs in the store, and lets the chest come down before it shows what was in the larger one", async () => {
@@ -91,12 +96,7 @@ it("sells the packs in the store, and lets the chest come down before it shows w
   hall.tap(at(window.node, "packs/buy:but"));
   expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL, LARGE]);
 
-  const buy = (ProductId: string) =>
-    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, {
-      ProductId,
-      Items: {},
-      rewards: [{ item: TOKEN_COIN, count: 1 }],
-    });
+  const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN]: 1 });
   const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
   buy(SMALL);
   expect([rewardWindows(), window.gift.active]).toEqual([1, false]);
@@ -127,6 +127,7 @@ it("leads to the shop, and to the celebration where there is one", async () => {
   };
   const pages = () => selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
   expect([await tap("token:but"), pages()]).toEqual([0, [{ pages: 1 }]]);
+  expect(ViewFactory.findView("gift_item_tips")).toEqual([]);
   expect([await tap("celebration/enter:but"), pages()]).toEqual([0, []]);
   expect([await tap("celebration/exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
   answer = 1;
@@ -137,7 +138,7 @@ it("leads to the shop, and to the celebration where there is one", async () => {
   expect([await tap("token:but"), pages()]).toEqual([1, []]);
 });
 
-it("closes with the event, and takes its badge along", async () => {
+it("closes with the event, takes its badge along, and leaves nobody who is paying without his goods", async () => {
   await count(300);
   expect([TokenData.isOpen(), badge()]).toEqual([true, 1]);
   await open();
@@ -145,9 +146,13 @@ it("closes with the event, and takes its badge along", async () => {
   vi.spyOn(time as NonNullable<typeof time>, "getTimeCmpInfo").mockReturnValue({
     state: ActivityTimeState.ended,
   } as never);
+  core.SDK.payingState = 1;
   await hall.play(1.5);
   expect(ViewFactory.findView("token_window")).toHaveLength(0);
   expect([TokenData.isOpen(), badge()]).toEqual([false, 0]);
+  await hall.server.answer("ShopRechargeNotify", { ProductId: SMALL, Items: { [TOKEN_COIN]: 3280 } });
+  const shown = await hall.findWindow<BaseWindow>("reward_show_window");
+  expect(shown.showParam.rewards).toEqual([{ item: TOKEN_COIN, count: 3280 }]);
   vi.restoreAllMocks();
   SystemInfo.tokenPreallocationOpen = 0;
   expect(TokenData.isOpen()).toBe(false);

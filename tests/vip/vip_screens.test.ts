@@ -106,6 +106,17 @@ it("sells the gift of a level until it is sold out, and gives that of the day on
   expect(ViewFactory.findView("shop_vip_window")).toEqual([]);
 });
 
+it("turns to the level that the player reaches while he looks on", async () => {
+  await hold(EXPERIENCE, 450);
+  const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
+  await hold(EXPERIENCE, 550);
+  expect([textOf(window.current), window.expText.text, isGrey(window.buyButton)]).toEqual([
+    "VIP 2",
+    "550/2500",
+    false,
+  ]);
+});
+
 it("has a full bar on the highest level, and its bound on the lower pages", async () => {
   await hold(EXPERIENCE, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");

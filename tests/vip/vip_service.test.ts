@@ -72,6 +72,8 @@ it("grows with every purchase in the store, the first of which brings diamonds a
     [300, 500, 6000],
     [600, 1000, 6000],
   ]);
+  // The chat goes by the sum.
+  expect(player.record.PayStatsManager).toMatchObject({ FirstPayCNY: 30, TotalPayCNY: 60, TotalPayCnt: 2 });
 });
 
 it("counts what was paid, unless the product names its own experience", () => {

@@ -15,14 +15,17 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import type { GuildShopWindow } from "#scripts/guild/guild_shop_window";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import type { PrivilegeCardPage } from "#scripts/offers/welfare/privilege_card";
 import type { PrivilegeCardsView } from "#scripts/offers/welfare/privilege_cards_view";
 import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_window";
+import { serveConfig } from "#server/config";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { Port } from "#server/http";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 import { at, textAt } from "../support/seen";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
@@ -31,11 +34,12 @@ const [LIFE, MONTH, WEEK] = [1, 2, 3];
 let game: OpenGame;
 let services: RealServices;
 let hall: HallScene;
+let player: Play["player"];
 let entrance: Node;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, hall } = await playWithEverything(game));
+  ({ services, hall, player } = await playWithEverything(game));
   entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
 }, 60_000);
 
@@ -201,6 +205,23 @@ it("lets the owner of the bundle claim all specials at once", async () => {
   window.tabs.changeTab(1);
   await game.play(0.5);
   expect(window.buyAll.active).toBe(false);
+  // Seven days were paid for, whatever is sold from now on.
+  SystemInfo.hwDailyDisCount = false;
+  expect(GameDataWelfares.hasBundle()).toBe(true);
+});
+
+it("leads to the shop for the coins of the specials, as our services have it", async () => {
+  const port = new Port();
+  serveConfig(port);
+  const address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/api/storage5/conf/get/ver?ver=local`;
+  const { val } = (await (await fetch(address)).json()) as { val: string };
+  port.server.closeAllConnections();
+  port.server.close();
+  SystemInfo.hwDailyDisCount = JSON.parse(val).hwDailyDisCount;
+  player.record.MaxProgress = 220102011;
+  game.tap((await open(0)).exchange);
+  const shop = await game.findWindow<GuildShopWindow>("guild_shop_window");
+  expect(await game.until(() => shop.list.getCellDatalist()?.flat().length)).toBe(6);
   SystemInfo.hwDailyDisCount = false;
 });
 

@@ -12,6 +12,7 @@ import type { ItemSkinMountWingWindow } from "#scripts/wings/item_skin_mount_win
 import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
 import { stackOf } from "#server/game/bag";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
+import { isLit } from "../support/seen";
 
 const [LEAF, MOTH, PAPER] = [11150001, 11150002, 11150003];
 const BEST = 11150401;
@@ -109,6 +110,17 @@ it("tells the player what came of a wish, and nothing of a refused one", async (
   await game.server.answer("WingWear", { Code: 3 });
   expect(await refused).toBe(false);
   expect(tips).not.toContain("i18n_1018");
+});
+
+it("marks what can be unlocked as soon as there are wings", async () => {
+  const badges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
+  game.player.MaxProgress = 220101015;
+  for (const item of [11151001, SENIOR]) stackOf(game.player, item).Count = 20;
+  await game.enter(game.player);
+  expect(badges()).toEqual([false, false]);
+  game.player.MaxProgress = 220999999;
+  await game.sync();
+  expect(badges()).toEqual([true, true]);
 });
 
 it("calls for the free draw as soon as it is there", async () => {

@@ -25,6 +25,8 @@ import type { WorldbossResultWindow } from "#scripts/world_boss/worldboss_result
 import type { WorldbossRewardWindow } from "#scripts/world_boss/worldboss_reward_window";
 import { stackOf } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
+import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { admit, dismiss } from "#server/game/guild/guild_members";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -250,10 +252,48 @@ it("shows who has woken up while the player looks on", async () => {
   setTime("2027-01-10 21:30:00");
   const window = await open();
   const last = window.nameLabel.text;
+  const best = async () => {
+    const asked = GameDataWorldBoss.getGuildRankList();
+    await game.play(0.5);
+    return (await asked)[0].BossTotalDamage;
+  };
   setTime("2027-01-11 05:59:58");
+  const lastBest = await best();
   for (let second = 0; second < 4; second++) {
     services.service.lookRound();
     await game.play(1);
   }
   expect(window.nameLabel.text).not.toBe(last);
+  expect(await best()).not.toBe(lastBest);
+});
+
+it("knows the place of a guild that the player has just joined, and adds his fight to what it has done", async () => {
+  setTime("2027-01-12 10:00:00");
+  const asked = GameDataWorldBoss.getGuildRankList();
+  await game.play(0.5);
+  const [, second] = await asked;
+  admit(player.players, openGuild(player.players, second.GuildId) as Guild, player.id);
+  services.service.deliver();
+  await game.play(0.5);
+  const window = await open();
+  expect(window.ownGuildRow.rank.text).toBe("2");
+  await game.press(window.fightButton.node);
+  await fightView();
+  FightManager.endReport();
+  await game.findWindow("worldboss_result_window");
+  await game.play(0.5);
+  const { FightDamage = 0 } = GameDataWorldBoss.fightMsg ?? {};
+  const after = GameDataWorldBoss.getSelfGuildRankData()?.data;
+  expect(after?.BossTotalDamage).toBe(second.BossTotalDamage + FightDamage);
+});
+
+it("finds a guild that is younger than the ranking", async () => {
+  const { players, record, id } = player;
+  dismiss(players, openGuild(players, record.GuildManager.GuildId) as Guild, id);
+  const founded = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
+  admit(players, founded, id);
+  services.service.deliver();
+  await game.play(0.5);
+  const window = await open();
+  expect(window.ownGuildRow.idLabel.text).toBe(`ID:${founded.id}`);
 });

@@ -27,17 +27,18 @@ export function withHead(file: string) {
 }
 
 /**
- * Makes one table for each language from the files of texts, which all have the same columns. Cells keep their
- * outer blanks: some need them.
+ * Makes one table for each language from the files of texts. Their columns stand in the same order; what a language
+ * lacks is English. Cells keep their outer blanks: some need them.
  */
 export function languageTables(files: string[]): Record<string, [string[], ...Row[]]> {
   const [head] = rowsOf(files[0]);
   const rows = files.flatMap((file) => rowsOf(file).slice(1));
+  const english = head.indexOf("en");
   const table = (language: string) => {
     const column = head.indexOf(language);
     if (column < 0) throw new Error(`the texts have no column "${language}"`);
     return rows.map((cells): Row => {
-      const text = (cells[column] ?? "").replace(UNITS, HARD_BLANK);
+      const text = (cells[column] || cells[english] || "").replace(UNITS, HARD_BLANK);
       return [Number.parseInt(cells[0].slice("i18n_".length), 10), cells[0], text];
     });
   };

@@ -83,7 +83,7 @@ const bottom = (own: NodeData[]) =>
 const top = () =>
   node(
     "top",
-    { y: 580, width: 720, height: 120, components: [part("Align", { left: 0, right: 0, top: 0 })] },
+    { y: 580, width: 720, height: 120, components: [part("nodeWidgetTop", { left: 0, right: 0 })] },
     [
       plate("limit", { x: 0, y: 24, width: 250, height: 44, active: false, components: [pressable()] }, [
         label("name:lab", "i18n_370", texts.brightSmall, { width: 226, height: 32 }),

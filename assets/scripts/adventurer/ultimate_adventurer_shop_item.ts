@@ -4,15 +4,11 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 
 /** A product to buy, or the exchange that gives a pack for nothing. */
 export type StageOffer = { productId: string } | { freeGift: number };
@@ -46,11 +42,6 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
   @ncg("buy:but.face.label:lab") price: Label;
   @ncg("buy:but.redpoint") redpoint: Node;
   private offer: StageOffer | undefined = undefined;
-
-  override onLoad() {
-    super.onLoad();
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
-  }
 
   override onDestroy() {
     RewardItemFactory.putFromParent(this.items.content);
@@ -98,10 +89,5 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
     RewardItemFactory.putFromParent(parent);
     RewardItemFactory.createItems(content, { parent, scale: 0.9 });
     this.items.locked = content.length <= ROOM;
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    const isOwn = this.offer && "productId" in this.offer && this.offer.productId === ProductId;
-    if (isOwn) showPurchase(rewards);
   }
 }

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -131,10 +132,9 @@ export class UltimateAdventurerWindow extends BaseWindow {
     openExchangeShop();
   }
 
-  @ccg("own.icon:but")
-  onClickPoints() {
-    const icon = this.node.find("own/icon:but");
-    if (icon) neighbour("GameDataManager").clickItemIntroduce(data.getItemId(), icon);
+  @ccg(["own.icon:but", "board.icon:but"])
+  onClickPoints({ target }: TouchEvent) {
+    neighbour("GameDataManager").clickItemIntroduce(data.getItemId(), target);
   }
 
   @ccg("top.help:but")
@@ -229,9 +229,11 @@ export class UltimateAdventurerWindow extends BaseWindow {
     void data.getRankInfo();
   }
 
+  /** Tasks pay in points, which may bring another place. */
   private onClaimed() {
     if (data.onClickTargetTask) this.showList();
     data.onClickTargetTask = false;
+    this.scheduleOnce(data.getRankInfo);
   }
 
   private onWindowClose({ window }: WindowNotice) {

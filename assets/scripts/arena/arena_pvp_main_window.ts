@@ -78,6 +78,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
     Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showCost, this);
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.podium.node });
     // A new connection: what was asked for on the old one never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import { tween, tweens } from "#engine/tween";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
@@ -122,13 +123,12 @@ export class ArtifactSummonView extends BaseView {
     const blows = tween(this.anvil);
     for (let blow = 0; blow < BLOWS; blow++) blows.to(BLOW, { scale: 0.9 }).to(BLOW, { scale: 1 });
     blows.start();
-    this.scheduleOnce(
-      () => {
-        if (block) block.active = false;
-        show();
-      },
-      2 * BLOW * BLOWS,
-    );
+    // Whoever turns away meanwhile sees it all the same.
+    const reveal = () => {
+      if (block?.isValid) block.active = false;
+      show();
+    };
+    scheduler.once(blows, reveal, 2 * BLOW * BLOWS);
   }
 
   /** Seconds until the next free draw. */

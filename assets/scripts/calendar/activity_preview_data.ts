@@ -2,6 +2,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
@@ -17,6 +18,16 @@ import { ActivityPreviewCellData } from "./activity_preview_entry";
 
 const TABLE = "ActivityPreviewConfigData";
 const { notstart, running, ended } = ActivityTimeState;
+
+@regSysConfig("_ActivityPreviewData")
+class PreviewSettings {
+  /** 0 closes the calendar. */
+  ActivityPreview = 1;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends PreviewSettings {}
+}
 
 /** What comes in the next weeks, and a small gift a day for whoever takes part. */
 class ActivityPreviewDataClass extends ActivityData {
@@ -36,6 +47,10 @@ class ActivityPreviewDataClass extends ActivityData {
     Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.updateBadge, this);
   }
 
+  override isOpen() {
+    return Number(SystemInfo.ActivityPreview) !== 0 && super.isOpen();
+  }
+
   override initData() {
     super.initData();
     this.entries = this.rows.map((row) => new ActivityPreviewCellData(row, this.rows));
@@ -46,7 +61,9 @@ class ActivityPreviewDataClass extends ActivityData {
     this.updateBadge();
   }
 
-  override onActOpenStateChange() {}
+  override onActOpenStateChange() {
+    this.updateBadge();
+  }
 
   override isRed() {
     return this.isHaveCanReceives();
@@ -86,8 +103,9 @@ class ActivityPreviewDataClass extends ActivityData {
     openWindow("activity_preview_window");
   }
 
+  /** Its gifts may wait long before anybody can get to them. */
   private updateBadge() {
-    RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isHaveCanReceives());
+    RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isOpen() && this.isRed());
   }
 
   private onTablesLoaded(tables: Record<string, unknown>) {

@@ -77,7 +77,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
   override onShow() {
     if (!ServerChallengeData.isOpen()) return this.close();
     this.title.text = ServerChallengeData.getRankName();
-    void ServerChallengeData.reqRankInfo((isDone, message) => this.onRanks(isDone, message));
+    this.askRanks();
     if (ServerChallengeData.checkFirst())
       openWindow("mining_rank_first_window", ActivityType.SERVER_CHALLENGE);
   }
@@ -95,6 +95,10 @@ export class ProgressChampionRankWindow extends BaseWindow {
   @ccg("btm.close:but")
   onBtnClickClose() {
     this.close();
+  }
+
+  private askRanks() {
+    void ServerChallengeData.reqRankInfo((isDone, message) => this.onRanks(isDone, message));
   }
 
   private onRanks(isDone: boolean, message = "i18n_1118") {
@@ -144,7 +148,10 @@ export class ProgressChampionRankWindow extends BaseWindow {
     this.time.text = isGone ? "" : TimeUtils.getFormatTime(leftTime);
     const hasJustEnded = this.shownState === running && isOver;
     this.shownState = state;
-    if (hasJustEnded) Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);
+    if (!hasJustEnded) return;
+    Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);
+    // The reward is that of the final place.
+    this.askRanks();
   }
 }
 

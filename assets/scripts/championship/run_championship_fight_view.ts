@@ -54,8 +54,7 @@ export class RunChampionshipFightView extends GameView {
     this.leaveButton.node.active = true;
     messageManager.listen(ClientProtocols.CheckChampionFightResult, this.onStretch, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    // What was told of the last stretch may have gone with the connection.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.finish, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     showHall(false);
     this.showWay();
     this.showRunners();
@@ -97,6 +96,12 @@ export class RunChampionshipFightView extends GameView {
 
   private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
     if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
+  }
+
+  /** What was told of the last stretch may have gone with the connection: the record knows it. */
+  private onLogin() {
+    this.score = Math.max(this.score, run_championship_rank_data.getDiamondNum());
+    this.finish();
   }
 
   private readonly finish = () => this.close();

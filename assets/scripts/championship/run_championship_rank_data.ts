@@ -19,6 +19,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { markSeason, seenSeason } from "./season_mark";
@@ -60,7 +61,6 @@ export class RunChampionshipRankData extends ActivityData {
 
   override init() {
     super.init();
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.forgetUnanswered, this);
     register_handler("GameChampionManager", "RewardStatus", () => this.onRewareStatus());
     register_handler("GameChampionManager", "BlopId", () => this.onShowRoleChange());
     register_handler("GameChampionManager", "Version", () => this.onVersionChange());
@@ -260,13 +260,8 @@ export class RunChampionshipRankData extends ActivityData {
     if (answer) callback?.(answer);
   }
 
-  /** A lost connection says nothing of the season. */
-  private forgetUnanswered() {
-    for (const [version, { code }] of this._mChampionJoin) if (code < 0) this._mChampionJoin.delete(version);
-  }
-
   private async fetchRanks(): Promise<EndRank> {
-    const { Code = 0, RankInfo, Count } = await ask("Get_Champion_rank");
+    const { Code = 0, RankInfo, Count } = await askUntilTold("Get_Champion_rank");
     const rank = Code === 0 ? this.readRanks(RankInfo, Number(Count) || 0) : { code: Code };
     this._mChampionJoin.set(this.version, rank);
     return rank;

@@ -1,11 +1,16 @@
 import type { PrizeDesk } from "#scripts/commons/ranks/rank_prize";
 import { socialScene } from "#scripts/game_data/gamedata_social";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 export const runPrizes: PrizeDesk = {
   title: "i18n_787",
   scene: socialScene.runChampion,
-  status: () => run_championship_rank_data.getRewardStatus(),
+  /** Whoever has not run wins nothing. */
+  status: () =>
+    run_championship_rank_data.getDiamondNum() > 0
+      ? run_championship_rank_data.getRewardStatus()
+      : RewardStatus.UnDone,
   prizeOf: (rank) => run_championship_rank_data.getChampionShipRankReward(rank),
   claim: (callback) => run_championship_rank_data.requestChampionReward(callback),
 };

@@ -35,6 +35,8 @@ export abstract class ChatBaseView extends BaseView {
     Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
+    // A guild may have taken him in meanwhile.
+    Notifier.listen(GameEventType.CHAT_USER_UPDATE, this.showSilence, this);
   }
 
   override onEnable() {
@@ -43,8 +45,7 @@ export abstract class ChatBaseView extends BaseView {
   }
 
   private get messages() {
-    const isOpen = this.channelType !== emChatChannel.Guild || ChatMgr.isJoinGuild();
-    return (isOpen && ChatMgr.getChatData(this.channelType)) || [];
+    return ChatMgr.getChatData(this.channelType) ?? [];
   }
 
   private showAll() {

@@ -9,7 +9,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import { cvtChannelTypeToChannel, emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -80,6 +80,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     listen(GameEventType.SYSTEM_UNLOCK, this.updateShown, this);
     listen(GameEventType.CHAT_CLEAR_GUILD_MSG, this.fill, this);
     listen(GameEventType.CHAT_USER_UPDATE, this.showStored, this);
+    listen(GameEventType.BLACK_LIST_SYNC, this.onBlocked, this);
     for (const event of [GameEventType.HIDE_FZ, GameEventType.HIDE_ALL_FZ]) listen(event, this.onHide, this);
     this.badges = new Badges({ [RedDotKey.Chat]: this.redpoint });
     this.badges.bind();
@@ -122,6 +123,12 @@ export class ChatEntranceView extends BaseView implements HallChat {
     this.chatData = undefined;
     this.channelLab.text = this.contentLab.text = "";
     if (!this.showStored()) ChatMgr.connectChat();
+  }
+
+  /** What somebody said who is blocked now doesn't stand there until another one speaks. */
+  private onBlocked() {
+    const { channelType = 0, senderUserId = 0 } = this.chatData?.commonPart ?? {};
+    if (ChatMgr.needsBlockMsg(cvtChannelTypeToChannel(channelType), senderUserId)) this.fill();
   }
 
   private showStored() {

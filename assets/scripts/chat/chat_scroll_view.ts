@@ -101,6 +101,8 @@ export class ChatScrollView extends BaseComponent {
   /** Shows these and no others, from the end. */
   setData(messages: readonly StoredMessage[]) {
     this.clearData();
+    // Its message may be gone.
+    this.hideMenu();
     this.items = this.measure(messages, undefined);
     this.arrange(0);
     this.showEnd();

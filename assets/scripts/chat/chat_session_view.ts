@@ -14,7 +14,7 @@ import type { PrivateSession } from "./chat_sessions";
 import type { ChatChange } from "./chat_store";
 import { friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
-import { FriendsMgr } from "./gamedata_friends";
+import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
 import { followTalk } from "./talk_list";
 
 const { Private } = emChatChannel;
@@ -53,6 +53,7 @@ export class ChatSessionView extends BaseView {
     listen(GameEventType.FRIENDS_LIST_SYNC, this.showFriends, this);
     listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
     listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
+    this.schedule(this.look, BETWEEN_LOOKS);
   }
 
   override onEnable() {
@@ -76,11 +77,19 @@ export class ChatSessionView extends BaseView {
     this.noneText.text = SILENCE[what];
     if (what === "sessions") this.loadSessions();
     if (what === "friends") this.showFriends();
+    this.look();
     if (hadFriends !== (what === "friends"))
       Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !hadFriends);
   }
 
   // The lists
+
+  /** What is known of the others is as old as their last word: people come and go. */
+  private look() {
+    if (!this.node.activeInHierarchy) return;
+    if (this.shown === "sessions") void ChatMgr.getPrivateSessions(true);
+    if (this.shown === "friends") FriendsMgr.loadFriends().catch(() => {});
+  }
 
   private loadSessions() {
     void ChatMgr.getPrivateSessions();

@@ -184,8 +184,9 @@ export class ChatSessions {
 
   gotoPrivateChat(user?: SessionUser) {
     if (!user?.playerId) return;
-    this.addLocalPrivateSession({ key: "private", user });
+    // A chat that closes forgets the talks without a word.
     ViewFactory.closeWindow("chat_gvg_window");
+    this.addLocalPrivateSession({ key: "private", user });
     const isOpen = ["chat_window", "guild_siege_chat_window"].some(
       (name) => ViewFactory.findWindow(name).length > 0,
     );

@@ -114,6 +114,8 @@ export class ChatStore {
   // Reading
 
   getChatData(channel: emChatChannel, playerId?: number): StoredMessage[] | undefined {
+    // Whoever has left his guild is still called by its name for a moment.
+    if (channel === emChatChannel.Guild && !this.rules.isJoinGuild()) return undefined;
     return this._chatData.get(this.tabs.getChannelId(channel, playerId))?.filter(({ commonPart }) => {
       const sender = Number(commonPart?.senderUserId ?? 0);
       return sender !== 0 && !this.needsBlockMsg(channel, sender);

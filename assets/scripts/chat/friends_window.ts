@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type FriendList, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
-import { FriendsMgr } from "./gamedata_friends";
+import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {
@@ -35,8 +35,6 @@ const NOT_FOUND = "i18n_31500007";
 const ABOVE_SEARCH = 146;
 const AT_THE_RIM = 40;
 const TABS = "window.tabs.kinds";
-/** Seconds after which somebody else may be there. */
-const BETWEEN_LOOKS = 30;
 
 /** The player's friends, who wants to be one, whom he has blocked, and the search for more. */
 @component("friends_window")

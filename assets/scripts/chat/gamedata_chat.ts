@@ -2,10 +2,8 @@ import "./chat_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
-import { Engine } from "#scripts/client_core/modules/engine";
 import { answerFor, type Methods } from "#scripts/client_core/modules/parts";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { gamePlayer } from "#scripts/game_data/own_record";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -118,15 +116,8 @@ export class GameDataChatClass extends IMSdk {
     return Boolean(SystemInfo.chatConfig?.enableActivityChannel);
   }
 
-  getDeviceInfo() {
-    return {
-      deviceId: SystemInfo.deviceId,
-      deviceName: $platform,
-      deviceType: Engine.getOS(),
-      systemArea: "",
-      systemLang: I18N.subLang,
-      systemVersion: SystemInfo.systemVersion,
-    };
+  override getDeviceInfo() {
+    return super.getDeviceInfo(SystemInfo.deviceId);
   }
 
   // Coming and going
@@ -177,8 +168,9 @@ export class GameDataChatClass extends IMSdk {
     this.connectChatRoom().catch((error) => ChatLog.log("not connected yet:", error));
   }
 
+  /** Told of all progress, which says nothing about a connection that is there already. */
   updateLock() {
-    this.connectChat();
+    if (!this._init) this.connectChat();
   }
 
   onLogout() {

@@ -19,6 +19,10 @@ export interface FriendApply extends ChatUser {
 
 /** Milliseconds: whoever was there a moment ago counts as there. */
 const STILL_HERE = 60_000;
+/** Seconds after which somebody else may be there. */
+export const BETWEEN_LOOKS = 30;
+
+const idsOf = (users: readonly ChatUser[]) => users.map(({ playerId }) => playerId).join();
 
 /** Friends, those who want to be some, and blocked players. The chat server keeps them. */
 export class FriendsMgrClass {
@@ -169,8 +173,10 @@ export class FriendsMgrClass {
     const ids = await bus.ChatMgr.reqBlockList();
     this.blocked = new Set(ids.map(Number));
     const users = ids.length > 0 ? await bus.ChatMgr.reqUserList(ids) : [];
+    const before = this.blackList;
     this.blackList = users.map((user) => this.transformUser(user));
-    Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
+    // Every login of the chat asks: where nothing has changed, nobody is to lose his place in a talk.
+    if (idsOf(before) !== idsOf(this.blackList)) Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
   }
 
   private forget(playerId: number) {

@@ -14,7 +14,11 @@ export function followTalk(
   { isHistory, data }: ChatChange,
   messages: readonly StoredMessage[],
 ) {
-  if (isHistory) return showHistory(list, messages);
+  if (isHistory) showHistory(list, messages);
+  else showNew(list, data, messages);
+}
+
+function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly StoredMessage[]) {
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
   if (isOwn) list.hideMenu();
   // The message beside a menu stays there.
@@ -25,13 +29,16 @@ export function followTalk(
   else list.showScrollToEnd(true);
 }
 
-/** Older messages go above those that are there; anything else is a new list. */
+/** Older messages go above those that are there, and what was missed below; anything else is a new list. */
 function showHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
   const shown = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
-  const ids = messages.filter(({ key }) => key).map(ChatMgr.getMessageId);
-  const older = ids.length - shown.length;
-  const isLonger = shown.length > 0 && older >= 0 && shown.every((id, place) => id === ids[older + place]);
-  if (!isLonger) return list.setData(messages);
-  const first = messages.findIndex((message) => ChatMgr.getMessageId(message) === shown[0]);
-  list.insertData(0, messages.slice(0, first));
+  const told = messages.filter(({ key }) => key);
+  const ids = told.map(ChatMgr.getMessageId);
+  const end = ids.indexOf(shown[shown.length - 1]) + 1;
+  const begin = Math.max(0, end - shown.length);
+  const common = ids.slice(begin, end);
+  const isKnown = end > 0 && common.every((id, place) => id === shown[shown.length - common.length + place]);
+  if (!isKnown) return list.setData(messages);
+  list.insertData(0, told.slice(0, begin));
+  if (end < told.length) showNew(list, told.slice(end), messages);
 }

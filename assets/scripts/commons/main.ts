@@ -11,7 +11,6 @@ import "./heroes/personal_role_star";
 import "./stars/mount_item";
 import "./heroes/mount_spine";
 import "./events/act_client_config";
-import "./fights/tiangong_fight_role";
 import "./fights/fight_stands";
 import "./heroes/personal_role_wing";
 import "./heroes/role_wing_mount_comp";

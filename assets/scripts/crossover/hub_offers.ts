@@ -1,5 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
+import { untilInGame } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
@@ -32,9 +33,6 @@ export function hubOffers(): HubOffer[] {
   return offers.sort((a, b) => Number(b.canTake) - Number(a.canTake));
 }
 
-export const isHubProduct = (productId: string) =>
-  products().some((product) => product.productId === productId);
-
 function products() {
   const shelf = ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Gifts, "storeID");
   if (!shelf) return [];
@@ -44,7 +42,10 @@ function products() {
 function giftOffer({ ID, name, content, num }: TableRow<"ExchangeItemsConfigData">): HubOffer {
   const taken = GameDataExchange.getExchangeData(ID)?.ExchangeCount ?? 0;
   const canTake = taken < num;
-  const success = () => void GameDataExchange.exchangeIem(ID);
+  const success = async () => {
+    await untilInGame();
+    GameDataExchange.exchangeIem(ID);
+  };
   return {
     ...{ title: name, content, taken, most: num, canTake },
     price: canTake ? CLAIM : CLAIMED,

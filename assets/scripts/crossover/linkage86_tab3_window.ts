@@ -2,11 +2,9 @@ import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { hubOffers, isHubProduct } from "./hub_offers";
+import { hubOffers } from "./hub_offers";
 
 /** The gifts that the visitors have brought. */
 @component("linkage86_tab3_window")
@@ -19,7 +17,6 @@ export class Linkage86Tab3Window extends BaseView {
     super.onLoad();
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onGiftTaken, this);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.refresh, this);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   override onEnable() {
@@ -30,10 +27,6 @@ export class Linkage86Tab3Window extends BaseView {
   private onGiftTaken() {
     this.refresh();
     Notifier.trigger(GameEventType.LINKAGE86_RED);
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (this.node.activeInHierarchy && isHubProduct(ProductId)) showPurchase(rewards);
   }
 
   private refresh() {

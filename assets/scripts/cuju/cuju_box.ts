@@ -37,6 +37,13 @@ export class CuJuBox extends BaseComponent {
   private shown = ItemState.UnClick;
   /** Ends the shaking; who is in a hurry taps once more. */
   private giveWay: (() => void) | undefined = undefined;
+  /** What stood behind the door, until the player has seen it. */
+  private unseen: Record<string, number> | undefined = undefined;
+
+  /** Whether the player has seen the grand prize behind it. */
+  get isGrand() {
+    return this.shown === ItemState.BigReward;
+  }
 
   init(key: number | string) {
     this.key = key;
@@ -52,8 +59,15 @@ export class CuJuBox extends BaseComponent {
     this.node.active = false;
   }
 
+  /** Whoever leaves before the door has given way sees what he has won all the same. */
+  override onDisable() {
+    super.onDisable();
+    this.showUnseen();
+  }
+
   /** Opens the door on what stood behind it, and tells when it is seen. */
   setSel(result: DoorResult, onSeen?: () => void) {
+    this.unseen = result.rewards ?? { [result.itemId]: result.count };
     const { node } = this.door;
     tweens.stopTarget(node);
     this.giveWay = () => {
@@ -115,7 +129,10 @@ export class CuJuBox extends BaseComponent {
   private burst({ itemId, count, isBig, rewards }: DoorResult) {
     this.showState();
     // A chest opened at once: here it is still the chest that was won.
-    if (!rewards) this.showPrize(Number(itemId), count);
+    if (!rewards) {
+      this.unseen = undefined;
+      this.showPrize(Number(itemId), count);
+    }
     this.effect.create();
     AudioHelper.playEffect(isBig ? "sounds/research_complete" : "sounds/fly_reward");
     this.prize.active = true;
@@ -123,10 +140,14 @@ export class CuJuBox extends BaseComponent {
     tween(this.prize)
       .to(0.14, { scale: isBig ? 1.7 : 1.3 }, { easing: "quadOut" })
       .to(0.16, { scale: 1 })
-      .call(() => {
-        if (rewards) openWindow("reward_show_window", { rewards });
-      })
+      .call(() => this.showUnseen())
       .start();
+  }
+
+  private showUnseen() {
+    const { unseen: rewards } = this;
+    this.unseen = undefined;
+    if (rewards) openWindow("reward_show_window", { rewards });
   }
 }
 

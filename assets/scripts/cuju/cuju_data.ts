@@ -8,6 +8,7 @@ import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { cujuSettings, type GrandPrize, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { handOver, showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -108,7 +109,7 @@ export default class CujuData extends ActivityDataStatic {
       const [itemId, count] = won[0] ?? [0, 0];
       const result: DoorResult = { itemId, count, isBig: RewardType === 1, key };
       if (won.length > 1) result.rewards = Data;
-      Notifier.trigger(FrameEvent.CujuItemDataBack, result);
+      handOver(() => showRewards(Data), FrameEvent.CujuItemDataBack, result);
     }
     CujuData.isSelecting = false;
   }

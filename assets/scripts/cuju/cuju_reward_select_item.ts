@@ -34,7 +34,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     this.left.text = Possessions.isOwned(itemId) ? "i18n_270" : `${won}/${count}`;
     this.lock.active = !isNow;
     this.pick.active = isNow && won < count;
-    this.showChosen(CujuData.selectBigItemIdx || CujuData.getCueLevelData()?.SuperRewardIndex || 0);
+    this.showChosen(CujuData.selectBigItemIdx);
   }
 
   @ccg("pick:but")

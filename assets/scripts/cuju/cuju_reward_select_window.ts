@@ -27,7 +27,7 @@ export class CuJuRewardSelectWindow extends BaseWindow {
   }
 
   override onShow() {
-    CujuData.setBigItemIdx(0);
+    CujuData.setBigItemIdx(CujuData.getCueLevelData()?.SuperRewardIndex ?? 0);
     this.list.createCellListByData(CujuData.getBigRewardLevels());
   }
 

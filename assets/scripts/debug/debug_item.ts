@@ -56,6 +56,8 @@ export class DebugItem extends BaseComponent {
       "click",
       () => {
         if (this.entry) callback.call(owner, this.entry, this);
+        // The tap may have stopped all timers.
+        this.refresh();
         this.scheduleOnce(this.refresh);
       },
       owner,

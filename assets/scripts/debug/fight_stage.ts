@@ -58,7 +58,10 @@ export class FightStage {
     const [target] = this.enemies;
     if (target === undefined || !skinId) return;
     const player = FightRecordPlayer.instance;
-    player.push({ m: "RoleUpdate", a: { id: HERO, evt, skinId, target, time: delay, interval: delay / 2 } });
+    player.push({
+      m: "RoleUpdate",
+      a: { id: HERO, evt, skinId, skillIdx: 0, target, time: delay, interval: delay / 2 },
+    });
     const dhp = { value: 10 + Math.floor(Math.random() * 90), info: "" } as const;
     player.push(
       { m: "RoleUpdate", a: { id: target, evt: "Hitted", skinId, stageId: 1, dhp, _test: true } },
@@ -72,10 +75,11 @@ export class FightStage {
   }
 
   private enter(id: number, sid: number, more: Partial<RoleEnter>) {
-    const plain = { fashionId: 0, hero: false, y: 0, modelScale: 1, hideHp: false, hpBarType: 0, hpCount: 0 };
+    const plain = { fashionId: 0, hero: false, y: 0, modelScale: 1, hideHp: false, hpCount: 0 };
     const bare = { isAssistor: false, isActor: false, wingGroupId: 0, wingSeniorId: 0, mountId: 0 };
-    const skinId = ConfigLoad.UnitData.getDataById(sid)?.SkinID ?? 0;
-    const role = { ...plain, ...bare, id, sid, skinId, hp: HEALTH, maxHp: HEALTH, ...more } as RoleEnter;
+    const row = ConfigLoad.UnitData.getDataById(sid);
+    const look = { skinId: row?.SkinID ?? 0, hpBarType: row?.HpBarType ?? 0 };
+    const role = { ...plain, ...bare, ...look, id, sid, hp: HEALTH, maxHp: HEALTH, ...more } as RoleEnter;
     FightRecordPlayer.instance.push({ m: "RoleEnter", a: role });
   }
 }

@@ -71,8 +71,10 @@ export class DigGround {
     this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
     });
+    // Of a cleared layer nothing is left to dig.
+    const isCleared = board.Level === board.MaxLevel;
     this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>
-      node.getComponent(DigTreasureBox)?.init(block, board.BlockRecords.get(block) ?? 0),
+      node.getComponent(DigTreasureBox)?.init(block, (!isCleared && board.BlockRecords.get(block)) || 0),
     );
     this.buryGems(board);
   }

@@ -13,6 +13,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { handOver, showRewards } from "#scripts/game_data/show_rewards";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityType } from "#scripts/global/facts/game_enums";
@@ -179,7 +180,8 @@ export class DigTreasureDataClass extends ActivityData {
     this.keep(answer.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_UPDATE_TOTAL_REWARD);
     const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = answer;
-    Notifier.trigger(GameEventType.TREASURE_CLICKED_BOX, { blockId, treasureId, reward });
+    const result = { blockId, treasureId, reward };
+    handOver(() => showRewards(reward), GameEventType.TREASURE_CLICKED_BOX, result);
   }
 
   private collectTables() {

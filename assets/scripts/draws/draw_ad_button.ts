@@ -88,9 +88,9 @@ export class DrawAdButton extends BaseComponent {
 
   @ccg("")
   onClickAd() {
-    const { drawCnt, drawType, drawStringType } = this;
+    const { drawCnt, drawType, drawStringType, drawMode } = this;
     if (this.freeTag) drawForAd(drawType, drawStringType);
-    else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType });
+    else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType, drawMode });
   }
 
   /** A draw for a mere tap, now. */

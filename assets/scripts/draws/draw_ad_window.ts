@@ -8,7 +8,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { drawForAd } from "./draw_ad_button";
-import { DrawConst, POOLS, type PoolName } from "./draw_const";
+import { DrawConst, type DrawMode, POOLS, type PoolName } from "./draw_const";
 import { adDrawSize } from "./draw_item";
 
 const OFFER = "ad_privilege_card_jump_view";
@@ -17,6 +17,7 @@ interface AdDraw {
   drawCnt: number;
   drawType: string;
   drawStringType: PoolName;
+  drawMode: DrawMode;
 }
 
 /** Tells what an ad draws, before it is shown. */

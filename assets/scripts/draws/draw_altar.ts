@@ -2,14 +2,21 @@ import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 
+/** Seconds in which it gets light behind the prize. */
+const DAWN = 1;
+
 /** The prize on a pool's altar: it breathes, and bursts with impatience when something is drawn. */
 @component("draw_altar")
 export class DrawAltar extends Component {
   override onEnable() {
+    const { light } = this;
+    light.opacity = 0;
+    tween(light).to(DAWN, { opacity: 255 }).start();
     this.rest();
   }
 
   override onDisable() {
+    tweens.stopTarget(this.light);
     this.stop();
   }
 
@@ -41,6 +48,10 @@ export class DrawAltar extends Component {
       .to(0.9, { scaleX: 1.03, scaleY: 0.97 }, { easing: "sineInOut" })
       .to(0.9, { scaleX: 0.98, scaleY: 1.03 }, { easing: "sineInOut" });
     tween(prize).forever(breath).start();
+  }
+
+  private get light() {
+    return this.node.find("light") as Node;
   }
 
   private get prize() {

@@ -1,4 +1,5 @@
 import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
@@ -21,8 +22,6 @@ let isLocked = false;
 export const DrawMessage = {
   /** The pool of the last draw, however it was paid. */
   reqDrawType: "1",
-  /** The pages on show: each presents by itself what was drawn. */
-  stages: new Set<object>(),
   /** The button that was tapped while the last draw rested. */
   next: undefined as DrawButton | undefined,
 
@@ -49,7 +48,8 @@ export const DrawMessage = {
       const answer = await drawInPeace(pay());
       // Without an answer there is nothing to rest from.
       if (answer && (answer.Code ?? 0) >= 0) rest = REST;
-      if (DrawMessage.stages.size === 0) showDrawn(answer);
+      // Each page presents by itself what was drawn.
+      if (!Notifier.isSeen("Draw_Card")) showDrawn(answer);
       return answer;
     } finally {
       if (rest > 0) scheduler.once(DrawMessage, DrawMessage.unlock, rest);

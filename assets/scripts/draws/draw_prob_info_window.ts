@@ -46,7 +46,7 @@ export class DrawProbInfoWindow extends BaseWindow {
   private showLevel(wanted: number) {
     const last = levelsOf(this.pool);
     this.level = Math.max(1, Math.min(wanted, last));
-    this.levelLabel.text = `i18n_748(${this.level})`;
+    this.levelLabel.text = `i18n_542 ${this.level}`;
     this.before.active = this.level > 1;
     this.after.active = this.level < last;
     const weights = ConfigLoad.DrawCardData.getWeights(this.level, this.pool);

@@ -14,7 +14,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { allCards, DrawItem } from "./draw_item";
-import { DrawMessage } from "./draw_message";
 import { sortRewards } from "./draw_rewards";
 
 /** Where a visitor of the crossover hides: in the corner of the first card. */
@@ -51,13 +50,7 @@ export class DrawView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    DrawMessage.stages.add(this);
     if (this.isStale) this.refresh();
-  }
-
-  override onDisable() {
-    super.onDisable();
-    DrawMessage.stages.delete(this);
   }
 
   private cardAt(index: number) {

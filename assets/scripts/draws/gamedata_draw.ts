@@ -38,10 +38,11 @@ export class GameDataDrawClass {
   };
 
   init() {
-    // The daily reset brings new ads.
+    // The daily reset brings new ads, and a card free draws.
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
       FrameEvent.TIME_HOURLY,
+      GameEventType.PRIVILEGE_UPDATE,
       GameEventType.FREE_ADS_RECIEVE_CHANGE,
     ];
     for (const event of refresh) Notifier.listen(event, this.updateRedDotState, this);

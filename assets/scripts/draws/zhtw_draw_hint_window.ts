@@ -38,7 +38,7 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
   override onShow(draw: Shortfall) {
     this.draw = draw;
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(draw.drawType)));
-    this.ticketCount.text = `x${draw.buyCount}`;
+    this.ticketCount.text = `i18n_378 x${draw.buyCount}`;
     this.price.text = GEMS_FOR_TICKET * draw.buyCount;
     this.never.isChecked = false;
   }

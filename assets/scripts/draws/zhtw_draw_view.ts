@@ -22,7 +22,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { DrawAltar } from "./draw_altar";
 import { POOLS } from "./draw_const";
 import { allCards } from "./draw_item";
-import { DrawMessage } from "./draw_message";
 import { type DrawReward, sortRewards } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
 import { DollarCoinSpin } from "./zhtw_draw";
@@ -76,7 +75,6 @@ export class Zhtw_DrawView extends TabsPageView {
 
   override onEnable() {
     super.onEnable();
-    DrawMessage.stages.add(this);
     DollarCoinSpin.drawSwitch = true;
     this.selectIndex = DollarCoinSpin.jumpIndex;
     DollarCoinSpin.jumpIndex = 0;
@@ -85,11 +83,6 @@ export class Zhtw_DrawView extends TabsPageView {
       this.updateView();
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
     });
-  }
-
-  override onDisable() {
-    super.onDisable();
-    DrawMessage.stages.delete(this);
   }
 
   @ccg(POOLS.map((_pool, index) => ({ node: `pools.Toggle${index + 1}`, customEventData: index })))

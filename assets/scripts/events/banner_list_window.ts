@@ -1,6 +1,5 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -14,10 +13,6 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
 
-/** By tab: what the hall calls the way here. */
-const TITLES: Record<number, string | undefined> = { 2: "i18n_31010011" };
-const USUAL_TITLE = "i18n_169";
-
 /** The live events, a banner each. */
 @component("banner_list_window")
 export class BannerListWindow extends BaseWindow {
@@ -28,7 +23,6 @@ export class BannerListWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;
-  @ncg("win_node.ribbon.title:lab") title: Label;
   @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
   private tab = 0;
 
@@ -45,7 +39,6 @@ export class BannerListWindow extends BaseWindow {
 
   override onShow({ listType = 0 }: { listType?: number } = {}) {
     this.tab = listType;
-    this.title.text = TITLES[listType] ?? USUAL_TITLE;
     this.updateView();
   }
 

@@ -1,13 +1,15 @@
 import { assets } from "#engine/assets/assets";
+import { game } from "#engine/game";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { type AssetItem, RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -18,7 +20,6 @@ import { fightPlayers } from "./fight_manager";
 import { FightOutsideSkills } from "./fight_outside_player";
 import { attackSkinOf, FightSkins, gloopSkills } from "./fight_skins";
 import { PlayerAssetRecord } from "./player_asset_record";
-import { type AssetItem, RoleSkinManager } from "./role_skin_manager";
 
 const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
 const { MainFieldType, TournamentType } = AppConst;
@@ -82,9 +83,7 @@ export class FightAssetsManagerClass {
     // The first stage of this run.
     if (index <= 1) this.record.checkStored();
     const gloops =
-      stage?.Type === MainFieldType
-        ? neighbour("gamedata_lineup").getArrayLineByType(MainFieldType)
-        : undefined;
+      stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;
     const gloopSkillIds = new Set(gloops?.flatMap((id) => gloopSkills(id)));
     const steps: ((ready: Done) => void)[] = [
       (ready) => this.loadBackground(stage?.Map, ready),
@@ -160,10 +159,11 @@ export class FightAssetsManagerClass {
     if (gone.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, gone);
   }
 
-  /** The figures that the player himself brings to the main line. */
+  /** The figures that the player himself brings to the main line. Where testers lead figures by hand, he has none. */
   getSelfRolePaths() {
+    if (game.scene.name === "fight_debug") return [];
     const skins = new FightSkins().addWornPartners();
-    for (const id of neighbour("gamedata_lineup").getArrayLineByType(MainFieldType)) skins.addGloop(id);
+    for (const id of GameDataLineup.getArrayLineByType(MainFieldType)) skins.addGloop(id);
     return RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path);
   }
 
@@ -223,7 +223,7 @@ export class FightAssetsManagerClass {
     const skins = new FightSkins();
     for (const skin of FIELD_SKINS.get(stage.Type) ?? []) skins.addEffect(skin);
     if (stage.Type !== MainFieldType)
-      for (const id of neighbour("gamedata_lineup").getArrayLineByType(stage.Type)) skins.addGloop(id);
+      for (const id of GameDataLineup.getArrayLineByType(stage.Type)) skins.addGloop(id);
     const units = [...new Set(stage._unit_ids)];
     for (const id of units) skins.addRoleAndEffects(id);
     // Bosses come with their heads on a sign; only they have one.

@@ -5,6 +5,7 @@ import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -13,7 +14,6 @@ import { PartnerPos } from "./field_pose";
 import { FightEventType } from "./fight_events";
 import { FightFieldPlayer, type UnitEntry } from "./fight_field_player";
 import { type ChangeKind, NO_CHANGE } from "./fight_messages";
-import { RoleSkinManager } from "./role_skin_manager";
 import { viewRoleId } from "./view_role";
 
 const { CorpType } = AppConst;

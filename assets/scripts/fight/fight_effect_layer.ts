@@ -1,10 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
+import { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type RoleSkin, RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { playClip } from "./effect_clips";
 import { type EffectAction, type EffectSkin, EffectSkinManager } from "./effect_skin_manager";
 import { Counter } from "./fight_counter";
@@ -29,6 +31,9 @@ const SEEN_THROUGH = 165;
 
 /** Many blows land at once: each is smaller than who is struck. */
 const HIT_SIZE = 0.7;
+
+/** From the middle of a foe to whoever was called to strike him on the spot. */
+const REACH = 56;
 
 /** What flies before the figures is no larger than they are. */
 const LARGEST = 1;
@@ -88,6 +93,9 @@ export class FightEffectLayer extends BaseComponent {
     // Whoever was aimed at may have fallen: the blow must not burst on the one who deals it.
     const target = entry.target ? this.roleOf(entry.target) : from;
     if (!target) return;
+    const called = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
+    // Whoever is called comes with the blows, one for each.
+    if (called && entry.skillIdx === undefined) return;
     const action = EffectSkinManager.getAction(entry.actionId);
     const isBehind = Number(entry.explain.z) < 0;
     const pool = isBehind ? this.back : this.front;
@@ -96,13 +104,16 @@ export class FightEffectLayer extends BaseComponent {
     (picture.getComponent(Sprite) as Sprite).frame = skin.sprite;
     const wanted = (Number(entry.explain.scaleX) || HIT_SIZE) * (Math.abs(entry.scale ?? 1) || 1);
     const size = isBehind ? wanted : Math.min(LARGEST, wanted);
-    const flies = from && from !== target && FLIES.includes(action?.action ?? 0);
+    const flies = from !== undefined && from !== target && FLIES.includes(action?.action ?? 0);
     const seconds = flies ? Math.max(0.08, entry.time) : skin.duration || entry.time || 0.5;
     picture.setPosition(0, 0);
     picture.setScale(size);
     picture.opacity = 255;
-    picture.angle = 0;
+    picture.angle = skin.rotation;
     if (!flies) node.opacity = SEEN_THROUGH;
+    // Those who appear beside their foe come from both sides.
+    const turn = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
+    showCalled(node, called, flies, turn * (from?.dir ?? 1));
     const effect: Shown = {
       entry,
       pool,
@@ -117,7 +128,8 @@ export class FightEffectLayer extends BaseComponent {
     if (flies) this.fly(node, from, target, action, seconds, skin);
     else this.follow(effect);
     playClip(skin.aniClip, picture, skin.duration, size);
-    if (skin.sound && GlobalData.FightCameraVisibility) core.AudioHelper.playEffect(skin.sound);
+    if (skin.sound && GlobalData.FightCameraVisibility)
+      core.AudioHelper.playEffect(skin.sound, skin.soundVolume);
   }
 
   /** From what strikes to what is struck, along the line that the action draws. */
@@ -190,6 +202,21 @@ export class FightEffectLayer extends BaseComponent {
   private clear() {
     for (const effect of this.shown) this.end(effect);
   }
+}
+
+/** A creature that a skill calls is seen itself, in the place of the effect's picture. */
+function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: number) {
+  const [picture, known] = node.children;
+  picture.active = skin === undefined;
+  if (known) known.active = skin !== undefined;
+  if (!skin) return;
+  const creature = known ?? node.addChild(fightNode("called"));
+  const figure = creature.getComponent(Skeleton) ?? creature.addComponent(Skeleton);
+  const size = HIT_SIZE * skin.scale;
+  figure.path = skin.spine;
+  figure.play(goes ? "run" : "attack", { loop: true });
+  creature.setScale(size * dir, size);
+  creature.setPosition(goes ? 0 : -REACH * dir, -size * skin.hitPos.y);
 }
 
 type Lift = (progress: number) => number;

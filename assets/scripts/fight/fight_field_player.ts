@@ -3,8 +3,8 @@ import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
@@ -430,7 +430,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /** How many gloops wait behind this one. With the first one back, the others leave the picture. */
   private countWaiting(unit: FightUnit) {
-    const seen = neighbour("gamedata_lineup").getArrayLineByType(MainFieldType);
+    const seen = GameDataLineup.getArrayLineByType(MainFieldType);
     const at = seen.indexOf(this.getViewUnitSid(unit));
     if (at === 0)
       for (const [uid, entry] of [...this.entries]) {

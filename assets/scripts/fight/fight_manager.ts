@@ -349,13 +349,10 @@ export const FightManager = {
     const close = () => {
       if (number === FightManager._shown) FightManager.jumpFight();
     };
-    if (FightManager._fightType === AppConst.WestJourney && neighbour("WestJourneyData")) {
+    if (FightManager._fightType === AppConst.WestJourney) {
       if (neighbour("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);
       else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    } else if (
-      FightManager._fightType === AppConst.MountType &&
-      neighbour("GameDataMount").bFightEnd() === false
-    )
+    } else if (FightManager._fightType === AppConst.MountType && !neighbour("GameDataMount").bFightEnd())
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     else close();
   },

@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -154,8 +155,8 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   updateFashion({ gloopId }: { gloopId: number }) {
     if (this.getCurrentType() !== MainFieldType) return;
-    if (neighbour("gamedata_lineup").getLineByType(MainFieldType).includes(gloopId))
-      neighbour("gamedata_lineup").handleLineUpChange(undefined, MainFieldType);
+    if (GameDataLineup.getLineByType(MainFieldType).includes(gloopId))
+      GameDataLineup.handleLineUpChange(undefined, MainFieldType);
   }
 
   /** A report needs no connection: what it shows rests only when it does. */

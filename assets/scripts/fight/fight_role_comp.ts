@@ -326,8 +326,9 @@ export class FightRoleComp extends BaseComponent {
 
   private showMount() {
     const { front = "", back = "", offsetY = 0 } = this.role?.mountSpineRes ?? {};
+    // Wings hang behind all else, whichever came first.
     if (front && this.mounts.length === 0)
-      this.mounts = [this.ornament("mount_back", 0), this.ornament("mount_front")];
+      this.mounts = [this.ornament("mount_back", this.wing ? 1 : 0), this.ornament("mount_front")];
     for (const [half, path] of [back, front].entries()) {
       const mount = this.mounts[half];
       if (!mount) return;

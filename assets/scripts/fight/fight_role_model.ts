@@ -2,6 +2,7 @@ import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type RoleSkin, RoleSkinManager } from "#scripts/commons/heroes/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager, type SkillSkin } from "./effect_skin_manager";
@@ -11,7 +12,6 @@ import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import type { Change, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
 import { RoleEvent } from "./role_events";
-import { type RoleSkin, RoleSkinManager } from "./role_skin_manager";
 
 /** What an effect is started from. */
 export interface EffectEntry {

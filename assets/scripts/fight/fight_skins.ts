@@ -1,8 +1,10 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { AppConst } from "#scripts/protocol/app_const";
+import { EffectSkinManager } from "./effect_skin_manager";
 import { ownViewRoleId } from "./view_role";
 
 const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
@@ -19,7 +21,10 @@ export class FightSkins {
   }
 
   addEffect(skinId: string | undefined) {
-    if (skinId) this.effects.add(skinId);
+    if (!skinId) return this;
+    this.effects.add(skinId);
+    const called = EffectSkinManager.getSkill(skinId)?.callRoleId;
+    if (called) this.roles.add(called);
     return this;
   }
 
@@ -81,7 +86,7 @@ export class FightSkins {
 }
 
 export function gloopSkills(gloopId: number): number[] {
-  return neighbour("gamedata_role").getGloopSkill(gloopId);
+  return GameDataRole.getGloopSkill(gloopId);
 }
 
 export function attackSkinOf(gloopId: number) {

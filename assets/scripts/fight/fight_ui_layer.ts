@@ -15,6 +15,9 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
+/** As the table of units numbers the kinds of bars. */
+const BOSS_BAR = 2;
+
 /** Fights with bosses that have no bar at the top of the strip. */
 const WITHOUT_TOP_BAR: readonly (number | undefined)[] = [AppConst.WestJourney, AppConst.MountType];
 
@@ -69,7 +72,7 @@ export class FightUiLayer extends BaseComponent {
   private onRoleIn(role: FightRoleModel) {
     // Nobody strikes a helper.
     if (role.hideHp || role.isAssistor) return;
-    const isBoss = role.getMonsterType() === AppConst.MonsterType.Boss;
+    const isBoss = role.getHpBarType() === BOSS_BAR;
     if (isBoss && !WITHOUT_TOP_BAR.includes(currentFight.type)) return;
     const figure = figureOf(role);
     if (!figure) return;

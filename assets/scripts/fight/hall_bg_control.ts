@@ -39,7 +39,7 @@ export interface BgView {
   setSpots(value: unknown): void;
 }
 
-export const BgSkinPath = "images/fighting_bg/";
+const { BgSkinPath } = Const;
 
 export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
 /** Layers that are made of several pictures are prefabs. */

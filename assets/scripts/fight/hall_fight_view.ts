@@ -1,7 +1,7 @@
 import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
-import { Skeleton } from "#engine/widgets/skeleton";
+import type { Skeleton } from "#engine/widgets/skeleton";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -17,6 +17,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -31,6 +32,8 @@ import { prepareResult } from "./result_screens";
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
 const BOSS_STAGE = -1;
+/** Rays and stars behind the word, when a boss has fallen. */
+const TRIUMPH = "animation/celebration/burst";
 /** Everybody stands in his place from the start, wherever the main line was on its way to. */
 const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
@@ -41,7 +44,6 @@ const WORLD_BOSS_X = -30;
 /** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
 const BEHIND = 40;
 const CALMLY = 0.5;
-const POP_RESULT_FAIL_TIME = "POP_RESULT_FAIL_TIME";
 
 /** How the camera follows the hero: how far he may lead, how fast it catches up, how fast the ground runs. */
 interface Follow {
@@ -83,7 +85,7 @@ export class HallFightView extends BaseComponent {
   @ncg("skill_view") skillNode!: Node;
   @ncg("boss_view") bossNode!: Node;
   @ncg("rush") rushNode!: Node;
-  @ncg("victory") victoryNode!: Node;
+  @ncg({ path: "victory", type: "Skeleton" }) victory!: Skeleton;
   @ncg("mask") maskNode!: Node;
 
   nCamera: Node | undefined = undefined;
@@ -173,6 +175,8 @@ export class HallFightView extends BaseComponent {
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
     this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;
+    // It has the whole fight to come in.
+    if (this._curFightIsBoss) this.victory.path = TRIUMPH;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
@@ -250,12 +254,12 @@ export class HallFightView extends BaseComponent {
   }
 
   private celebrate() {
-    this.victoryNode.active = true;
-    const figure = this.victoryNode.getComponent(Skeleton);
-    if (figure)
-      figure.play("animation").onComplete = () => {
-        this.victoryNode.active = false;
-      };
+    const { victory } = this;
+    Object.assign(victory.node, { active: true, opacity: 255, scale: 0 });
+    tween(victory.node).to(0.28, { scale: 1 }, { easing: "backOut" }).start();
+    victory.play("animation").onComplete = () => {
+      tween(victory.node).to(0.14, { scale: 0.9, opacity: 0 }, { easing: "quadIn" }).hide().start();
+    };
   }
 
   private cover(opacity: number, seconds: number) {
@@ -279,7 +283,7 @@ export class HallFightView extends BaseComponent {
   /** Once in a while a lost boss fight opens advice; never over something else. */
   private offerHelp() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
-    const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
+    const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
     // The first time the guide says what to do.
     const isTaught = !neighbour("GuideManager").isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
@@ -287,7 +291,7 @@ export class HallFightView extends BaseComponent {
     const isLeaving = ViewFactory.isMoving || GameViewFactory.isMoving;
     if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
     ViewFactory.popWindow("fight_result_fail");
-    core.Storage.setItem(POP_RESULT_FAIL_TIME, now);
+    core.Storage.setItem(Const.POP_RESULT_FAIL_TIME, now);
   }
 
   private get title() {

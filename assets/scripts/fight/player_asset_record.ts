@@ -1,7 +1,7 @@
 import type { AssetType } from "#engine/assets/resource_index";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { AssetItem } from "#scripts/commons/heroes/role_skin_manager";
 import { PlayerAssetsKey, PlayerAssetsTypes } from "#scripts/launch/player_assets";
-import type { AssetItem } from "./role_skin_manager";
 
 const names = new Map<AssetType, string>(
   Object.entries(PlayerAssetsTypes).map(([name, type]) => [type, name]),

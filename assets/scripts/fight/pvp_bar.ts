@@ -5,8 +5,8 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Cooldown } from "./cooldown";
@@ -36,7 +36,7 @@ export class PvpBar extends BaseComponent {
   private maximum = 0;
 
   init(gloopId: number, info: GloopInfo) {
-    const { configData } = neighbour("gamedata_role").getRoleAllDataById(gloopId);
+    const { configData } = GameDataRole.getRoleAllDataById(gloopId);
     const [, level = 1, stars = 0] = info;
     this.rest.start(0);
     this.total = 0;

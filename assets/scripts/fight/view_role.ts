@@ -1,8 +1,7 @@
-import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 
 /** The figure that a gloop is shown with, in what he wears. */
 export const viewRoleId = (gloopId: number, fashionId: number) =>
-  neighbour("gamedata_role").getViewRoleId(gloopId, fashionId) || gloopId;
+  GameDataRole.getViewRoleId(gloopId, fashionId) || gloopId;
 
-export const ownViewRoleId = (gloopId: number) =>
-  neighbour("gamedata_role").getSelfViewRoleId(gloopId) || gloopId;
+export const ownViewRoleId = (gloopId: number) => GameDataRole.getSelfViewRoleId(gloopId) || gloopId;

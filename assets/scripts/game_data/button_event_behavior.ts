@@ -226,8 +226,8 @@ function watchVideo(id: number) {
   });
 }
 
-/** The connection may have been lost during the video. */
-async function untilInGame() {
+/** The connection may have been lost during a video or a share. */
+export async function untilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;
   while (!core.LoginManager.isContentServer) {

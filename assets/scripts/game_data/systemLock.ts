@@ -1,8 +1,10 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
+import "#scripts/client_core/time/time_scheduler";
 import { playerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ConfigLoad } from "./config_load";
@@ -41,6 +43,8 @@ export class SystemLockClass {
   constructor() {
     Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
+    // Some features wait for a day, and not every player gets on with the story meanwhile.
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onProgress, this);
   }
 
   isUnlock(key: string) {

@@ -52,8 +52,9 @@ export class TaskReads {
     return this.getTaskManager().get(id);
   }
 
+  /** The server knows of more when the player has fought on with another device. */
   getTaskCnt(id: TaskId) {
-    return this.clientTaskCnt[id] || this.getTask(id)?.count || 0;
+    return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);
   }
 
   /** By the server's count: before it knows of the last kill, it refuses the reward. */

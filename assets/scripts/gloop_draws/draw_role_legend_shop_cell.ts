@@ -17,8 +17,6 @@ const renewals: Partial<Record<string, () => number>> = {
 /** A pack of tickets, with the time until there is a new one. */
 @component("draw_role_legend_shop_cell")
 export class DrawRoleLegendShopCell extends ProductCard {
-  override showsRewards = true;
-
   @ncg("time:lab") time: Label;
   private renewal = 0;
 

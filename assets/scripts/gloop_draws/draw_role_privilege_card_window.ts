@@ -8,13 +8,11 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { claimCard } from "#scripts/commons/shop/claim";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { dressButton } from "#scripts/global/widgets/dress_button";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;
@@ -46,7 +44,7 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
     showContents(this.reward, this.product?.content ?? []);
     showContents(this.daily, this.card?.content.split(",") ?? []);
     this.updateView();
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.updateView, this);
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateView, this);
     DrawCard.markSeen();
   }
@@ -76,11 +74,6 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
   private buttonWords() {
     if (this.status === canTake) return "i18n_201";
     return this.status === canBuy && this.product ? ShopData.getProductShowPrice(this.product) : "i18n_210";
-  }
-
-  private onPurchase({ rewards }: Purchase) {
-    showPurchase(rewards);
-    this.updateView();
   }
 }
 

@@ -51,7 +51,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
     const held = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
     if (!held) return soldOut;
     const { NextGetRewardTime: next, LeftRewardCnt: left } = held;
-    if (!next || (next <= ServerTime.getServerTime() && left)) return canTake;
+    if (!next || (next < ServerTime.getServerTime() && left)) return canTake;
     return left ? hasTaken : soldOut;
   }
 

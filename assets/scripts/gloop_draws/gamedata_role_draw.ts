@@ -9,6 +9,7 @@ import { ActivityDataManager } from "#scripts/game_data/activities/activity_data
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
+import { handOver } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -17,6 +18,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { presentDraw } from "./pool_draw";
 
 /** Row of the rounds that a pool can be played, and how many there are without it. */
 const ROUNDS = 12041;
@@ -159,7 +161,7 @@ class RoleDraw {
 
   private onDrawn(answer: DrawnCards) {
     this.drawn = answer;
-    Notifier.trigger(GameEventType.HERO_DRAW_CARD);
+    handOver(() => presentDraw(answer, () => Promise.resolve()), GameEventType.HERO_DRAW_CARD);
   }
 }
 

@@ -92,7 +92,8 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   @ccg("help:but")
   onClickHelp() {
-    openWindow("help_list_window", { title: "i18n_281", name: this.pool?.help });
+    const { pool } = this;
+    if (pool) openWindow("guild_help_window", { title: "i18n_281", name: pool.help });
   }
 
   @ccg("shop:but")

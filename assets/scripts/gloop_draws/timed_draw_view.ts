@@ -75,7 +75,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   @ccg("help:but")
   onClickHelp() {
-    if (this._drawTag) openWindow("help_list_window", { title: "i18n_281", name: this.helpName });
+    if (this._drawTag) openWindow("guild_help_window", { title: "i18n_281", name: this.helpName });
   }
 
   /** The player has too few tickets. */

@@ -7,7 +7,6 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { GuideEntity } from "./guide_entity";
@@ -15,9 +14,6 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 /** How far the light around a target reaches beyond it. */
 const MARGIN = 10;
-/** Around a target in the dark, and around one in the daylight. */
-const LIGHT = "images/guide/light";
-const RIM = "images/kit/chosen";
 /** Beyond every screen. */
 const FAR = 4000;
 /** How far the hand reaches from the tip of its finger, which points up and to the left. */
@@ -45,7 +41,10 @@ export class GuideStyleBase extends BaseComponent {
   @ncg("bottom") bottomNode: Node;
   @ncg("left") leftNode: Node;
   @ncg("right") rightNode: Node;
-  @ncg("frame") frameNode: Node;
+  /** Around a target in the dark. */
+  @ncg("mask") lightNode: Node;
+  /** Around one in the daylight. */
+  @ncg("mask-001") rimNode: Node;
   @ncg("hand-001") handNode: Node;
   guideEntity: GuideEntity | undefined = undefined;
   protected target: Node | undefined = undefined;
@@ -72,8 +71,8 @@ export class GuideStyleBase extends BaseComponent {
     const isForced = this.guideEntity?.isForced() ?? false;
     for (const node of [this.topNode, this.bottomNode, this.leftNode, this.rightNode]) node.active = isForced;
     this.handNode.active = this.guideEntity?.style !== GuideStyle.MaskNoHand;
-    this.frameNode.active = true;
-    UIUtils.setTexture(this.frameNode, isForced ? LIGHT : RIM);
+    this.lightNode.active = isForced;
+    this.rimNode.active = !isForced;
     this.follow(target);
   }
 
@@ -117,7 +116,8 @@ export class GuideStyleBase extends BaseComponent {
     place(this.bottomNode, middle.x, hole.y - FAR / 2, FAR, FAR);
     place(this.leftNode, hole.x - FAR / 2, middle.y, FAR, hole.height);
     place(this.rightNode, hole.x + hole.width + FAR / 2, middle.y, FAR, hole.height);
-    place(this.frameNode, middle.x, middle.y, hole.width, hole.height);
+    for (const node of [this.lightNode, this.rimNode])
+      place(node, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
     keepInSight(this.handNode);
   }

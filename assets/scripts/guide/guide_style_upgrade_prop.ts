@@ -66,9 +66,8 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
 
   private hideTarget() {
     this.target = undefined;
-    for (const node of [this.topNode, this.bottomNode, this.leftNode, this.rightNode, this.frameNode])
-      node.active = false;
-    this.handNode.active = false;
+    const dark = [this.topNode, this.bottomNode, this.leftNode, this.rightNode];
+    for (const node of [...dark, this.lightNode, this.rimNode, this.handNode]) node.active = false;
   }
 
   private showSwipe(state: GuideUpgradeProp) {

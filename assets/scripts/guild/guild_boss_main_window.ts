@@ -145,8 +145,8 @@ export class GuildBossMainWindow extends BaseWindow {
   /** Beaten once, he gets up again: the bar shows how he stands now. */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
-    const { isBeaten, share } = bossHealth(this.bossId, total);
-    GF.setTexture(this.filling, isBeaten ? this.spFbarYellow : this.spFbarRed);
+    const { isUpAgain, share } = bossHealth(this.bossId, total);
+    GF.setTexture(this.filling, isUpAgain ? this.spFbarYellow : this.spFbarRed);
     this.showHealth(share);
     const tickets = GameDataPlayer.getItemCount(BOSS_TICKET);
     const daily = ConfigLoad.GlobalConfigData.getString(GuildSetting.BossTickets);

@@ -50,8 +50,12 @@ export class GuildEntrance extends BaseComponent {
 
   private showName() {
     const { GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
-    if (!GuildManager.isJoinGuild()) this.nameLabel.text = "i18n_149";
-    else writeName(this.nameLabel, GuildManager.gameGuildInfo?.GuildName || `i18n_885(${GuildId})`);
+    if (GuildManager.isJoinGuild()) {
+      writeName(this.nameLabel, GuildManager.gameGuildInfo?.GuildName || `i18n_885(${GuildId})`);
+    } else {
+      this.nameLabel.notI18n$ = false;
+      this.nameLabel.text = "i18n_149";
+    }
   }
 
   /** Whoever has left a guild waits before the next one. */

@@ -28,11 +28,12 @@ export function bossFigure(bossId: number) {
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
 
-/** How the boss stands; beaten once, he gets up again. */
+/** How the boss stands. Once beaten he lies there, and the next blow finds him up again. */
 export function bossHealth(bossId: number, damage: number) {
   const health = guildBossHealth(bossId);
-  if (health <= 0) return { isBeaten: false, share: 0 };
-  return { isBeaten: damage >= health, share: (health - (damage % health)) / health };
+  if (health <= 0) return { isUpAgain: false, share: 0 };
+  const isUpAgain = damage > health;
+  return { isUpAgain, share: (health - (isUpAgain ? damage % health : damage)) / health };
 }
 
 /** How a guild takes people in, as a text. */

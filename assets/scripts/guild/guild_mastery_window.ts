@@ -5,6 +5,7 @@ import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { TreePages } from "#scripts/commons/talents/tree_pages";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -25,6 +26,9 @@ const TABS = "win_node.toggle_container";
 @component("guild_mastery_window")
 export class GuildMasteryView extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_mastery_window";
+
+  override displayType = DisplayType.FullCover;
+  override touchMode = TouchMode.Window;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;
   @ncg({ path: `${TABS}.toggle_common`, type: "Toggle" }) commonTab: Toggle;

@@ -8,6 +8,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -38,8 +39,8 @@ export abstract class GuildMirror {
       Notifier.listen(login, this.renew, this);
     register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
     register_handler("GamePlayer", "GuildManager", () => {
-      this.noticeFarewell();
-      Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+      this.noticeMove();
+      this.tellPlayerInfo();
       this.followGuild();
     });
     register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
@@ -101,14 +102,23 @@ export abstract class GuildMirror {
     } else if (!this.mirror) void neighbour("ChatMgr").joinGuild();
   }
 
-  private noticeFarewell() {
+  private noticeMove() {
     const { known, guildId } = this;
     const { PlayerUid } = GameDataPlayer.getGamePlayer();
-    const wasIn = known.player === PlayerUid && known.guild > 0;
+    const wasHere = known.player === PlayerUid;
+    const wasIn = wasHere && known.guild > 0;
     this.lostGuild = wasIn && guildId <= 0 ? known.guild : 0;
+    // Whoever is taken in while he plays is to see what waits there. For those who have just come the hall asks.
+    if (wasHere && guildId > 0 && guildId !== known.guild) void this.c2sGetMyGuildData();
     this.known = { player: PlayerUid, guild: guildId };
     // What was noted about an earlier guild explains nothing any more.
     if (!wasIn && guildId > 0) this.tipMsg = "";
+  }
+
+  /** The guild's page says why he is out. Who has not been there since the start hears it all the same. */
+  private tellPlayerInfo() {
+    Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+    void this.takeFarewell()?.then((farewell) => GF.showTip(farewell));
   }
 
   /** Why the player has just got out of his guild; nothing when he has not, or has been told. */
@@ -121,8 +131,8 @@ export abstract class GuildMirror {
   }
 
   private renew() {
-    this.noticeFarewell();
-    if (this.lostGuild) Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+    this.noticeMove();
+    if (this.lostGuild) this.tellPlayerInfo();
     if (!this.mirror) return;
     // It may be another player who has come in.
     if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;

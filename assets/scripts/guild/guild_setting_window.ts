@@ -30,6 +30,7 @@ export class GuildSettingWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showSettings, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showSettings, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
   }

@@ -13,6 +13,7 @@ import { GVGState } from "#scripts/entity/wire_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
+import { gvg_player_data } from "./gvg_player_data";
 
 /** Seconds in which changes are gathered. */
 const GATHERING = 0.1;
@@ -90,7 +91,8 @@ export class GvgCityMarchWindow extends BaseWindow {
     // Whoever arrives stood in the list already.
     if (oldState === GVGState.March && newState === GVGState.STAY) return;
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
-    if (!isListed && !this.city?.isPlayerInCity(pId)) return;
+    // Whoever sets out for the city belongs to it from then on.
+    if (!isListed && gvg_player_data.getPlayer(pId).getCurStayCity() !== this.city) return;
     if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
   }
 

@@ -59,8 +59,8 @@ export class WarLine {
     socket.connect(url);
   }
 
-  hangUp() {
-    this._socket?.close("exit");
+  hangUp(reason = "exit") {
+    this._socket?.close(reason);
     this._socket = undefined;
     endWarRequests();
   }

@@ -179,7 +179,7 @@ export class WarVisit {
     scheduler.unschedule(this, this.comeBack);
     // The services may start anew, and then know no way in that they have named before.
     this.forgetTheWay();
-    this.hangUp();
+    this.line.hangUp("tcp");
   }
 
   private onGameLogin() {

@@ -15,12 +15,12 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const { DungeonMountId, DungeonTypeLampId, DungeonTypeRemainsId, MainFieldType, WorldBossId } = AppConst;
-const { PROFICIENCY, RESEARCH, ROLE_CHANGE } = SystemTargetType;
+const { BattleArena, BLESSING_ICON, PROFICIENCY, RESEARCH, ROLE_CHANGE } = SystemTargetType;
 
 /** Where quests lead that has no target of its own, by the names that their table gives. */
 const ways: Record<string, () => void> = {
-  arena: () => neighbour("pvp_data").showWindow(),
-  blessings: () => void openWindow("blessing_window"),
+  arena: whenOpen(BattleArena, () => neighbour("pvp_data").showWindow()),
+  blessings: whenOpen(BLESSING_ICON, () => openWindow("blessing_window")),
   heroes: () => neighbour("DrawRoleMainWindow").tryOpenWindow(),
   idle: () => neighbour("gamedata_idle_reward").getHookReward(),
   journey: () => neighbour("tiangong_data").showWindow(),

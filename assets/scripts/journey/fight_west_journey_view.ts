@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { RoundFightView, type RoundRecord } from "#scripts/commons/fights/round_fight_view";
+import { RoundFightView, type RoundRecord } from "#scripts/fight/round_fight_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import journey from "./tiangong_data";
 

@@ -4,12 +4,11 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import type { RoundGloop } from "#scripts/commons/fights/round_fight";
-import { type RoundFight, readRounds } from "#scripts/commons/fights/round_fight";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { type RoundFight, type RoundGloop, readRounds } from "#scripts/fight/round_fight";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -147,9 +146,9 @@ export class TianGongData extends ActivityData {
     return row ? floorGifts(row, best) : [];
   }
 
-  /** The bonuses that the line-up has on the current floor. */
-  getBuffInfo() {
-    return journeyBuffs(this.floor, this.getLineUp());
+  /** The bonuses that the line-up has on a floor: the current one, if none is named. */
+  getBuffInfo(floor = this.floor) {
+    return journeyBuffs(floor, this.getLineUp());
   }
 
   getBuffDes(kind: number) {
@@ -216,7 +215,7 @@ export class TianGongData extends ActivityData {
 
   private show({ fight, level }: Outcome) {
     fight.begin({
-      buffCfg: this.getBuffInfo(),
+      buffCfg: this.getBuffInfo(ConfigLoad.WestJourneyRewardsConfigData.getOne(level)),
       blopInfo: this.getFightBlopInfo(),
       mainIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "top"),
       aidIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "aid"),

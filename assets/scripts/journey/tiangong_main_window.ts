@@ -50,6 +50,8 @@ export class TianGongMainWindow extends BaseWindow {
     this.badges = new Badges({ [RedDotKey.TianGongFirst]: this.redPoint });
     this.badges.bind();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    // A floor is passed, also when that was lost with the connection.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
     neighbour("GuideManager").registerTargetHandler(
       GuideTargetType.tiangong_troop,
       () => this.btnLineup.node,

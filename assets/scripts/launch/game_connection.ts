@@ -234,6 +234,8 @@ export abstract class GameConnection {
 
   /** The connection is gone and nobody tries to bring it back. */
   private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
+    // In the background nobody reads a question, and whoever comes back into the game connects in any case.
+    if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
     if (this.backgroundClose || this.timerModal.pending || !this.checkNetErrorShowLoading()) {
       this.popLoadingWindow(text, delay, 4);
       this.backgroundClose = false;

@@ -1,4 +1,5 @@
 import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
 import type { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -7,6 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
+import "#scripts/global/widgets/nodeWidgetTop";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./native_repair_window";
 import { ProgressAction } from "./progress_action";
@@ -40,6 +42,7 @@ export abstract class LaunchStage extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
+    touches.multiTouch = false;
     SceneAdapter.autoAdapter();
     if (!GF.isFullPhone()) return;
     this.bottomWidget.bottom = LONG_PHONE;

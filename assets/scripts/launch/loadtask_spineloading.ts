@@ -15,7 +15,7 @@ import { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
 
 const PAUSE_KEY = "spineloading";
 
-@regSysConfig("LoadtaskSpineLoading")
+@regSysConfig("LoadtaskResLoading")
 class SkeletonCacheSettings {
   /** Paints the figures of the player's fights before the first fight. */
   SpineCache = 1;

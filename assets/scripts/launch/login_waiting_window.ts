@@ -36,5 +36,7 @@ export class LoginWaitingWindow extends BaseWindow {
     const left = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
     this.time.text =
       left < TIME_ONE_HOUR_SEC ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
+    // The queue itself counts frames, and a phone in a pocket has none.
+    if (left === 0) this.close();
   }
 }

@@ -1,6 +1,6 @@
 import { assets } from "#engine/assets/assets";
 import { clock } from "#engine/clock";
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
@@ -8,7 +8,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { gameChunk } from "#scripts/client_core/modules/chunks";
+import { gameChunk, hallChunk } from "#scripts/client_core/modules/chunks";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
@@ -99,9 +99,9 @@ export class LoginScene extends LaunchStage {
 
   onGetSystemInfo() {
     const fetch = () => SystemInfo.getRemoteConfig();
-    // Only editions for testers have the window.
-    if (DEBUG_MODEL && classNamed("debug_server_window"))
-      openWindow("debug_server_window", { closeCallback: fetch });
+    const askTester = () => openWindow("debug_server_window", { closeCallback: fetch });
+    // The window comes with what the hall shows.
+    if (DEBUG_MODEL) hallChunk.whenLoaded(this.safeCall(askTester));
     else fetch();
     if (core.Frame.IsNativePlatform() && !checkUpdateErrorAndRestart()) checkNewAppVersion();
   }

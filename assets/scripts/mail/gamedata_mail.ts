@@ -6,6 +6,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -71,13 +72,15 @@ export class GameDataMail {
     return this.getMails().some(isRead);
   }
 
-  c2sGetMailRewardById(id: number) {
-    return ask("Get_Mail_Rewards", { MailId: id });
+  /** The mails on the screen let it fly. */
+  async c2sGetMailRewardById(MailId: number) {
+    const { Code, Rewards } = await ask("Get_Mail_Rewards", { MailId });
+    if (!Code && !Notifier.isSeen("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
   /** Mail 0 stands for all of them. */
   c2sGetAllMailReward() {
-    return ask("Get_Mail_Rewards", { MailId: 0 });
+    return this.c2sGetMailRewardById(0);
   }
 
   /** Only what holds nothing more for the player. */

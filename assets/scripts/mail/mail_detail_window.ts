@@ -4,6 +4,7 @@ import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -11,6 +12,7 @@ import type { GameMail } from "#scripts/entity/mail_records";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
@@ -39,6 +41,11 @@ export class MailDetailWindow extends BaseWindow {
   @ncg("window.btn_del") deleteButton: Node;
   declare itemPre: Prefab;
   private mail: GameMail;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
+  }
 
   override onShow(mail: GameMail) {
     this.mail = mail;
@@ -70,6 +77,13 @@ export class MailDetailWindow extends BaseWindow {
   @ccg("window.btn_close")
   onClickClose() {
     this.close();
+  }
+
+  /** The letter may have been paid while the answer was lost. */
+  private onLogin() {
+    if (!this.isShow) return;
+    const mail = GameDataMail.getInstance().getMailInfoById(this.mail.MailID);
+    if (mail) this.onShow(mail);
   }
 
   private refresh() {

@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -22,9 +23,9 @@ const { Tiegao, HuangjinTeigao, Zuantou, Zhayao } = MineConst.ItemId;
 
 /** Rows of `GlobalConfigData`: what an ad brings. */
 const GRANTS: Readonly<Record<number, number | undefined>> = {
-  [Tiegao]: 5010,
-  [Zhayao]: 5011,
-  [Zuantou]: 5012,
+  [Tiegao]: GlobalCfgId.AD_TIEGAO,
+  [Zhayao]: GlobalCfgId.AD_ZHAYAO,
+  [Zuantou]: GlobalCfgId.AD_ZUANTOU,
 };
 
 /** A finger that moves less only taps. */

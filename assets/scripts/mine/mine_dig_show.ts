@@ -6,6 +6,7 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MineItem } from "#scripts/entity/mine_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   isPickaxe,
   type MineOffset,
@@ -70,16 +71,26 @@ export class MineDigShow extends BaseComponent {
     this.actRewardData = {};
     this.queue.addChests(this.rewardData);
     this.queue.run();
-    this.showReward(cell);
+    // Whoever has left the mine meanwhile sees the chest's window only.
+    if (this.node.activeInHierarchy) this.showReward(cell);
   }
 
   /** `done` is always called, once. */
   playDig(dig: Dig, done: () => void) {
     const { cell, tool } = dig;
+    this.showFindsLeft();
     if (!this.viewOf(cell)) done();
     else if (isPickaxe(tool)) this.swingPickaxe(dig, done);
     else if (tool === MineTool.Dynamite) this.lightDynamite(cell, done);
     else this.runDrill(dig, done);
+  }
+
+  /** What lay open in rows that the player leaves above him comes along. */
+  private showFindsLeft() {
+    for (const key of Object.keys(this.rewardData)) {
+      const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);
+      if (cell && this.drawnOf(cell)?.boxId) this.showReward(cell);
+    }
   }
 
   private viewOf = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(mineKey(X, Y));

@@ -138,11 +138,13 @@ export class MineDigging extends BaseComponent {
 
   private async pickUp(cell: MineItem) {
     const answer = await MineMessage.reqGetItem(cell.Y, cell.X);
-    if (answer?.MineReward && this.node.activeInHierarchy) this.show.showPickUp(cell, answer.MineReward);
+    if (answer?.MineReward) this.show.showPickUp(cell, answer.MineReward);
   }
 
   private onDigAnswer({ MineRewardData, ActRewardData }: AnswerFields<typeof ClientProtocols.MineDig>) {
     this.show.takeRewards(MineRewardData, ActRewardData);
+    // Nobody sees the dig, but what it has brought is to be seen.
+    if (!this.node.activeInHierarchy) this.show.queue.run();
   }
 
   private onRefused(messageId: number) {

@@ -1,13 +1,16 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { enterMine } from "./enter_mine";
 import gamedata_mine from "./gamedata_mine";
 import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
+import { MineMessage } from "./mine_message";
 
 /** The way into the mine, on the player's land. */
 @component("mine_entrance")
@@ -21,6 +24,13 @@ export class MineEntrance extends HomelandItemView {
     super.onLoad();
     this.badges = new Badges({ [RedDotKey.Mine]: this.redpoint });
     this.badges.bind();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, MineMessage.reqCheckTiegao, this);
+  }
+
+  /** Whoever comes back sees how many pickaxes have come meanwhile. */
+  override onEnable() {
+    super.onEnable();
+    MineMessage.reqCheckTiegao();
   }
 
   override onDestroy() {

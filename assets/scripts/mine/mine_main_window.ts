@@ -135,6 +135,8 @@ export class MineMainWindow extends BaseWindow {
 
   override onClose() {
     this.grid.forget();
+    // The blast that would have begun to show them is not seen any more.
+    this.digShow.queue.run();
     Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
   }
 
@@ -178,7 +180,7 @@ export class MineMainWindow extends BaseWindow {
   /** "09:59" until the next pickaxe comes by itself; none comes to a full rack. */
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
-    if (!this.isShow || !lastRecoveryTime || !cd) return;
+    if (!lastRecoveryTime || !cd) return;
     const come = gamedata_mine.getRecoveryNum();
     // The bag is empty, and yet there are some: the server has to put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();

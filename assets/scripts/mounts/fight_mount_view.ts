@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { RoundFightView, type RoundRecord } from "#scripts/commons/fights/round_fight_view";
+import { RoundFightView, type RoundRecord } from "#scripts/fight/round_fight_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMount } from "./gamedata_mount";
 

@@ -8,7 +8,6 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { JumpTarget } from "#scripts/global/facts/jump";
 import { JumpModule } from "#scripts/global/facts/jump_module";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
@@ -27,7 +26,7 @@ export class GameDataMountClass extends MountTrial {
 
   override init() {
     super.init();
-    JumpModule.registerTarget(JumpTarget.MountShop, {
+    JumpModule.registerTarget("mountshop", {
       onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP }),
     });
     const tell = (

@@ -59,7 +59,7 @@ export abstract class DayPresent extends BaseComponent {
     this.stamp.active = state === RewardStatus.HasRecevie;
   }
 
-  protected playStamp(done?: () => void) {
+  protected playStamp() {
     const { node } = this.stampAnimation;
     this.scheduleOnce(() => {
       node.active = true;
@@ -68,7 +68,6 @@ export abstract class DayPresent extends BaseComponent {
         () => {
           node.active = this.ready.active = false;
           this.stamp.active = true;
-          done?.();
         },
         this,
       );

@@ -53,6 +53,8 @@ export class PersonalContractView extends GameView {
     Notifier.listen(GameEventType.CONTRACT_REFINE, this.updateView, this);
     Notifier.listen(GameEventType.CONTRACT_LOCK, this.refreshItem, this);
     Notifier.listen(GameEventType.CONTRACT_AUTO_REFINE, this.updateBtns, this);
+    // A card brings auto-sign.
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateBtns, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, this.onPageUnlocked, this);
     this.initTabs();

@@ -44,6 +44,13 @@ const SUPPORT_PLACES = [3, 4, 5];
 const RECOMMENDATIONS = "lineup_recommend_entrance";
 const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 
+/** Who is in the line-up, what can be seen of them, and how many places there are. */
+const TEAM_CHANGES = [
+  ...(["GAME_DATA_ROLE", "GAME_DATA_ROLE_BATTLE", "ROLE_STAR_UPDATE", "UPDATE_MAX_PROGRESS"] as const),
+  ...(["ROLE_ARTIFACT_UPDATE", "AWAKEN_ARTIFACT_UPDATE"] as const),
+  ...(["ROLE_WING_UPDATE", "WING_SENNIOR_DATA_UPDATE"] as const),
+];
+
 /** The first tab of the personal screen: the gloop that leads the line-up, what it wears, and who else is in. */
 @component("personal_role_view")
 export class PersonalRoleView extends BaseView {
@@ -79,10 +86,9 @@ export class PersonalRoleView extends BaseView {
     this.gear.onNewLook = () => this.updateFigure();
     this.props.active = false;
     this.stage.on(NodeEvent.position, this.updateFigure, this);
-    Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.updateGloop, this);
-    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.updateGloop(), this);
+    for (const event of TEAM_CHANGES)
+      Notifier.listen(GameEventType[event] as EventName<[]>, this.updateGloop, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
-    Notifier.listen(GameEventType.ROLE_STAR_UPDATE, () => this.updateStar(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
     const badgeOf = (button: Node) => button.getChildByName("redpoint") as Node;
@@ -124,8 +130,9 @@ export class PersonalRoleView extends BaseView {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + row?.quality);
     this.race.node.active = Boolean(row?.race);
     if (row?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + row.race);
+    this.star.setStar(GameDataRole.getCurrentStar(gloop.ID));
+    this.starLine.active = GameDataRole.isStarCapable(gloop.ID);
     this.updateFigure();
-    this.updateStar();
     this.updateTeam();
     this.updateProps();
   }
@@ -143,13 +150,6 @@ export class PersonalRoleView extends BaseView {
     this.figureNode.scale = mountId ? RIDING : ON_FOOT;
     const room = this.node.height / 2 - this.stage.y - this.ground.y - GAP;
     this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, room });
-  }
-
-  private updateStar() {
-    const id = GameDataRole.getBattleRole()?.ID;
-    if (!id || !this.node.activeInHierarchy) return;
-    this.star.setStar(GameDataRole.getCurrentStar(id));
-    this.starLine.active = GameDataRole.isStarCapable(id);
   }
 
   private updateTeam() {

@@ -24,8 +24,6 @@ export enum TechCircleState {
   Complete = 3,
 }
 
-/** What research is paid with. */
-
 const { Unlocked, Researching, Complete } = TechCircleState;
 /** Seconds between two looks whether the running research is over. */
 const CHECK = 10;

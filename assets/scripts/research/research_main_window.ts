@@ -64,6 +64,8 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
+    // While the line was cut, research may have come to its end.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.settle, this);
     // Ore may come while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {
@@ -83,7 +85,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   override onShow() {
-    messageManager.request(ClientProtocols.ResearchCenterOpen);
+    this.settle();
     this.buildTree();
     this.itemBar.initParams({ itemId: ORE });
     this.progress.refresh();
@@ -92,6 +94,11 @@ export class MineMainWindow extends BaseWindow {
 
   override onClose() {
     neighbour("MineMessage").reqCheckTiegao();
+  }
+
+  /** The server ends research that is due when it is asked. */
+  private settle() {
+    messageManager.request(ClientProtocols.ResearchCenterOpen);
   }
 
   // The tree

@@ -39,6 +39,7 @@ export class ResearchProgress extends BaseComponent {
   @ncg({ path: "time:lab", type: "common_countdown" }) countdown: CommonCountdown;
   @ncg("btn_finish") finishButton: Node;
   @ncg("btn_finish.face.cost.cost:lab") price: Label;
+  @ncg("btn_ad") adButton: Node;
   @ncg("btn_ad.face.skip:lab") skipLabel: Label;
   @ncg("btn_ad.face.count:lab") countLabel: Label;
   @ncg("btn_ad.face.video") adIcon: Node;
@@ -85,6 +86,7 @@ export class ResearchProgress extends BaseComponent {
     this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD)})`;
     this.countLabel.text = bracketed(`${maxCnt - cnt}/${maxCnt}`);
     this.adIcon.active = !freeTag;
+    GF.setNodeGray(this.adButton, cnt >= maxCnt, true);
   }
 
   /** The server knows the price. While an ad shortens the rest, nobody pays for it, nor the other way round. */

@@ -55,8 +55,6 @@ export class IdleRewardWindow extends BaseWindow {
   @ncg({ path: "window.btn_extra.face.title", type: "Label" }) extraTitle: Label;
   private coins = 0;
   private items: ItemStack[] = [];
-  /** Milliseconds until the next ad. */
-  private leftTime = 0;
   private isExtraReady = false;
   private isExtraTapped = false;
 
@@ -103,20 +101,20 @@ export class IdleRewardWindow extends BaseWindow {
 
   private refreshExtra() {
     this.unschedule(this.tick);
-    const { leftTime, cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
-    this.leftTime = leftTime;
+    const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED);
     this.schedule(this.tick, 1);
     this.tick();
   }
 
   private tick() {
-    if (this.leftTime <= 0) {
+    // By the server's clock: it goes on while the page is hidden.
+    const { leftTime } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
+    if (leftTime <= 0) {
       this.unschedule(this.tick);
       return this.showExtra(true, EXTRA);
     }
-    this.leftTime -= 1000;
-    const seconds = Math.floor(this.leftTime / 1000) + 1;
+    const seconds = Math.ceil(leftTime / 1000);
     const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES] : [seconds, SECONDS];
     this.showExtra(false, `i18n_925(${count},${unit})`);
   }

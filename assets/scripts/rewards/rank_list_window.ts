@@ -40,7 +40,7 @@ export class RankListWindow extends BaseWindow {
   @ncg("window.self") selfGuild: Node;
   @ncg({ path: "window.self.guild_rank_list_item", comp: GuildRankListItem, type: GuildRankListItem })
   ownGuildRow: GuildRankListItem;
-  /** In the place of the list while nobody stands below the podium. */
+  /** In the place of the list until that is filled. */
   @ncg("window.none") none: Node;
   @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
   declare rankItemPrefab: Prefab;
@@ -107,6 +107,6 @@ export class RankListWindow extends BaseWindow {
     this.list.setCellItemPrefab(prefab);
     this.list.clearCellList();
     this.list.createCellListByData(entries);
-    this.none.active = entries.length === 0;
+    this.none.active = false;
   }
 }

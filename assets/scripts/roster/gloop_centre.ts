@@ -46,6 +46,10 @@ export class GloopCentre extends BaseComponent {
     this.updateRedPoint();
   }
 
+  get showsFashions() {
+    return !this.skills.node.active;
+  }
+
   showSkills() {
     this.skills.node.active = true;
     this.fashions.show();
@@ -55,7 +59,7 @@ export class GloopCentre extends BaseComponent {
 
   @ccg("stage.fashion:spr")
   onClickFashion() {
-    if (!this.skills.node.active) return this.showSkills();
+    if (this.showsFashions) return this.showSkills();
     const rows = ConfigLoad.FashionConfigData.getHeroFashion(this.gloopId) ?? [];
     this.skills.node.active = false;
     this.fashions.show((view) => view.initData(rows, this.gloopId));
@@ -68,6 +72,6 @@ export class GloopCentre extends BaseComponent {
   }
 
   private updateRedPoint() {
-    this.redpoint.active = this.skills.node.active && GameDataRole.isFashionUnlock(this.gloopId);
+    this.redpoint.active = !this.showsFashions && GameDataRole.isFashionUnlock(this.gloopId);
   }
 }

@@ -27,6 +27,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GloopCentre } from "./gloop_centre";
 import { GloopGear } from "./gloop_gear";
@@ -37,6 +38,8 @@ import { skillUnlockedBetween } from "./skill_unlocks";
 const GLOOPS_A_ROW = 3;
 const QUALITY_X = -116;
 const SKILL_NOTICE = "personal_role_skill_unlock";
+
+const mainLine = () => String(GameDataLineup.getLineByType(AppConst.MainFieldType));
 
 interface RosterOpening {
   /** The gloop to begin with; else the one that was selected last. */
@@ -88,6 +91,8 @@ export class PersonalRoleWindow extends BaseWindow {
   /** A new skill is being shown. */
   openSkillUnlock = false;
   private viewRoleId = 0;
+  /** The line-up when the window opened. */
+  private line = "";
   private gloops: readonly number[] = [];
   private wingPlace: Point = { x: 0, y: 0 };
   private badges: Badges;
@@ -114,8 +119,10 @@ export class PersonalRoleWindow extends BaseWindow {
   private listenToGloops() {
     Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.selectRole, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onGloopChanged, this);
-    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.close(), this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onLineupChanged, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, () => this.updateRole(), this);
+    Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateRole, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateRole, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);
     Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelected(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBonds, this);
@@ -133,6 +140,7 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
+    this.line = mainLine();
     // The cards of the list hear of it, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
@@ -154,8 +162,13 @@ export class PersonalRoleWindow extends BaseWindow {
     // A gloop has come or gone. Its card would say so as well, but may have left the list.
     if (!gloop) return this.updateSelected();
     this.level.updateLevel();
-    this.centre.skills.showBonuses();
+    this.centre.skills.updateLevel();
     this.updateRole();
+  }
+
+  /** A costume starts the fight anew like another line-up, but whoever puts it on wants to see it. */
+  private onLineupChanged() {
+    if (!this.centre.showsFashions || mainLine() !== this.line) this.close();
   }
 
   private onStarGained(gained: { gloopId: number; star: number }) {

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -28,6 +29,8 @@ export class CdKeyWindow extends BaseWindow {
   async onClickConfirm() {
     const code = this.editBox.text.trim();
     if (!code) return GF.showTip("i18n_606");
+    // Testers have a word of their own, which opens their tools and is worth nothing else.
+    if (core.ConsoleTool.checkDebugPassWord(code)) return this.close();
     const isPaid = await redeemCode(code);
     if (isPaid && this.isAlive) this.editBox.text = "";
   }

@@ -29,6 +29,8 @@ export class ServerMainWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SERVER_LIST, this.onServerList, this);
+    // What was asked for on the old connection never came.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onShow, this);
   }
 
   override onShow() {

@@ -68,6 +68,7 @@ export class SetUpWindow extends BaseWindow {
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.showSwitches, this);
     // The operators may change their mind while the window is open.
     for (const key of controlSwitches) this.bindData(SystemInfo, key, this.showControls, BindType.Retain);
+    this.bindData(UserInfo, "snsId", this.showControls, BindType.Retain);
   }
 
   override onEnable() {

@@ -37,7 +37,7 @@ export class PushGiftWindow extends BaseWindow {
     for (const [place, gift] of gifts.entries()) {
       const node = this.content.children[place] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
       node.active = true;
-      (node.getComponent(PushGiftItem) ?? node.addComponent(PushGiftItem)).initUI(gift, 0);
+      (node.getComponent(PushGiftItem) ?? node.addComponent(PushGiftItem)).initUI(gift);
     }
     for (const spare of this.content.children.slice(gifts.length)) spare.active = false;
     const height = Math.min(gifts.length, MOST) * GIFT;

@@ -14,9 +14,7 @@ export default class ShopGiftItem extends ProductCard {
 
   @ncg("picture:spr") picture: Sprite;
 
-  /** With an item that the player is short of, the card stands alone: nobody else shows what was bought. */
-  initUI({ productId }: { productId: string }, itemId?: number) {
-    this.showsRewards = itemId !== undefined;
+  initUI({ productId }: { productId: string }) {
     this.showProduct(ShopData.getProductInfo(productId));
   }
 

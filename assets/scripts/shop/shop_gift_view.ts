@@ -7,9 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 import ShopGiftItem from "./shop_gift_item";
 
@@ -30,13 +28,10 @@ export class ShopGiftView extends BaseView {
   declare itemPre: Prefab;
   private gifts: ShelfRow[] = [];
   private shown = 0;
-  /** All that was on sale since the page opened: the record may tell of a purchase before its rewards come. */
-  private readonly offered = new Set<string>();
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onShopChanged, this);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   override onEnable() {
@@ -64,7 +59,6 @@ export class ShopGiftView extends BaseView {
   private restart() {
     this.gifts = ShopData.getCanBuyGiftShops();
     this.shown = 0;
-    for (const { productId } of this.gifts) this.offered.add(productId);
     this.empty.active = this.gifts.length === 0;
     for (const card of this.content.children) card.active = false;
   }
@@ -84,9 +78,5 @@ export class ShopGiftView extends BaseView {
     this.unschedule(this.showNext);
     this.restart();
     while (this.shown < this.gifts.length) this.showNext();
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (this.node.activeInHierarchy && this.offered.has(ProductId)) showPurchase(rewards);
   }
 }

@@ -1,5 +1,7 @@
 import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { specialRows } from "./special_offers";
@@ -11,8 +13,18 @@ export class ShopSpecialView extends BaseView {
 
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
+  }
+
   override onEnable() {
     super.onEnable();
     this.list.createCellListByData(specialRows());
+  }
+
+  /** The pool for newcomers makes room for another one, which opens some hours later. */
+  private onNewHour() {
+    if (this.node.activeInHierarchy) this.list.createCellListByData(specialRows(), true);
   }
 }

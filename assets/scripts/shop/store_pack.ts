@@ -6,10 +6,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 
 /** Some currency, which only the phone's store sells. */
 export abstract class StorePack extends BaseComponent {
@@ -23,7 +21,7 @@ export abstract class StorePack extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.redraw, this);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.redraw, this);
   }
 
@@ -54,11 +52,5 @@ export abstract class StorePack extends BaseComponent {
     this.showBonus(product.productId);
     this.buyButton.interactable = ShopData.canBuyProduct(product.productId, true);
     this.price.text = this.buyButton.interactable ? this.priceOf(product) : "i18n_988";
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (ProductId !== this.product?.productId || !this.node.activeInHierarchy) return;
-    showPurchase(rewards);
-    this.redraw();
   }
 }

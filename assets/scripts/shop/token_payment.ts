@@ -1,6 +1,4 @@
-import { Notifier } from "#scripts/client_core/events/notifier";
-import { purchaseOf } from "#scripts/commons/shop/purchase_rewards";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { finishPurchase } from "#scripts/commons/shop/finish_purchase";
 import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
@@ -14,6 +12,6 @@ export async function payWithCoins(productId: string, close: () => void) {
   if (answer?.Code === CONNECTION_LOST) close();
   if (!answer || answer.Code || !answer.Items) return false;
   close();
-  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(productId, answer.Items));
+  finishPurchase(productId, answer.Items);
   return true;
 }

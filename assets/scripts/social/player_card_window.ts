@@ -50,9 +50,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
       this.showCard(card);
     } catch (reason) {
       Log.e(this._TAG, "no card of", query.playerId, reason);
-      if (!isWanted()) return;
-      GF.showTip("i18n_992");
-      this.close();
+      if (isWanted()) GF.showTip("i18n_992");
     }
   }
 

@@ -72,6 +72,7 @@ export class SocialPersonalTopInfoView extends BaseComponent {
     for (const label of [nameLab, fpLab, serverLab, mineLab, areaLab, guildLab]) label.text = "";
     for (const picture of [this.guildIcon, this.title]) GF.setSpriteFrame(picture, undefined);
     this.vip.node.active = false;
+    CommonHead.createHead({ parent: this.head, userInfo: {} });
   }
 
   private showVip(level: number) {

@@ -17,8 +17,10 @@ export class PersonalMasteryHelpWindow extends BaseWindow {
   @ncg("window.holder") holder: Node;
 
   override onShow() {
-    for (const view of [...this.holder.children]) view.destroy();
-    UIUtils.addView("personal_mastery_view", this.holder);
+    UIUtils.addView("personal_mastery_view", this.holder, undefined, (view) => {
+      // Shown twice in a row, the window has asked for two.
+      for (const other of [...this.holder.children]) if (other !== view) other.destroy();
+    });
   }
 
   @ccg("window.close:but")

@@ -12,6 +12,7 @@ import {
   SPARE_FROM_STAR,
   TEMPLE_SWITCH,
 } from "#scripts/game_data/rules/temple_rules";
+import { handOver } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -20,6 +21,7 @@ import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { followWindow } from "#scripts/global/windows/follow_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -208,8 +210,10 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     if (!target) return;
     rememberGloops();
     const answer = await drawInPeace(askOnce("Blop_Awaken_Summon", { blopId: target }));
-    if (answer?.Code === 0)
-      Notifier.trigger(GameEventType.ROLETEMPLE_SUMMON, (answer.Rewards ?? {}) as Rewards);
+    if (answer?.Code !== 0) return;
+    const rewards = (answer.Rewards ?? {}) as Rewards;
+    const show = () => openWindow("reward_show_window", { rewards });
+    handOver(show, GameEventType.ROLETEMPLE_SUMMON, rewards);
   }
 }
 

@@ -113,7 +113,7 @@ export class RoleTempleView extends SubPageView {
   // Summoning
 
   private onSummoned(rewards: Rewards) {
-    if (readRewards(rewards).length === 0) return;
+    if (!this.node.activeInHierarchy || readRewards(rewards).length === 0) return;
     this.summoned.push(rewards);
     if (this.summoned.length === 1) this.awaken(rewards);
   }

@@ -74,6 +74,8 @@ export class TerritoryBadges extends TerritoryLands {
     const kinds = [...Data];
     Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
     this.showServer(kinds.some((kind) => CALLING.includes(kind)));
+    // Somebody may have come to one crop while another still waits.
+    if (!this.serverRed) this.redCheck();
     if (kinds.includes(Report)) this.showReport(true);
     if (kinds.includes(Tribute)) this.showTribute(true);
     if (!kinds.includes(BBQ)) return;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ask } from "#scripts/protocol/ask";
@@ -20,7 +21,8 @@ export class TerritoryEnergy extends BaseComponent {
   @ncg("top.power") row: Node;
   @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
   @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
-  private left = 0;
+  /** When the next point comes, in seconds of the server: its clock goes on while the page is hidden. */
+  private next = 0;
   private pause = FIRST_PAUSE;
 
   override onLoad() {
@@ -57,16 +59,16 @@ export class TerritoryEnergy extends BaseComponent {
     if (Code || !this.row.activeInHierarchy) return;
     this.rest();
     this.showAmount(ph);
-    this.left = cdLeft;
+    this.next = ServerTime.getServerTime() + cdLeft;
     if (cdLeft > 0) this.pause = FIRST_PAUSE;
     if (ph >= this.limit) this.countdown.text = "";
     else this.setTimer(1, this.tick);
   }
 
   private tick() {
-    this.left--;
-    if (this.left > 0) {
-      this.countdown.text = TimeUtils.getFormatTime2(this.left);
+    const left = this.next - ServerTime.getServerTime();
+    if (left > 0) {
+      this.countdown.text = TimeUtils.getFormatTime2(left);
       return;
     }
     this.stopTimer(this.tick);

@@ -105,15 +105,17 @@ export class TerritoryLands {
     this.farm = undefined;
     guarded(() => {
       if (Self) this.self = readInto(new GameEntity.GameDomainMember(), Self);
-      if (BBQ) this.selfBBQInfo = readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), BBQ);
+      if (BBQ) this.selfBBQInfo = readStakes(BBQ);
       if (FarmData) this.farm = readInto(new GameEntity.GameDomainFarm(), FarmData);
       if (Assist) this.assistCount = Assist;
     });
   }
 
-  protected readOtherLand({ Code, Self, UnlockStatus }: OtherLand) {
+  /** Comes with the player's own barbecues: one may have been taken from him since he was at home. */
+  protected readOtherLand({ Code, Self, SelfBBQData, UnlockStatus }: OtherLand) {
     if (Code || !Self) return;
     guarded(() => {
+      if (SelfBBQData) this.selfBBQInfo = readStakes(SelfBBQData);
       const { PlayerUid } = readInto(new GameEntity.GameDomainMember(), Self);
       if (!PlayerUid) return;
       if (UnlockStatus) this.openParts.set(PlayerUid, toImage(UnlockStatus));
@@ -145,6 +147,8 @@ function readInto<Record extends { MsgReadFromBuffer(image: SentImage): void }>(
   record.MsgReadFromBuffer(image);
   return record;
 }
+
+const readStakes = (image: SentImage) => readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), image);
 
 function guarded(read: () => void) {
   try {

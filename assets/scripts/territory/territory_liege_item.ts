@@ -29,7 +29,8 @@ export class TerritoryLiegeItem extends BaseComponent {
 
   updateView(_index: number, vassal: Vassal) {
     this.vassal = vassal;
-    drawFace(this.head.node, vassal);
+    // The wings of some frames would cover his name.
+    drawFace(this.head.node, vassal, { scale: 0.84 });
     writeName(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(vassal.Fp);
     this.tribute.text = Util.formatNumber(`${vassal.Tribute}`);

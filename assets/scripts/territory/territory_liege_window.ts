@@ -126,10 +126,13 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showLiege();
   }
 
-  /** Somebody has conquered the player or set him free, or has taken a vassal of his. */
+  /** Somebody has conquered the player or set him free, or has taken a vassal of his; or vassals have paid. */
   private onNews(kinds: readonly number[] = []) {
-    if (!this.isShow || this.isOther || !kinds.includes(DomainDataUpdateType.Report)) return;
-    void this.refreshLiege();
+    const { Report, Tribute } = DomainDataUpdateType;
+    const [isReport, hasPaid] = [kinds.includes(Report), kinds.includes(Tribute)];
+    if (!this.isShow || this.isOther || !(isReport || hasPaid)) return;
+    if (hasPaid) this.boxRed = this.boxBadge.active = true;
+    if (isReport) void this.refreshLiege();
     void this.refreshVassals();
   }
 

@@ -124,10 +124,12 @@ export class TerritoryMainWindow extends BaseView {
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.onLandChanged, this);
     // While the line was cut, nobody told what happened here.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLandChanged, this);
+    // The owner's name and face stand over it.
+    Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
     Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
-    // Fresh meat comes with a full hour.
-    Notifier.listen(GameEventType.TIME_HOURLY, this.onBarbecueChanged, this);
+    // Fresh meat comes with a full hour, and new errands with a new day.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.onLandChanged, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
     Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbour, this);

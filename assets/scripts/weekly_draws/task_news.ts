@@ -19,7 +19,7 @@ const leftOf = ({ ID, count }: GameSimpleTask) =>
 /** Summons move several tasks at once: only the one that is nearest to its end pops up. */
 class TaskNews {
   private changed: GameSimpleTask[] = [];
-  /** How far each task was. One that is new has no news yet. */
+  /** How far each task was when it changed last. */
   private readonly counts = new Map<number, number>();
 
   constructor() {
@@ -28,7 +28,7 @@ class TaskNews {
 
   private onChange(task: GameSimpleTask | undefined) {
     if (task) {
-      const before = this.counts.get(task.ID) ?? task.count;
+      const before = this.counts.get(task.ID) ?? 0;
       this.counts.set(task.ID, task.count);
       if (task.count > before && !task.getReward) this.changed.push(task);
     }

@@ -1,6 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
+import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -50,7 +51,14 @@ export class GameDataWingClass extends WingFigures {
     register_handler("GameWingsManager", "SeniorWings", tellSenior);
     register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    // Feathers may come long before anybody can wear wings.
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
     JumpModule.registerTarget(JumpTarget.WingDraw, this);
+  }
+
+  private checkBadges() {
+    RedDotSystem.getInstance().checkJuniorWing();
+    RedDotSystem.getInstance().checkSeniorWing();
   }
 
   /** The tables may come before the player's record or after it. */

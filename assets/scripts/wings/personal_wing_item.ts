@@ -15,6 +15,7 @@ import { GameDataWing } from "./gamedata_wing";
 
 /** Senior wings shine like the things of this quality. */
 const SENIOR_LIGHT = 7;
+const SENIOR_NAME = "#f72025";
 
 /** A pair of wings on its card. */
 @component("personal_wing_item")
@@ -72,7 +73,7 @@ export class PersonalWingItem extends BaseComponent {
     const senior = GameDataWing.getSernorByWingGroupId(group);
     const quality = GameDataWing.getWingQuality(group);
     this.nameLabel.text = GameDataWing.getWingName(group);
-    this.nameLabel.color = senior ? palette.brightRed : palette.white;
+    this.nameLabel.color = senior ? SENIOR_NAME : palette.white;
     this.seniorBadge.active = senior !== undefined;
     GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
     GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT : quality));

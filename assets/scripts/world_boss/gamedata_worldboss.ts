@@ -9,6 +9,7 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { type SentImage, toImage } from "#scripts/entity/container";
+import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -72,6 +73,15 @@ export class GameDataWorldBossClass {
   private isUnlocked: boolean | undefined = undefined;
 
   init() {
+    // Nobody has hurt a new boss yet.
+    register_handler("GameWorldBossManager", "bossId", () => {
+      this.players = undefined;
+      this.guilds = undefined;
+    });
+    // The ranking may be older than his new guild.
+    register_handler("PlayerGuildManager", "GuildId", () => {
+      this.guilds = undefined;
+    });
     messageManager.listen(ClientProtocols.WorldBossFightResult, this.onFightResult, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onPlayFightDataEnd, this);
     Notifier.listen(GameEventType.TIME_HOURLY, this.onTimeHourLy, this);
@@ -187,10 +197,13 @@ export class GameDataWorldBossClass {
   }
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
+    const ownId = record().GuildManager.GuildId;
+    // He may have joined it after the list came, and before anything else is known of it.
+    const { list = [] } = this.guilds ?? {};
+    const place = 1 + list.findIndex((entry) => entry.GuildId === ownId);
+    if (place) return { idx: place, data: list[place - 1] };
     const guild = neighbour("GuildManager").gameGuildInfo;
     if (!guild) return null;
-    const ranked = this.guilds?.list.find((entry) => entry.GuildId === guild.GuildId);
-    if (ranked) return { idx: placeIn(this.guilds), data: ranked };
     const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
     const own = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
     const president = { PresidentBlopId: 0, WingGroupId: 0, PresidentUsingTitle: 0, UsingFashion: 0 };
@@ -272,6 +285,8 @@ export class GameDataWorldBossClass {
     const place = Number(Rank) || 0;
     const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
     if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
+    // His guild has gained by it, too.
+    if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
     if (report.length === 0) throw new Error("no report");
     return {

@@ -63,6 +63,8 @@ export class WorldbossDetailWindow extends BaseWindow {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showTickets, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
+    // Somebody may have taken the player into a guild, or out of it.
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showAll, this);
     // Another boss may have come.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showAll, this);
   }

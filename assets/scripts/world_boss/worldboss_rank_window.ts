@@ -67,6 +67,8 @@ export class WorldbossRankWindow extends BaseWindow {
     }
     // What was asked for on the old connection never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
+    // Another boss may have come.
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showTab, this);
   }
 
   override onShow() {

@@ -3,9 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
@@ -30,6 +32,14 @@ export class WorldbossRewardWindow extends BaseWindow {
   @ncg({ list: `${TOGGLES}[1-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
+  private page = 0;
+
+  override onLoad() {
+    super.onLoad();
+    // Another boss may have come.
+    Notifier.listen(GameEventType.TIME_HOURLY, () => this.onShow({ page: this.page }), this);
+  }
+
   override onShow({ page }: RewardOpening = { page: 0 }) {
     this.bossName.text = GameDataWorldBoss.getCurBossName();
     this.toggles[page]?.setQuietly(true);
@@ -50,6 +60,7 @@ export class WorldbossRewardWindow extends BaseWindow {
   }
 
   private showPage(page: number) {
+    this.page = page;
     const kind = KINDS[page] ?? "player";
     const field = GameDataWorldBoss.getCurBossFieldId();
     const own =

@@ -16,15 +16,7 @@ declare module "../player" {
 const UNLOCK = "MineChampionships";
 const FIRST_DIVISION = 1001;
 
-/** Rows of the score table: copper, silver, gold, chest, gems, experience crystal. */
-const SCORED: readonly (readonly [row: number, ores: readonly number[]])[] = [
-  [1, [1, 4]],
-  [2, [2, 5]],
-  [3, [3, 6]],
-  [4, [18, 19]],
-  [5, [7, 8, 9]],
-  [6, [17]],
-];
+const kinds = Object.values(tables.MineFightScoreConfigData.getAll());
 
 export const entries = (player: Player) => digLeague.entries(player);
 
@@ -44,10 +36,10 @@ export function scoreOres(player: Player, ores: readonly number[]) {
   const { now } = notes.digs;
   const { RewardStatistics } = record.MineChampionMgr;
   for (const ore of ores) {
-    const [row] = SCORED.find(([, scored]) => scored.includes(ore)) ?? [];
-    if (!row) continue;
-    RewardStatistics.add(row, Number(RewardStatistics.get(row) ?? 0) + 1);
-    now.score += tables.MineFightScoreConfigData.getField(row, "MineScore") ?? 0;
+    const kind = kinds.find(({ MineOreID }) => MineOreID.includes(ore));
+    if (!kind) continue;
+    RewardStatistics.add(kind.ID, Number(RewardStatistics.get(kind.ID) ?? 0) + 1);
+    now.score += kind.MineScore;
     now.scoredAt = seconds();
   }
   record.MineChampionMgr.Score = now.score;

@@ -25,10 +25,11 @@ export function settle({ record }: Player) {
     owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
     Stats.add(ID, owned);
   }
+  takeOff(record);
 }
 
-/** What is over is taken off. */
-export function newDay({ record }: Player) {
+/** What is over. */
+function takeOff(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of rows()) {
     const place = places[type as keyof typeof places];

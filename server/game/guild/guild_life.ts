@@ -44,7 +44,7 @@ const LONGEST = 7 * TIME_ONE_DAY_SEC;
 
 interface Event {
   at: number;
-  happen(guild: Guild): void;
+  happen(guild: Guild, at: number): void;
 }
 
 /** Lets happen what was due since somebody looked last. */
@@ -55,7 +55,7 @@ export function catchUp(players: Players, id: number) {
   const due = eventsUntil(players, known, now).filter(({ at }) => at > known.lived && at <= now);
   if (due.length === 0) return;
   const guild = openGuild(players, id) as Guild;
-  for (const event of due.sort((a, b) => a.at - b.at)) event.happen(guild);
+  for (const event of due.sort((a, b) => a.at - b.at)) event.happen(guild, event.at);
   guild.lived = now;
 }
 
@@ -111,17 +111,17 @@ function expiries(players: Players, { applicants }: Readonly<Guild>): Event[] {
 function visits(players: Players, { created }: Readonly<Guild>): Event[] {
   return Array.from({ length: VISITORS }, (_, visit) => ({
     at: created + FIRST_VISIT * 3 ** visit,
-    happen: (guild) => welcome(players, guild),
+    happen: (guild, at) => welcome(players, guild, at),
   }));
 }
 
 /** Somebody without a guild, and about as strong as its founder. */
-function welcome(players: Players, guild: Guild) {
+function welcome(players: Players, guild: Guild, at: number) {
   const power = peopleOf(players).find(guild.founder)?.power ?? 0;
   const near = withoutGuild(players, power).slice(0, 20);
   const [visitor] = shuffleWith(diceOf("guild visitor", guild.id, guild.news.length), near);
   if (!visitor || isFull(guild)) return;
-  if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id);
+  if (guild.joinType === GuildJoinType.Free) admit(players, guild, visitor.id, GuildPosition.Member, at);
   else apply(players, guild, visitor.id);
 }
 

@@ -38,20 +38,25 @@ export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<G
 }
 
 /** A player must not be in another guild; whether he may join is for the caller to say. */
-export function admit(players: Players, guild: Guild, id: number, position = GuildPosition.Member) {
-  const now = seconds();
+export function admit(
+  players: Players,
+  guild: Guild,
+  id: number,
+  position = GuildPosition.Member,
+  at = seconds(),
+) {
   const away = whoMakesRoom(players, guild);
   if (away) makeRoom(players, guild, away);
   withdraw(players, guild, id);
-  guild.members[id] = { joined: now, position };
-  tellNews(guild, GuildNewsText.joined, nameOf(players, id));
+  guild.members[id] = { joined: at, position };
+  tellNews(guild, GuildNewsText.joined, nameOf(players, id), at);
   const manager = players.get(id)?.record.GuildManager;
   if (!manager) return;
   for (const other of manager.ApplyGuildIds.keys()) {
     const applied = openGuild(players, Number(other));
     if (applied) withdraw(players, applied, id);
   }
-  Object.assign(manager, { GuildId: guild.id, JoinGuildTime: now });
+  Object.assign(manager, { GuildId: guild.id, JoinGuildTime: at });
 }
 
 /**

@@ -7,6 +7,7 @@ import {
   TerritorySubFuncType,
 } from "#scripts/game_data/rules/territory_rules";
 import { give } from "../bag";
+import { seconds } from "../days";
 import { farmImage, farmNews } from "../farm/farm_land";
 import { findGuild, memberIds } from "../guild/guild_book";
 import type { Handlers } from "../handler";
@@ -31,6 +32,9 @@ import { receiveCallers } from "./territory_visits";
 const HELPERS = 3;
 /** Of real players, in the list of neighbours: the nearest in power. */
 const MOST_PLAYERS = 10;
+
+/** Seconds between two looks into somebody's tribute box. */
+const TRIBUTE_LOOK = 600;
 
 /** The players who have a land, by their power. */
 const GRILLS = "grills";
@@ -101,9 +105,22 @@ function stakeFor(player: Player, type: number) {
 export const entries = (_player: Player, face: Face): ListEntry[] =>
   face.hasGrill ? [{ list: GRILLS, score: face.power }] : [];
 
+/** Whether coins waited in a player's tribute box when it was looked into last. */
+const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
+
+/** Vassals pay by the hour, and a page may stay open for days. Whoever logs in asks by himself. */
+function tellTribute(player: Player) {
+  const before = tributes.get(player);
+  if (before && seconds() - before.at < TRIBUTE_LOOK) return;
+  const wait = tributeFor(player.players, player.id) > 0;
+  tributes.set(player, { at: seconds(), wait });
+  if (wait && before?.wait === false) tell(player, [DomainDataUpdateType.Tribute]);
+}
+
 export function settle(player: Player) {
   if (!isUnlocked(player.record, "LandMeat")) return;
   receiveCallers(player);
+  tellTribute(player);
   const isNews = (stake: Stake) => !stake.isTold && stakeState(stake) === BBQ_state.unclaimed;
   if (!Object.values(seeHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;
   for (const stake of Object.values(openHome(player).stakes).filter(isNews)) stake.isTold = true;
@@ -191,6 +208,7 @@ export const handlers: Handlers = {
     const coins = tributeFor(players, id);
     if (coins <= 0) throw new Refusal(Code.NoTribute);
     emptyTributeBox(players, id);
+    tributes.set(player, { at: seconds(), wait: false });
     give(record, [{ itemId: COIN, count: coins }]);
     return { RealCount: coins };
   },

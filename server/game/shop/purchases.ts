@@ -30,7 +30,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
     service.players.renew(player);
     if (!service.players.commit(true)) throw new Error("a purchase could not be saved");
   };
-  return ({ userId, product: wanted, order }) => {
+  const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
     if (!player) return false;
     // Where nothing can be kept nothing is sold: this fails before anything is delivered.
@@ -41,12 +41,23 @@ export function creditPurchases(service: GameService): CreditPurchase {
     const product = productFor(player, wanted);
     if (!product || isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
-    player.push("ShopRechargeNotify", { ProductId: product.productId, Items: deliver(player, product) });
+    const Items = deliver(player, product);
+    countPayment(player.record, product, Items[GEM]);
+    player.push("ShopRechargeNotify", { ProductId: product.productId, Items });
     if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
     // The store forgets the order once it hears that all is well.
     keep(player);
     service.deliver();
     return true;
+  };
+  return (purchase) => {
+    try {
+      return credit(purchase);
+    } catch (error) {
+      // The store asks again, and is to find nothing of it there.
+      service.players.forgetTurn();
+      throw error;
+    }
   };
 }
 
@@ -99,6 +110,17 @@ function deliver(player: Player, product: Product): Rewards {
   bought.BuyCount += 1;
   for (const effect of purchaseEffects) effect(player, product);
   return give(record, items);
+}
+
+/** From a certain sum on, who has paid the store may speak in the chat. */
+function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, diamonds = 0) {
+  const now = seconds();
+  if (paid.TotalPayCnt === 0)
+    Object.assign(paid, { FirstPayProdId: productId, FirstPayTime: now, FirstPayCNY: price });
+  Object.assign(paid, { LastPayProdId: productId, LastPayTime: now });
+  paid.TotalPayCNY += price;
+  paid.TotalPayCnt += 1;
+  paid.PayDamionCount += diamonds;
 }
 
 /** The first purchase is worth more than the later ones. */

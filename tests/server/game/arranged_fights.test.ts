@@ -5,11 +5,14 @@ import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
 import { ClientCallBack, hearing } from "#scripts/battle/client/client_callback";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
+import { playerProp } from "#scripts/entity/player_props";
 import { ReplayFight } from "#scripts/fight/replay_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack, unpack } from "#scripts/protocol/message_pack";
+import { addGloop } from "#server/game/bag";
 import {
   type ArrangedFight,
   fightDuel,
@@ -17,6 +20,7 @@ import {
   fightMountTrial,
   fightStage,
 } from "#server/game/fights/arranged_fights";
+import { setLineup } from "#server/game/fights/lineups";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { powerAt } from "#server/game/inhabitants/robots";
 import { fighter, GLOOPS } from "../../battle/fighter";
@@ -24,6 +28,8 @@ import { fighter, GLOOPS } from "../../battle/fighter";
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
 const SIXTY_DAYS = 60 * TIME_ONE_DAY_MSEC;
+/** He who has this skill. */
+const SOCK_PARADE = 19010038;
 
 /** A world in which people of any strength live. */
 const time = fakeClock();
@@ -123,6 +129,47 @@ describe("a duel", () => {
     const { left, isWon } = fightDuel(GuildGVGType, record, someone(100, 1).record, { seed: 1 });
     const [front, waiting] = left[0];
     expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
+  });
+
+  it("helps the one in front with what supporters have to give: healing, a shield, dodges", () => {
+    const { record } = fighter(3000);
+    const supporters = [19010005, 19010007, 19010023];
+    for (const id of supporters) {
+      addGloop(record, id);
+      Object.assign(record.GloopManager.get(id) ?? {}, { Level: 200 });
+    }
+    setLineup(record, ArenaPVPType, [...GLOOPS, ...supporters]);
+    const { FightInfo } = fightDuel(ArenaPVPType, record, fighter(3000, 8).record, { seed: 1 });
+    const gloops = new Map<number, number>();
+    const helped = new Map(supporters.map((id) => [id, new Set<number>()]));
+    for (const info of FightInfo) {
+      if (info._type === EFightInfo.EFightInfo_AddUnit) gloops.set(info.UnitID, info.UnitSid);
+      if (info._type === EFightInfo.EFightInfo_AddState)
+        helped.get(gloops.get(info.SrcID) ?? 0)?.add(gloops.get(info.UnitID) ?? 0);
+    }
+    for (const receivers of helped.values()) {
+      expect(receivers).toContain(GLOOPS[0]);
+      expect(GLOOPS).toEqual(expect.arrayContaining([...receivers]));
+    }
+  });
+
+  it("is not decided by a supporter whose skill grows with strong pets, where both sides have such", () => {
+    const duel = (strength: number) => {
+      const sides = [7, 8].map((id) => {
+        const { record } = fighter(3000, id);
+        Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
+        // They would hit harder themselves.
+        for (const slot of record.PartnerManager.BattleRecord.keys())
+          record.PartnerManager.BattleRecord.remove(slot);
+        return record;
+      });
+      addGloop(sides[0], SOCK_PARADE);
+      setLineup(sides[0], ArenaPVPType, [...GLOOPS, SOCK_PARADE]);
+      return fightDuel(ArenaPVPType, sides[0], sides[1], { seed: 1 }).Statistisc[1];
+    };
+    const dealt = duel(1).find(([gloopId]) => gloopId === SOCK_PARADE)?.[2];
+    expect(dealt).toBeGreaterThan(0);
+    expect(duel(256)).toEqual(duel(1));
   });
 
   it("is the same from the same seed, whatever was fought in between, and leaves no trace", () => {

@@ -1,3 +1,4 @@
+import { expect } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { handlers } from "#server/game/features";
@@ -28,15 +29,19 @@ export function openSummons({ record }: Player) {
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type Answer = Record<string, any>;
 
+const goodsOf = ({ record }: Player) => JSON.stringify(record.BagManager);
+
 /** What a message would do and answer. */
 export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
   const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
+  catchUp(player);
+  const goods = goodsOf(player);
   try {
-    catchUp(player);
     return { Code: 0, ...handler(player, claims, values) };
   } catch (error) {
-    if (error instanceof Refusal) return { Code: error.code };
-    throw error;
+    if (!(error instanceof Refusal)) throw error;
+    expect(goodsOf(player), `${name} had taken or given something before it refused`).toBe(goods);
+    return { Code: error.code };
   } finally {
     settle(player);
   }

@@ -31,6 +31,7 @@ import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { tables } from "#server/game/tables";
 import { Port } from "#server/http";
 import { Store } from "#server/store";
 import { replaceFile } from "../../../tools/replace_file";
@@ -234,6 +235,61 @@ it("keeps what a client is told before he hears it, and both sides of what happe
   for (const each of [client, other]) each.close();
 });
 
+it("takes back all that a request has done that fails half-way, whoever it has met", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const [client, other] = [await enter(32), await enter(33)];
+  const { players } = service;
+  // As whoever was read from the store has it.
+  for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
+  service.deliver();
+  const world = () => [
+    ...[32, 33].map((id) => [held(id), { ...players.get(id)?.notes }]),
+    [players.shared.shelf("world").look("opened"), players.search(0, "robbed", 1)],
+  ];
+  const before = world();
+  let meanwhile: unknown[] = [];
+  // Both the client and the handler count on it.
+  client.record.CurProgress = 7;
+  const usual = handlers.VipFlag;
+  Object.assign(handlers, {
+    VipFlag({ record, notes }: Player) {
+      record.CurProgress = 7;
+      record.MailMgr.Mails.clear();
+      give(record, [{ itemId: GEM, count: 5 }]);
+      notes.orders = ["1"];
+      Object.assign(players.get(33)?.record.StringPropMgr ?? {}, { nick: "robbed" });
+      players.shared.shelf("world").put("opened", 1);
+      meanwhile = world();
+      throw new TypeError("no such row");
+    },
+  });
+  onTestFinished(() => void Object.assign(handlers, { VipFlag: usual }));
+  client.send("VipFlag");
+  expect(await client.next("ErrorMsg")).toMatchObject({ Code: 3 });
+  for (const [place, one] of before.entries()) expect(meanwhile[place]).not.toEqual(one);
+  expect(world()).toEqual(before);
+  for (const [each, id] of [
+    [client, 32],
+    [other, 33],
+  ] as const) {
+    expect(each.record.MsgWriteAll()).toEqual(held(id));
+    expect(afterKill(join(folder, "local")).get(id)?.record.MsgWriteAll()).toEqual(held(id));
+    each.close();
+  }
+  log.mockRestore();
+});
+
+it("makes a newcomer whole, though his first login has failed half-way", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const client = await PlayerClient.connect(number);
+  vi.spyOn(tables.MailConfigData, "getOne").mockReturnValueOnce(undefined);
+  expect(await client.ask("Login", account(34))).toMatchObject({ Code: 3 });
+  expect(await client.ask("Login", account(34))).toMatchObject({ Code: 0 });
+  expect(client.record.MailMgr.Mails.size).toBe(1);
+  client.close();
+  log.mockRestore();
+});
+
 it("names a database that it cannot read, and calls none broken that it may not open", () => {
   const broken = join(folder, "broken");
   const file = join(broken, "players.db");
@@ -375,6 +431,8 @@ it("plays on while nothing can be kept, and keeps all of it once there is room",
   one.notes.orders = ["1"];
   createPlayer(players, 2);
   expect([players.commit(), players.commit()]).toEqual([false, false]);
+  // A request that fails meanwhile takes nothing along.
+  players.forgetTurn();
   expect(log).toHaveBeenCalledOnce();
   expect(afterKill(place).get(1)?.record.Token).toBe("");
   makeRoom();
@@ -403,6 +461,19 @@ it("takes no purchase for delivered before it is kept, however often the store a
   for (let asked = 0; asked < 2; asked++) expect(buy).toThrow();
   makeRoom();
   expect([buy(), afterKill(place).get(1)?.notes.orders]).toEqual([true, ["7"]]);
+});
+
+it("delivers a purchase once, though it has failed half-way before", () => {
+  const players = new Players(new Store());
+  const one = createPlayer(players, 1);
+  const credit = creditPurchases(new GameService(accounts, players));
+  const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
+  vi.spyOn(one, "push").mockImplementationOnce(() => {
+    throw new Error("goods are there, and nobody is told");
+  });
+  expect(buy).toThrow(/nobody is told/);
+  expect(buy()).toBe(true);
+  expect(one.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 });
 
 it("gives hundreds their day one after the other, and hears others in between", () => {

@@ -355,6 +355,35 @@ it("a turn of the wheel that was lost with its connection shows after the login"
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
 });
 
+it.each([0, 0.5])("whoever leaves the wheel %f s after the tap sees what he won", async (seconds) => {
+  const window = await openWheel();
+  game.tap(window.spinButton);
+  if (seconds) await game.play(seconds);
+  window.close();
+  await game.findWindow("territory_farm_reward_show_window");
+  await game.play(3);
+  expect(ViewFactory.findView("territory_farm_reward_show_window")).toHaveLength(1);
+});
+
+it("an animal grows under its owner's eyes when others turn its wheel", async () => {
+  const { player, services } = play;
+  const friend = createPlayer(services.players, 78);
+  friend.record.MaxProgress = player.record.MaxProgress;
+  stackOf(friend.record, GEM).Count = 9000;
+  (await openWheel()).close();
+  const own = farmOf(services.players, personOf(player));
+  const animal = own.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;
+  const [stage] = GameDataFarm.getWheelRewards(animal.CropId);
+  animal.Exp = stage.cfg.experience - 1;
+  keepFarm(services.players, own);
+  const window = await openWheel();
+  const isLocked = () => at(window.markers.children[0], "lock").active;
+  expect(isLocked()).toBe(true);
+  const crop = { TargetUid: player.id, TargetCropUid: animal.CropUid };
+  await play.change(() => ask(friend, "DomainFarmCropWatering", crop));
+  expect([Number(window.expLabel.text) > animal.Exp, isLocked()]).toEqual([true, false]);
+});
+
 it("the wheel closes with the next tap when its animal is gone", async () => {
   const window = await openWheel();
   const { players } = play.services;
@@ -546,4 +575,18 @@ it("a harvest that was lost with its connection can't be asked for again", async
   play.services.reopen();
   await game.play(1);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
+});
+
+it("a new day brings new errands to whoever stays on his land", async () => {
+  const { player, services } = play;
+  const own = farmOf(services.players, personOf(player));
+  own.HelpCrop.HelpCount = 10;
+  keepFarm(services.players, own);
+  Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+  await game.play(0.5);
+  const helps = () => GameDataFarm.selfFarmInfo?.HelpCrop.HelpCount;
+  expect(helps()).toBe(10);
+  game.clock.shiftWall(TIME_ONE_DAY_MSEC);
+  await game.play(1.2);
+  expect(helps()).toBe(0);
 });

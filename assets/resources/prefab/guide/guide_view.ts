@@ -34,7 +34,8 @@ const mask = (name: string, more: NodeData[] = []): NodeData =>
     dark("bottom"),
     dark("left"),
     dark("right"),
-    sliced("frame", "images/guide/light", { width: 200, height: 100 }),
+    sliced("mask", "images/guide/light", { width: 200, height: 100 }),
+    sliced("mask-001", "images/kit/chosen", { width: 200, height: 100 }),
     hand("hand-001"),
     ...more,
   ]);

@@ -3,7 +3,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
-import { badge } from "#kit/panels";
+import { badge, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import battlepassEntrance from "#prefab/battlepass/battlepass_entrance";
@@ -272,13 +272,16 @@ const fighting = node(
     fightLayer(),
     { ...titleView(), name: "title_view", y: inFight(SIGN) },
     { ...bossView(), name: "boss_view", y: inFight(BOSS) },
-    node("victory", { y: 60, active: false, components: [part("Skeleton")] }),
     sprite("mask", "images/kit/white", {
       width: 720,
       height: FIGHT_HEIGHT,
       color: palette.backdrop,
       components: [part("Opacity"), acrossScreen],
     }),
+    // The field goes dark behind it.
+    node("victory", { active: false, components: [part("Skeleton", { speed: 1.5 })] }, [
+      ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
+    ]),
     sliced("shelf", "images/kit/shelf", {
       y: (SHELF - FIGHT_HEIGHT) / 2,
       width: 720,

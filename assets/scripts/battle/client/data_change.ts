@@ -9,7 +9,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientBase, type FightingPlayer } from "./client_base";
 import { tell, tellHost } from "./client_callback";
-import { fightPropChanges } from "./prop_changes";
+import { fightPropChanges, renewFightProps } from "./prop_changes";
 
 /** Called with the record that holds the property, and its value before and now. */
 export type PropFunction = (holder: GameObject, before: number, now: number) => void;
@@ -144,6 +144,11 @@ export const DataChange = {
       for (const change of propFunctions.get(String(name)) ?? [])
         change(holder, Number(before) || 0, Number(now) || 0);
     });
+    for (const field of ["ArtifactId", "AwakenArtifact"] as const)
+      register_handler("GameGloop", field, (gloop) => {
+        const player = playerOf(gloop._parent);
+        if (player) renewFightProps(player);
+      });
     register_handler("GamePlayer", "CurProgress", (player, _key, before, now) =>
       changeProgress(player as FightingPlayer, Number(before), Number(now)),
     );
@@ -156,6 +161,10 @@ export const DataChange = {
         if (now > 0) field.handleAddParnterUnit(player, Number(slot), now);
       }),
     );
+    register_handler("GamePartnerManager", "Partners", (manager) => {
+      const player = playerOf(manager);
+      if (player) for (const field of fieldsOf(player)) unitOf(field, player)?.raisePartners();
+    });
     register_handler("GameWingsManager", "GloopToWing", (manager, gloop, before = 0, now = 0) =>
       tellFight(manager, (field, player) => field.handleChangeWing(player, Number(gloop), before, now)),
     );

@@ -36,6 +36,10 @@ function read(fields: readonly Field[], tokens: readonly unknown[]) {
   });
 }
 
+function logValues(name: string, clientId: number, values: readonly unknown[]) {
+  console.log(`${name} =====> clientId=${clientId} args=${values.length > 0 ? values.join(",") : null}`);
+}
+
 function sender(name: string, group: CommandGroup): CommandHandler {
   const [message, ...fields] = group.commands[name];
   const { valuesFrom = 2, isDirect, log } = group;
@@ -43,8 +47,7 @@ function sender(name: string, group: CommandGroup): CommandHandler {
     const clientId = valuesFrom === 1 ? OWN_CLIENT : clientIdOf(command[1]);
     const tokens = command.slice(valuesFrom).map((token) => (isDirect && token === "" ? undefined : token));
     const values = read(fields, tokens);
-    if (log === "values")
-      console.log(`${name} =====> clientId=${clientId} args=${values.length > 0 ? values.join(",") : null}`);
+    if (log === "values") logValues(name, clientId, values);
     if (log === "message") console.log(message, ...command.slice(1));
     send(clientId, message, values);
   };
@@ -83,7 +86,10 @@ const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>>
   ],
   set_string_prop: [
     "SetStringProp",
-    ([, clientId, nick, image_url]) => setProfile(clientId, { nick, image_url }),
+    ([, clientId, nick, image_url]) => {
+      logValues("set_string_prop", clientIdOf(clientId), [nick, image_url].filter(Boolean));
+      setProfile(clientId, { nick, image_url });
+    },
   ],
   research_node_enhance: ["ResearchNodeEnhance", strict("ResearchNodeEnhance", 2)],
   research_complete_now: ["ResearchCompleteNow", strict("ResearchCompleteNow", 1)],

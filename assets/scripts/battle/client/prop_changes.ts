@@ -45,10 +45,13 @@ function raiseAttack({ unit, before, now, value }: Change) {
   for (const partner of partnersOf(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
 }
 
-function changeCritDamage({ unit, value }: Change) {
-  const damage = value >= 1 ? value * (unit._props.CritExtProp || 1) : value;
+/** The extension changes with it, and the unit may not have the new one yet. */
+function changeCritDamage({ unit, player, before, now, value }: Change) {
+  const extension = unit.calcFightPropValueByLocal("CritExtProp", player, unit._unit_sid);
+  const damage = value >= 1 ? value * (extension || 1) : value;
   unit._props.CritDmgProp = damage;
-  for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
+  // The stored value stays as it is when an artifact changes: that makes only its gloop stronger.
+  if (now !== before) for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
 }
 
 function changeOwnSkillRest({ unit, player, value }: Change) {
@@ -111,3 +114,8 @@ function changeFor(name: string, { to, partners, apply }: Rule): PropFunction {
 export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Object.entries(rules).map(
   ([name, rule]) => [name, changeFor(name, rule)] as const,
 );
+
+/** What an artifact adds stands in no property of the player's: the gloop that fights takes all of them anew. */
+export function renewFightProps(player: GameObject) {
+  for (const [, change] of fightPropChanges) change(player, 1, 1);
+}

@@ -219,6 +219,8 @@ export interface SkillHandlerContainer {
     unitId: number,
   ): SkillHandlerEntry | undefined;
   unregSkillHandler(event: GameEvent, skillId: number, unitId: number, triggerState?: number): void;
+  /** The unit has left: nothing that happens concerns it any more. */
+  close(): void;
 }
 
 // Units, one topic after the other
@@ -233,6 +235,8 @@ interface UnitData {
   _owner_unit_id: number;
   _partner_id: number;
   _partner_idx: number;
+  /** What its attack is of its owner's, by its level. */
+  _partner_share: number;
   _player: GamePlayer | null;
   _fight_field: FightField;
   _unit_controller: UnitController | null;
@@ -391,6 +395,7 @@ interface UnitSkills {
   learnSkill(slot: number, skill: UnitSkill, beginCooldown: number, keepOut?: boolean): number;
   removeSkill(slot: number): void;
   initPassiveSkill(): number;
+  renewLastingStates(): void;
   learnSelfSkill(): boolean;
   learnWingSkill(gloopId?: number): boolean;
   learnSeniorWingSkill(gloopId?: number): boolean;
@@ -433,6 +438,7 @@ interface UnitPartners {
   addPartnerUnit(): void;
   addOnePartnerUnit(index: number, partnerId: number): FightUnit | undefined;
   removeParnterUnit(index: number): FightUnit | undefined;
+  raisePartners(): void;
   initPartnerUnit(setup: PartnerSetup, corp: number, owner: FightUnit, unitId: number): void;
   addPartnerSkill(skillId: number, level: number): void;
   removePartnerSkill(skillId: number): void;

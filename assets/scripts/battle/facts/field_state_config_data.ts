@@ -13,20 +13,15 @@ type TableStage = TableRow<"FieldStateConfigData">;
 
 const numbers = (text: string, separator: string) => (text ? text.split(separator).map(Number) : []);
 
-/** Makes a row of its own: the loaded table stays as it is, because the accessors can be built again from it. */
-function toStage(row: TableStage): FieldStateConfig {
-  return {
-    ...row,
-    LastTime: row.LastTime * 1000,
-    _unit_ids: numbers(row.UnitIDs, ";"),
-    _unit_poses: numbers(row.PosesX, ","),
-  };
-}
-
 /** The stages of every kind of fight. */
-export class FieldStateConfigData extends FightConfigData<FieldStateConfig> {
-  constructor(rows: readonly TableStage[] = []) {
-    super(rows.map(toStage));
+export class FieldStateConfigData extends FightConfigData<FieldStateConfig, TableStage> {
+  protected override parseConfig(row: TableStage): FieldStateConfig {
+    return {
+      ...row,
+      LastTime: row.LastTime * 1000,
+      _unit_ids: numbers(row.UnitIDs, ";"),
+      _unit_poses: numbers(row.PosesX, ","),
+    };
   }
 
   findConfigsByType(type: number): FieldStateConfig[] {

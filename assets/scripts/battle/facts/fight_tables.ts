@@ -30,6 +30,10 @@ declare module "#scripts/game_data/config_load" {
   }
 }
 
+type TableSkill = TableRow<"SkillDataConfigData">;
+type TableState = TableRow<"StateDataConfigData">;
+type TableUnit = TableRow<"UnitDataConfigData">;
+
 const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
 
 const unitTypes = (cell: string) =>
@@ -57,37 +61,6 @@ const READ_SKILL_CELLS = {
 const READ_STATE_CELLS = { ControlFlags: "", ImmuneType: "", Effects: "", RoundActions: "" };
 const READ_UNIT_CELLS = { Skills: "" };
 
-function toSkill(row: TableRow<"SkillDataConfigData">): SkillDataConfig {
-  const _skin_ids = texts(row.SkinId, ";");
-  return {
-    ...row,
-    ...READ_SKILL_CELLS,
-    BeginCD: row.BeginCD * TIME_ONE_SEC,
-    CoolDown: row.CoolDown * TIME_ONE_SEC,
-    MinCD: row.MinCD * TIME_ONE_SEC,
-    PrepareTime: row.PrepareTime * TIME_ONE_SEC,
-    DamageTime: row.DamageTime * TIME_ONE_SEC,
-    AttackInterVal: row.AttackInterVal * TIME_ONE_SEC,
-    RangMinTime: row.RangMinTime * TIME_ONE_SEC,
-    _target_type: member(ETargetType, row.TargetType),
-    _cast_unit_type: member(ECastUnitType, row.CastUnitType),
-    _cast_type: member(ECastType, row.CastType),
-    _area_type: member(EAreaType, row.AreaType || "EAreaType_None"),
-    _damage_type: member(EDamageType, row.DamageType),
-    _damage_mode: unitTypes(row.DamageMode) || EUnitType.EUnitType_All,
-    _param_damage: parseNumbers(row.ParamDamage || ""),
-    _attacker_conditions: parseConditions(row.AttackerConditions || ""),
-    _target_conditions: parseConditions(row.TargetCondition || ""),
-    _attack_actions: parseActions(row.AttackActions || ""),
-    _target_actions: parseActions(row.TargetAction || ""),
-    _attack_end_actions: parseActions(row.AttackEndAction || ""),
-    _close_actions: parseActions(row.CloseActions || ""),
-    _addon_actions: parseActions(row.AddOnDamage || ""),
-    _skin_ids,
-    SkinId: _skin_ids[0] ?? "",
-  };
-}
-
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
@@ -96,39 +69,41 @@ function parseJson(text: string): unknown {
   }
 }
 
-function toState(row: TableRow<"StateDataConfigData">): StateDataConfig {
-  return {
-    ...row,
-    ...READ_STATE_CELLS,
-    DurationTime: row.DurationTime * TIME_ONE_SEC,
-    RoundTime: row.RoundTime * TIME_ONE_SEC,
-    _state_type: member(ESkillStateType, row.StateType),
-    _control_flags: flagBits(EControlFlag, row.ControlFlags),
-    _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),
-    ShowParam: parseJson(row.ShowParam),
-    _effects: parseActions(row.Effects || ""),
-    _round_actions: parseActions(row.RoundActions || ""),
-  };
-}
-
-function toUnit(row: TableRow<"UnitDataConfigData">): UnitDataConfig {
-  return {
-    ...row,
-    ...READ_UNIT_CELLS,
-    _unit_type: member(EUnitType, row.UnitType),
-    _profession: member(EProfession, row.Profession),
-    _skills: texts(`${row.Skills}`, ";").map(Number),
-  };
-}
-
-/** Every skill of the battle. Its rows are made anew, so that the accessors can be built again from the same table. */
-export class SkillDataConfigData extends FightConfigData<SkillDataConfig> {
-  constructor(rows: readonly TableRow<"SkillDataConfigData">[] = []) {
-    super(rows.map(toSkill));
-  }
-
+/** Every skill of the battle. */
+export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableSkill> {
   readonly isActive = isActive;
   readonly hasTarget = hasTarget;
+
+  protected override parseConfig(row: TableSkill): SkillDataConfig {
+    const _skin_ids = texts(row.SkinId, ";");
+    return {
+      ...row,
+      ...READ_SKILL_CELLS,
+      BeginCD: row.BeginCD * TIME_ONE_SEC,
+      CoolDown: row.CoolDown * TIME_ONE_SEC,
+      MinCD: row.MinCD * TIME_ONE_SEC,
+      PrepareTime: row.PrepareTime * TIME_ONE_SEC,
+      DamageTime: row.DamageTime * TIME_ONE_SEC,
+      AttackInterVal: row.AttackInterVal * TIME_ONE_SEC,
+      RangMinTime: row.RangMinTime * TIME_ONE_SEC,
+      _target_type: member(ETargetType, row.TargetType),
+      _cast_unit_type: member(ECastUnitType, row.CastUnitType),
+      _cast_type: member(ECastType, row.CastType),
+      _area_type: member(EAreaType, row.AreaType || "EAreaType_None"),
+      _damage_type: member(EDamageType, row.DamageType),
+      _damage_mode: unitTypes(row.DamageMode) || EUnitType.EUnitType_All,
+      _param_damage: parseNumbers(row.ParamDamage || ""),
+      _attacker_conditions: parseConditions(row.AttackerConditions || ""),
+      _target_conditions: parseConditions(row.TargetCondition || ""),
+      _attack_actions: parseActions(row.AttackActions || ""),
+      _target_actions: parseActions(row.TargetAction || ""),
+      _attack_end_actions: parseActions(row.AttackEndAction || ""),
+      _close_actions: parseActions(row.CloseActions || ""),
+      _addon_actions: parseActions(row.AddOnDamage || ""),
+      _skin_ids,
+      SkinId: _skin_ids[0] ?? "",
+    };
+  }
 
   isPassive({ _cast_type }: SkillDataConfig) {
     return _cast_type === ECastType.ECastType_Passive;
@@ -145,9 +120,20 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig> {
 }
 
 /** Every buff, debuff and control of the battle. */
-export class StateDataConfigData extends FightConfigData<StateDataConfig> {
-  constructor(rows: readonly TableRow<"StateDataConfigData">[] = []) {
-    super(rows.map(toState));
+export class StateDataConfigData extends FightConfigData<StateDataConfig, TableState> {
+  protected override parseConfig(row: TableState): StateDataConfig {
+    return {
+      ...row,
+      ...READ_STATE_CELLS,
+      DurationTime: row.DurationTime * TIME_ONE_SEC,
+      RoundTime: row.RoundTime * TIME_ONE_SEC,
+      _state_type: member(ESkillStateType, row.StateType),
+      _control_flags: flagBits(EControlFlag, row.ControlFlags),
+      _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),
+      ShowParam: parseJson(row.ShowParam),
+      _effects: parseActions(row.Effects || ""),
+      _round_actions: parseActions(row.RoundActions || ""),
+    };
   }
 
   isBuff({ _state_type }: StateDataConfig) {
@@ -160,9 +146,15 @@ export class StateDataConfigData extends FightConfigData<StateDataConfig> {
 }
 
 /** The body of every fighter. */
-export class UnitDataConfigData extends FightConfigData<UnitDataConfig> {
-  constructor(rows: readonly TableRow<"UnitDataConfigData">[] = []) {
-    super(rows.map(toUnit));
+export class UnitDataConfigData extends FightConfigData<UnitDataConfig, TableUnit> {
+  protected override parseConfig(row: TableUnit): UnitDataConfig {
+    return {
+      ...row,
+      ...READ_UNIT_CELLS,
+      _unit_type: member(EUnitType, row.UnitType),
+      _profession: member(EProfession, row.Profession),
+      _skills: texts(`${row.Skills}`, ";").map(Number),
+    };
   }
 }
 

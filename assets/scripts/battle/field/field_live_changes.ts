@@ -1,6 +1,7 @@
 import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { seniorWingKey } from "#scripts/battle/unit/gloop_skills";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldUnits } from "./field_units";
@@ -89,6 +90,9 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
     const { _unit_id, _unit_sid } = unit;
+    // Each stage draws the gloop anew, by these.
+    unit._wingGroupId = group;
+    unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player as GamePlayer, group);
     tell("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
   }
 }

@@ -195,15 +195,15 @@ export abstract class FieldRecord extends FieldTables {
     return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
   }
 
-  protected noteHit(
+  /** One hit, as the server reads it. */
+  getAttackDamageInfo(
     attackId: number,
     attackerId: number,
     contextId: number,
     damage: battle.DamageInfo,
     skillId: number,
+    attacker: battle.ActingUnit,
   ) {
-    if (this._fight_info.isFull) return;
-    const attacker = this._units.get(attackerId);
     const info = new GameEntity.AttackDamageInfo();
     info.AttackId = attackId;
     info.StartTime = Math.floor(this.whole.getFiedTime());
@@ -221,6 +221,19 @@ export abstract class FieldRecord extends FieldTables {
     const isBleed = damage._damage_result === ESkillResult.ESkillResult_BLEED;
     info.CorpId = attacker?._corp_id ?? (isBleed ? damage._src_corp_id : CorpType.Self);
     info.DamageBack = damage._damage_back;
+    return info;
+  }
+
+  protected noteHit(
+    attackId: number,
+    attackerId: number,
+    contextId: number,
+    damage: battle.DamageInfo,
+    skillId: number,
+  ) {
+    if (this._fight_info.isFull) return;
+    const attacker = this._units.get(attackerId);
+    const info = this.getAttackDamageInfo(attackId, attackerId, contextId, damage, skillId, attacker);
     this._fight_info.addHit(imageOf(info));
   }
 

@@ -84,6 +84,7 @@ export abstract class FieldUnits extends FieldTargets {
       this.destroyUnitController(controller, reason, closeStates);
       return;
     }
+    unit._skill_handler.close();
     this._units.delete(unit._unit_id);
     if (isFightCorp(unit._corp_id)) this._corp_units[unit._corp_id - 1].delete(unit._unit_id);
   }

@@ -185,6 +185,7 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   private startUnit(unit: battle.FightUnit) {
+    const hasFought = unit._started;
     unit.startUnit(true);
     if (!unit.isBattleBlop()) return;
     if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
@@ -192,6 +193,7 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
     const old = unit.findSkill(SHIELD_SKILL);
     if (old) unit.removeSkill(old._skill_index);
     unit.learnDmgHandlerSkill();
+    if (hasFought) unit.renewLastingStates();
   }
 
   private armTick() {

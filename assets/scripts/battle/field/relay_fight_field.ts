@@ -23,6 +23,8 @@ export abstract class RelayFightField extends FightField {
     const unit = this.createFightUnit(this.createUnitController(), gloopId, Self, player);
     if (!unit) return false;
     unit.copyCountIndex(fallen);
+    // The last one reports for all, and quests count by it.
+    unit._kill_count = fallen._kill_count;
     const leaveOut = this.getLeaderSkills(fallen, player);
     unit.addPartnerUnit();
     unit.setBornPos(Self, fallen._cur_pos);

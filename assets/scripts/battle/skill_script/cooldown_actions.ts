@@ -39,14 +39,12 @@ class ClearCDAction extends SkillAction {
   }
 }
 
-/** Shortens or lengthens a rest that is under way; answers by how many seconds. */
-function changeCooldown(unit: FightUnit, skillId: number, share: number, seconds: number) {
+/** By how many seconds a rest changes; nothing unless it is under way. */
+function changeOf(unit: FightUnit, skillId: number, share: number, seconds: number) {
   const skill = ConfigLoad.SkillData.getDataById(skillId);
   const end = unit._skill_cooldowns.get(skillId);
   if (!skill || end === undefined || end < unit._fight_field.getFiedTime()) return undefined;
-  const change = (skill.CoolDown * share) / 1000 + seconds;
-  unit.changeSkillCooldown(skillId, change);
-  return change;
+  return (skill.CoolDown * share) / 1000 + seconds;
 }
 
 class ChangeCDAction extends SkillAction {
@@ -69,8 +67,11 @@ class ChangeCDAction extends SkillAction {
     const share = this.share.getValue(unit, context, params);
     const seconds = this.seconds.getValue(unit, context, params);
     const isForAll = this.withAssistors.getValue(unit, context, params) === WITH_ASSISTORS;
-    for (const receiver of isForAll ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit])
-      changeCooldown(receiver, receiver === unit ? skillId : receiver._self_skill_id, share, seconds);
+    for (const receiver of isForAll ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit]) {
+      const ownId = receiver === unit ? skillId : receiver._self_skill_id;
+      const change = changeOf(receiver, ownId, share, seconds);
+      if (change !== undefined) receiver.changeSkillCooldown(ownId, change);
+    }
     return 0;
   }
 }
@@ -99,15 +100,11 @@ class RandomChangeCDAction extends SkillAction {
       receivers.splice(drawn % receivers.length, 1);
     }
     for (const receiver of receivers) {
-      const change = changeCooldown(receiver, receiver._self_skill_id, share, seconds);
-      if (change !== undefined)
-        FightLog.d(
-          "RandomChangeCD_unit_sid:",
-          receiver._unit_sid,
-          receiver._corp_id,
-          receiver._unit_id,
-          change,
-        );
+      const { _self_skill_id: ownId, _unit_sid, _corp_id, _unit_id } = receiver;
+      const change = changeOf(receiver, ownId, share, seconds);
+      if (change === undefined) continue;
+      FightLog.d("RandomChangeCD_unit_sid:", _unit_sid, _corp_id, _unit_id, change);
+      receiver.changeSkillCooldown(ownId, change);
     }
     return 0;
   }

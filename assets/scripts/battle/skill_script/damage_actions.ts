@@ -116,8 +116,8 @@ class RawDmg extends SkillAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit?._fight_field) return 0;
-    const grown = this.base.getValue(unit, context, params) ** this.power._value * this.factor._value;
-    const damage = getModifiedFightProp(unit, "HpProp") * grown;
+    const grown = this.base.getValue(unit, context, params) ** this.power._value;
+    const damage = getModifiedFightProp(unit, "HpProp") * grown * this.factor._value;
     const isOut =
       unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit) ||
       unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage);
@@ -288,9 +288,10 @@ class GetHpFormerlyAction extends SkillAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const target = this.getContextUnit(unit, context);
-    const samples = target?._hp_record_data;
-    if (!target?._fight_field || !samples?.length) return 0;
+    if (!target?._fight_field) return 0;
     const seconds = this.seconds.getValue(unit, context, params);
+    const samples = target._hp_record_data;
+    if (!samples?.length) return 0;
     const moment = target._fight_field.getFiedTime() - 1000 * seconds;
     const { hp } = samples.findLast(({ time }) => time <= moment) ?? samples[0];
     FightLog.d("GetHpFormerly_hp:", hp, seconds, target._unit_sid);

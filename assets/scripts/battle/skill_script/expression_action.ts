@@ -11,8 +11,10 @@ interface ExpressionOp {
 
 const PRIORITIES: Readonly<Record<string, number>> = { "(": 0, "+": 1, "-": 1, "*": 2, "/": 2, "%": 2 };
 
+const operator_string = "+-*/()%";
+
 const getPriorityValue = (operator: string) => PRIORITIES[operator] ?? -1;
-const isOperator = (character: string) => character !== "" && "+-*/()%".includes(character);
+const isOperator = (character: string) => character !== "" && operator_string.includes(character);
 const isNumber = (character: string) => character >= "0" && character <= "9";
 
 function calculate(left: number, operator: string, right: number) {
@@ -29,6 +31,7 @@ const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number
 
 /** Ex(1+(GetNum,913222)*2), kept as its operands in written order and the operators as they apply. */
 class ExpressionAction extends SkillAction {
+  override _undo_flag = true;
   private _numbers: NumberParam[] = [];
   private _ops: ExpressionOp[] = [];
 

@@ -84,6 +84,10 @@ export class SkillHandlerContainer implements battle.SkillHandlerContainer {
     }
   }
 
+  close() {
+    for (const { _handler } of [...this.entries.values()]) _handler.close();
+  }
+
   private onSkillHandlerEvent(handler: EventHandler): number {
     const field = this.field;
     const entry = this.entries.get(handler._handle_id);

@@ -246,7 +246,8 @@ function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.Ru
 
 function fullDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
   const { skill, target, attacker, context } = hit;
-  let damage = DamageCalc.calAtackDamage(target, attack, factor) * (1 + hit.bonus) * hit.final;
+  // What takes damage away can add up to more than all of it: that must not heal.
+  let damage = DamageCalc.calAtackDamage(target, attack, factor) * Math.max(0, 1 + hit.bonus) * hit.final;
   if (skill._addon_actions.length > 0) {
     let product = 1;
     for (const action of skill._addon_actions) product *= action.doSkillAction(target, context, params);

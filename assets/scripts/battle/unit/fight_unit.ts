@@ -45,6 +45,7 @@ export class FightUnit extends FightUnitPartners {
   _owner_unit_id = -1;
   _partner_id = -1;
   _partner_idx = -1;
+  _partner_share = 0;
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();

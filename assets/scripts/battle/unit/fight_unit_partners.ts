@@ -48,6 +48,16 @@ export class FightUnitPartners extends FightUnitWalk {
     return partner;
   }
 
+  /** Those who have a higher level now hit harder at once. */
+  raisePartners(this: Unit) {
+    for (const partner of this._unit_controller?._partner_list ?? []) {
+      const share = partner && attackShare(this._player as GamePlayer | null, partner._partner_id);
+      if (!share) continue;
+      partner._props.AttackValue *= share / partner._partner_share;
+      partner._partner_share = share;
+    }
+  }
+
   initPartnerUnit(this: Unit, setup: battle.PartnerSetup, corp: number, owner: Unit, unitId: number) {
     const { data, idx, props, moveSpeed } = setup;
     this._partner_id = data.ID;
@@ -105,13 +115,19 @@ export class FightUnitPartners extends FightUnitWalk {
   }
 }
 
+function attackShare(player: GamePlayer | null, partnerId: number) {
+  const level = player?.PartnerManager.Partners.get(partnerId)?.Level;
+  const data = ConfigLoad.PartnerData.getOne(partnerId);
+  return level && data ? (level - 1) * data.PetAttackA + data.PetAttackB : 0;
+}
+
 function createPartner(owner: Unit, index: number, partnerId: number): Unit | undefined {
   const player = owner._player as GamePlayer | null;
   const owned = partnerId ? player?.PartnerManager.Partners.get(partnerId) : undefined;
   const data = owned && ConfigLoad.PartnerData.getOne(partnerId);
   const body = data && ConfigLoad.UnitData.getDataById(data.UnitID);
   if (!player || !owned || !data || !body) return undefined;
-  const share = (owned.Level - 1) * data.PetAttackA + data.PetAttackB;
+  const share = attackShare(player, partnerId);
   const worth = (name: string) => playerProp(player, name)?.Value ?? 0;
   const { _partner_base_attack } = owner as unknown as FightUnitPartners;
   const props: Record<string, number> = {
@@ -126,6 +142,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const field = owner._fight_field;
   const partner = field.createFightUnitPartner(setup, owner, data.UnitID, owner._corp_id, index);
   if (!partner) return undefined;
+  partner._partner_share = share;
   for (const skillId of [...body._skills, ...owner._parnter_skill_list]) {
     const row = ConfigLoad.SkillData.getDataById(skillId);
     if (row) partner.learnSkill(-1, new UnitSkill(skillId, 1, row.GroupID), row.BeginCD);

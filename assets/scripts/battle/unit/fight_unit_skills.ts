@@ -18,6 +18,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitStates } from "./fight_unit_states";
 import { getGloopSelfSkillId, getGloopSkill, getGloopWingSkills, seniorWingKey } from "./gloop_skills";
 import { getModifiedFightProp, skillEffect } from "./modified_props";
+import { stateTimesOf } from "./state_times";
 import { UnitSkill } from "./unit_skill";
 
 type Unit = battle.FightUnit;
@@ -93,6 +94,16 @@ export class FightUnitSkills extends FightUnitStates {
       if (row && !skill._skill_init) runPassive(this, skill, row);
     }
     return 0;
+  }
+
+  /** What passive skills give for a whole fight may have been used up in the last one, such as a shield. */
+  renewLastingStates(this: Unit) {
+    for (const skill of this._state_skills) {
+      const row = skill.getSkillData();
+      if (!row || !skill._skill_init || !stateTimesOf(row).some((time) => time < 0)) continue;
+      undoActions(this, skill, row);
+      runPassive(this, skill, row);
+    }
   }
 
   learnSelfSkill(this: Unit): boolean {

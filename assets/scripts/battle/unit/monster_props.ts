@@ -3,6 +3,9 @@ import type { FightField } from "#scripts/battle/field/fight_field";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
+/** What a newcomer's gloop has as well. */
+const CRITICAL_DAMAGE = 1.5;
+
 type Factors = readonly [attack: number, hp: number];
 
 /** What the level of a dungeon, journey or trial does to its monsters, on top of the stage. */
@@ -34,5 +37,8 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
     hp: isLamp ? ((field as FightField).getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
+    // Some stages give everybody critical hits.
+    critDmg: CRITICAL_DAMAGE,
+    CritExtProp: 1,
   };
 }

@@ -11,6 +11,8 @@ import { monsterProps } from "./monster_props";
 import { SkillEventMarker } from "./skill_event_marker";
 
 const THINK_INTERVAL = 100;
+/** So many thoughts a tapped skill waits for somebody within reach: the hero may be on his way to the next ones. */
+const TAP_WAITS = 30;
 
 /**
  * Decides for a unit and its partners, once with every tick of the field: whoever is free uses the first skill
@@ -30,6 +32,7 @@ export class UnitController implements battle.UnitController {
   private thinking: BattleHandler | null = null;
   private entered = false;
   private tappedSkill = 0;
+  private tapWaits = 0;
 
   constructor(private readonly field: battle.FightField) {}
 
@@ -67,20 +70,20 @@ export class UnitController implements battle.UnitController {
     }
   }
 
-  /** A new stage: nothing of the old one counts any more. */
+  /** A new stage: nothing of the old one counts any more, but what the player has tapped on the way. */
   refreshState() {
     this._ai_enemies.length = 0;
     this._ai_friends.length = 0;
     this._controller_state = ECtrlState.ECtrlState_Idle;
-    this.tappedSkill = 0;
     if (!this._unit) return;
     this._unit._pos_to_end = false;
     this._unit._end_pos = -1;
   }
 
-  /** The player taps between two ticks; the unit does it with its next thought, or not at all. */
+  /** The player taps between two ticks; the unit does it as soon as it can, or soon forgets it. */
   manualUseSkill(skill: battle.UnitSkill | number) {
     this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
+    this.tapWaits = TAP_WAITS;
   }
 
   destroy() {
@@ -140,9 +143,12 @@ export class UnitController implements battle.UnitController {
   }
 
   private useTappedSkill(unit: battle.FightUnit) {
-    const skill = this.tappedSkill ? unit.getUnitSkill(this.tappedSkill) : undefined;
-    this.tappedSkill = 0;
-    return !!skill && this.use(unit, skill);
+    if (!this.tappedSkill) return false;
+    const skill = unit.getUnitSkill(this.tappedSkill);
+    const isUsed = !!skill && this.use(unit, skill);
+    const waits = !!skill && !isUsed && !unit.isSkillCooldown(skill._skill_sid) && --this.tapWaits > 0;
+    if (!waits) this.tappedSkill = 0;
+    return isUsed;
   }
 
   private attack(unit: battle.FightUnit) {

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
@@ -17,9 +18,9 @@ import { BingoFigureItem } from "./bingo_figure_item";
 import { BingoGridItem } from "./bingo_grid_item";
 import { BingoProgressReward } from "./bingo_progress_reward";
 
-/** Seconds between two numbers that are called, and from the last one to what they brought. */
+/** Seconds between two numbers that are called, and from the last one to what they brought: longer with a full line. */
 const APART = 0.14;
-const REST = 0.45;
+const [REST, SHINE] = [0.45, 0.9];
 /** The buttons that call numbers, and how many. */
 const CALLS = { one_btn: 1, ten_btn: 10 };
 
@@ -32,6 +33,7 @@ export class BingoMainView extends CelebrationViewBase {
   @ncg({ list: "board.figure_content.figure[1-25]", comp: BingoFigureItem, type: BingoFigureItem })
   figures: BingoFigureItem[];
   @ncg({ list: "board.lines.line[0-11]" }) lines: Node[];
+  @ncg({ list: "board.ani_content.glow[1-3]" }) bursts: Node[];
   @ncg({ list: "board.circle_rewards.reward[0-11]", comp: BingoCircleReward, type: BingoCircleReward })
   lineRewards: BingoCircleReward[];
   @ncg({ list: "progress_content.rewards.box[0-4]", comp: BingoProgressReward, type: BingoProgressReward })
@@ -121,13 +123,14 @@ export class BingoMainView extends CelebrationViewBase {
       GridRewards = {},
       LineRewards = {},
       GridIds = [],
+      LineIds = [],
     } = (await BingoData.requestPlay(count)) ?? {};
     this.won = [GridRewards, LineRewards];
     if (!this.isAlive || !this.node.activeInHierarchy || Code) return this.finish();
-    this.callNumbers(GridIds);
+    this.callNumbers(GridIds, LineIds);
   }
 
-  private callNumbers(numbers: readonly number[]) {
+  private callNumbers(numbers: readonly number[], full: readonly number[]) {
     // The board may be a new one.
     for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
     for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
@@ -136,7 +139,31 @@ export class BingoMainView extends CelebrationViewBase {
         this.showCell(number - 1);
         this.figures[number - 1].jump();
       }, turn * APART);
-    this.scheduleOnce(this.finish, numbers.length * APART + REST);
+    const called = numbers.length * APART;
+    if (full.length > 0) this.scheduleOnce(() => this.shine(full), called);
+    this.scheduleOnce(this.finish, called + (full.length > 0 ? SHINE : REST));
+  }
+
+  /** Strokes run through the lines that have become full, and the board bursts with light. */
+  private shine(full: readonly number[]) {
+    for (const line of full) {
+      const stroke = this.lines[line - 1];
+      stroke.active = true;
+      stroke.scaleX = 0;
+      tween(stroke).to(0.3, { scaleX: 1 }, { easing: "quadOut" }).start();
+    }
+    for (const [turn, burst] of this.bursts.entries()) {
+      tweens.stopTarget(burst);
+      burst.scale = 0.4;
+      burst.opacity = 0;
+      tween(burst)
+        .delay(turn * 0.12)
+        .show()
+        .to(0.15, { scale: 1, opacity: 180 }, { easing: "quadOut" })
+        .to(0.35, { scale: 1.2, opacity: 0 })
+        .hide()
+        .start();
+    }
   }
 
   /** Shows the board as it is, and what the last numbers have brought. */

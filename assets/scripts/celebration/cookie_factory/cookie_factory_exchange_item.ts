@@ -12,6 +12,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CookieFactoryData } from "./cookie_factory_data";
 
@@ -29,7 +30,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;
   @ncg("limit:lab") limit: Label;
   @ncg("discount") discount: Node;
-  @ncg("discount.text:lab") discountText: Label;
+  @ncg("discount.text:lab") discountLabel: Label;
   @ncg("exchange:but") button: Button;
   @ncg("exchange:but.face.line.price:lab") price: Label;
   @ncg("sold_out") soldOut: Node;
@@ -45,7 +46,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
     if (GoodsId !== this.goodsId) this.showGoods(GoodsId);
     this.goodsId = GoodsId;
     this.discount.active = RandomDiscount < 1;
-    this.discountText.text = `-${Math.round(100 * (1 - RandomDiscount))}%`;
+    this.discountLabel.text = discountText(RandomDiscount);
     this.showState();
   }
 

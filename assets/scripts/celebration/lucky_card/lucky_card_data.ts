@@ -7,8 +7,11 @@ import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
 
@@ -37,6 +40,7 @@ export class LuckyCardDataClass extends CelebrationData {
   override initData() {
     register_handler("GameGoodLuckMgr", "GoodLuckItems", () => this.updateGoodLuck());
     register_handler("GameGoodLuckMgr", "Version", () => this.updateVersion());
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   private updateGoodLuck() {
@@ -112,6 +116,14 @@ export class LuckyCardDataClass extends CelebrationData {
   buyProduct(type: number) {
     const product = this.getProductInfo(type);
     if (product) GF.gamePay(product);
+  }
+
+  /** The first of the goods is the card itself, which pays by the day. */
+  private onPurchase(purchase: Purchase) {
+    const cards = ShopData.StoreConfigData.getProductsByStoreId(STORE);
+    if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;
+    const rewards = ShopData.getProductInfo(purchase.ProductId)?.content.slice(1).map(readReward) ?? [];
+    purchase.show = () => rewards.length > 0 && openWindow("reward_show_window", { rewards });
   }
 
   // The player's cards

@@ -45,6 +45,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg("board.scroll") scroll: Node;
   @ncg("board.scroll.view.content") scrollContent: Node;
   @ncg({ path: "board.buy_des:lab", type: "Node" }) buyHint: Node;
+  @ncg("board.claimed") claimedHint: Node;
   @ncg({ path: "board.buy", type: "Node" }) buyButton: Node;
   @ncg("board.buy.face.label:lab") price: Label;
   @ncg({ path: "board.get", type: "Node" }) getButton: Node;
@@ -101,6 +102,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.received.text = `${taken}/${days.length}`;
     this.showDays(days.length);
     this.buyHint.active = !isBought;
+    this.claimedHint.active = isBought && waiting <= 0;
     this.showSpecial();
     if (!isBought) return this.showRewards(this.preview(days));
     const today = Math.max(0, Math.min(taken + waiting - 1, days.length - 1));
@@ -192,11 +194,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private onBuySuccess({ ProductId }: Purchase) {
-    const product = LuckyCardData.getProductInfo(this.selected);
-    if (ProductId !== product?.productId) return;
-    const rewards = product.content.slice(1).map(readReward);
-    if (rewards.length > 0) openWindow("reward_show_window", { rewards });
-    this.updateButton();
+    if (ProductId === LuckyCardData.getProductInfo(this.selected)?.productId) this.updateButton();
   }
 }
 

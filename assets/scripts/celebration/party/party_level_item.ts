@@ -6,7 +6,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
-const TILE = 0.5;
+const TILE = 0.7;
 const [NORMAL, RECEIVED] = [0, 1];
 /** Nothing follows the last level, to which its rewards could reach over. */
 const LAST_X = -30;

@@ -310,8 +310,8 @@ function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = 
   });
   const callback = () => {
     then?.();
+    hold(false);
     if (Object.keys(extras).length > 0) showCelebrationRewards(extras);
-    else hold(false);
   };
   if (rewards.length > 0) openWindow("treasury_show_reward_window", { rewards, callback });
   else callback();

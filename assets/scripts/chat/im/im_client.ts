@@ -148,10 +148,11 @@ export class IMClient extends Emitter {
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
-  /** The network is there again: what was planned for later is due now. */
+  /** The network is there again: what was planned for later is due now, and a line that died unheard is found out. */
   hurry() {
     this.tries = 0;
     if (this.lock) scheduler.once(this, this.connectAgain);
+    else if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
   }
 
   startHeartbeat() {

@@ -3,9 +3,10 @@ import type { MessageListener } from "#scripts/commons/chat/im_models";
 /** Those who want to hear when the messages of a channel change. */
 export class IMListeners {
   private readonly messageListeners = new Map<string, MessageListener>();
+  private lastKey = 0;
 
   addMessageChangeListener(listener: MessageListener) {
-    const key = crypto.randomUUID();
+    const key = String(++this.lastKey);
     this.messageListeners.set(key, listener);
     return key;
   }

@@ -1,4 +1,6 @@
 import { clock } from "#engine/clock";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import {
   type ChatDraft,
@@ -122,6 +124,17 @@ export abstract class IMSession {
     return this;
   }
 
+  getDeviceInfo(deviceId = String(this.userId)) {
+    return {
+      deviceId,
+      deviceName: $platform,
+      deviceType: Engine.getOS(),
+      systemArea: "",
+      systemLang: I18N.subLang,
+      systemVersion: SystemInfo.systemVersion,
+    };
+  }
+
   private cvtGameUser(user: GameUser): ChatDraft<"UserInfo"> {
     return {
       userId: toLong(user.userId ?? 0),
@@ -214,8 +227,7 @@ export abstract class IMSession {
   // What the configuration says
 
   async reqConfig() {
-    const { userInfo, appInfo } = this;
-    const deviceInfo = this.deviceInfo ?? { deviceId: String(this.userId), systemLang: I18N.subLang };
+    const { userInfo, appInfo, deviceInfo = this.getDeviceInfo() } = this;
     const { config } = await this.request("ConfigReq", { userInfo, appInfo, deviceInfo });
     const chatConfig = JSON.parse(config) as ChatConfig;
     if (!chatConfig.globalConfig) throw new Error("the chat's configuration is incomplete");

@@ -144,13 +144,13 @@ function severityOf(states: ConsoleState[]) {
 
 let button: ConsoleBtn | undefined;
 
-/** Each scene gets a box of its own, as soon as it has a canvas and somebody wants to see it. */
+/** Each scene gets a box of its own, as soon as it has a canvas. Whether it shows is up to debug mode again. */
 ConsoleTool.onRefresh(() => {
   const canvas = SceneManager.getCanvas()?.node;
-  if (!button?.isValid && canvas && ConsoleTool.shown) {
-    const node = new Node("ConsoleBtn");
-    button = node.addComponent(ConsoleBtn);
-    canvas.addChild(node);
-  }
-  if (button?.isValid) button.refresh();
+  if (button?.isValid) return button.refresh();
+  if (!canvas) return;
+  const node = new Node("ConsoleBtn");
+  button = node.addComponent(ConsoleBtn);
+  canvas.addChild(node);
+  ConsoleTool.updateShowDebug(DEBUG_MODEL);
 });

@@ -1,3 +1,4 @@
+import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { Log } from "#scripts/client_core/reports/log";
 import { type EventArgs, type EventName, FrameEvent } from "./event";
@@ -39,6 +40,12 @@ export class NotifierCenter {
       count += owner ? list.filter((listener) => listener.owner === owner).length : list.length;
     }
     return count;
+  }
+
+  /** Whether something on the screen listens. */
+  isSeen(event: EventName) {
+    const owners = (this.listeners.get(event) ?? []).map(({ owner }) => owner as { node?: Node } | undefined);
+    return owners.some((owner) => owner?.node?.activeInHierarchy);
   }
 
   /** The same handler of the same owner listens to an event only once, however often it is added. */

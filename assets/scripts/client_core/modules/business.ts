@@ -16,7 +16,7 @@ export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & 
 
 /**
  * A feature that loads later, looked up when it is needed. Its type is the feature's own, so whoever asks declares
- * nothing. All of them are there before the hall opens: one that is missing was never imported. Folders before `fight/`
+ * nothing. All of them are there before the hall opens: one that is missing was never imported. Folders before `commons/`
  * have `answers` instead.
  */
 export function neighbour<Name extends keyof BusinessModules & string>(name: Name): BusinessModules[Name] {

@@ -114,12 +114,13 @@ export class AndTCP extends TCPInterface {
     this.clockLead = clockLead;
     if (isClockSet || this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
-      this.tickCount = 0;
+      // The rest counts for the next one, but a long pause is no reason for many.
+      this.tickCount %= Math.max(TICK, SystemInfo.heartBeatInterval);
     }
     this.tickCount2 += seconds;
-    if (this.tickCount2 < 1 - TICK / 2) return;
+    if (this.tickCount2 < 1) return;
     this.reconnet();
-    this.tickCount2 = 0;
+    this.tickCount2 %= 1;
   }
 
   override reconnet() {

@@ -96,7 +96,9 @@ export class AndDevice extends DeviceInterface {
     Timer.setTimer(this, host.restart, FAREWELL, 0);
   }
 
+  /** Phone apps can only close; a page begins anew by itself. */
   override restartOrExitMiniProgram() {
+    host.isWantedBack = true;
     this.exitGameProgram();
   }
 }

@@ -153,6 +153,8 @@ export class AndSDK extends AndPayment {
     if (!request) return;
     this._bindCallback = undefined;
     if (isZero(code)) {
+      // The next login tells the real one. Until then it is enough that there is one.
+      UserInfo.snsId ||= `${request.channel}${UserInfo.userId}`;
       request.success?.({ code, msg });
     } else {
       if (String(code) === "1") core.UIUtils.showTip(isTaken(msg) ? "i18n_12191" : "failed to bind account!");
@@ -217,6 +219,14 @@ export class AndSDK extends AndPayment {
     share.shareSuccess = true;
     share.handleSNSShare();
   }
+
+  // Asked for by the game, and nothing to do on phones
+
+  override checkSNSSession() {}
+
+  override checkUpLoadOnce() {}
+
+  override uploadUserInfo() {}
 
   // Offered by the app, and not used by this game
 

@@ -4,10 +4,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
 import { SocketTask } from "#scripts/client_core/network/frame_socket";
+import { TCPInterface } from "#scripts/client_core/network/frame_tcp";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DeviceInterface } from "./frame_device";
 import { RewardedAdManagerInterface } from "./frame_rewarded_ad";
+import { AccountSDK } from "./frame_sdk";
 import { SNSUserInfoInterface } from "./frame_sns_info";
 import { StorageInterface } from "./frame_storage";
 import {
@@ -34,7 +36,9 @@ export const ModuleMaps: Record<string, ServiceClass> = {
   Storage: StorageInterface,
   FileSystem: FileSystemInterface,
   RewardedAdManager: RewardedAdManagerInterface,
+  SDK: AccountSDK,
   SNSUserInfo: SNSUserInfoInterface,
+  TCP: TCPInterface,
   VideoManager: VideoManagerInterface,
   SNSOpenRegion: SNSOpenRegionInterface,
   RecorderManager: RecorderManagerInterface,

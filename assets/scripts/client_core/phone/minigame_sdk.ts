@@ -47,7 +47,6 @@ const always = guarded(
   "nicaiEncode",
   "getDeviceInfo",
   "getAfUid",
-  "showToast",
 );
 
 const withOne = guarded(
@@ -139,6 +138,11 @@ const API = {
   setAdFullScreenCallback(type: AdRequestType, callback?: AdapterCallback) {
     SDKAdapter.setAdFullScreenCallback({ type }, callback);
   },
+  showToast(text: string) {
+    SDKAdapter.CallStaticMethodVoid("showToast", text);
+  },
+  /** Ratings are given on the store's page. */
+  ReviewInApp() {},
 };
 
 export const MinigameSDK = { API };

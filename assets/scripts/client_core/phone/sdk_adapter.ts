@@ -10,11 +10,40 @@ export type AdapterCallback = (code: 0 | -1, data: string) => void;
 // biome-ignore lint/suspicious/noExplicitAny: each operation has a value and a callback of its own
 type Operation = (value?: any, callback?: any) => void;
 
+/** The answers that a host method gives to whoever waits for them. */
+function answersOf(method: string, callback?: AdapterCallback) {
+  const success = (data: string) => {
+    // Not the data: it may be what opens an account.
+    Log.d(TYPE, method, "success->");
+    callback?.(0, data);
+  };
+  const fail = (data: string) => {
+    Log.e(TYPE, method, "fail->", data);
+    callback?.(-1, data);
+  };
+  return [success, fail] as const;
+}
+
+/** How the app is called. */
+const ways = {
+  /** The host method gets the text and a way to answer. */
+  CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
+    NativeCall.exec(TYPE, method, text, ...answersOf(method, callback));
+  },
+  /** It gets the text only. */
+  CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
+    NativeCall.execSingle(TYPE, method, text, ...answersOf(method, callback));
+  },
+  /** It never answers. */
+  CallStaticMethodVoid(method: string, text: string) {
+    NativeCall.callStaticMethod(TYPE, method, text);
+  },
+};
+
 interface HostMethod {
   /** The operation's name, when left out. */
   method?: string;
-  /** The host method takes one text only, or never answers. */
-  way?: "single" | "silent";
+  way?: keyof typeof ways;
   /** What of the answer the callback gets, in place of code and data. */
   answer?: "data" | "integer";
   /** What travels when there is nothing to tell. */
@@ -67,29 +96,29 @@ const SPECIAL = {
   GetPresetProperties: { answer: "data" },
   GetTDDistinctId: { answer: "data" },
   GetFirebaseToken: { answer: "data" },
-  AgreePrivacy: { way: "single" },
-  SetUserId: { way: "single" },
-  GATrack: { way: "single" },
-  TATrack: { way: "single" },
-  GAProfileTrack: { way: "single" },
-  SetGameId: { way: "single" },
+  AgreePrivacy: { way: "CallInterfaceSingle" },
+  SetUserId: { way: "CallInterfaceSingle" },
+  GATrack: { way: "CallInterfaceSingle" },
+  TATrack: { way: "CallInterfaceSingle" },
+  GAProfileTrack: { way: "CallInterfaceSingle" },
+  SetGameId: { way: "CallInterfaceSingle" },
   CalibrateTime: {},
   LoginByToken: { method: "GetLoginByToken" },
-  UpdateServer: { way: "single" },
-  SetSDKInfo: { way: "single" },
-  SurveyUserInfo: { way: "single" },
-  RefreshSurveyInfo: { way: "single" },
-  CopyToClipboard: { way: "single" },
-  SetAIHelpUserInfo: { way: "silent" },
-  ResetAIHelpUserInfo: { way: "silent" },
-  ShowAIHelp: { way: "silent" },
+  UpdateServer: { way: "CallInterfaceSingle" },
+  SetSDKInfo: { way: "CallInterfaceSingle" },
+  SurveyUserInfo: { way: "CallInterfaceSingle" },
+  RefreshSurveyInfo: { way: "CallInterfaceSingle" },
+  CopyToClipboard: { way: "CallInterfaceSingle" },
+  SetAIHelpUserInfo: { way: "CallStaticMethodVoid" },
+  ResetAIHelpUserInfo: { way: "CallStaticMethodVoid" },
+  ShowAIHelp: { way: "CallStaticMethodVoid" },
   Exit: { method: "ExitGame" },
   ThirdExtend: { method: "thirdExtend" },
   GetBuglyAppId: { method: "InitBugly" },
   initAd: { method: "InitAd", blank: "" },
   loadAd: { method: "LoadAd" },
   showAd: { method: "ShowAd" },
-  openAdInspector: { method: "OpenInspector", way: "silent", blank: "" },
+  openAdInspector: { method: "OpenInspector", way: "CallStaticMethodVoid", blank: "" },
   setAdFullScreenCallback: { method: "SetAdFullScreenCallback" },
   logAFEvent: { method: "LogAFEvent" },
   testCrash: { method: "TestCrash" },
@@ -97,7 +126,6 @@ const SPECIAL = {
   openAppsStore: { method: "OpenAppsStore" },
   getDeviceInfo: { method: "GetDeviceInfo", blank: "" },
   getAfUid: { method: "GetAFUid", blank: "" },
-  showToast: { way: "silent" },
 } satisfies Record<string, HostMethod>;
 
 type Name = (typeof PLAIN)[number] | keyof typeof SPECIAL;
@@ -107,30 +135,16 @@ function textOf(value: unknown, blank = " ") {
   return typeof value === "object" ? JSON.stringify(value) : String(value);
 }
 
-function makeOperation(name: string, { method = name, way, answer, blank }: HostMethod = {}): Operation {
+function makeOperation(name: string, host: HostMethod = {}): Operation {
+  const { method = name, way = "CallInterfaceFunction", answer, blank } = host;
   return (...args) => {
     const callback = args.find((arg) => typeof arg === "function");
-    const text = textOf(
-      args.find((arg) => typeof arg !== "function"),
-      blank,
-    );
-    if (way === "silent") return NativeCall.callStaticMethod(TYPE, method, text);
-    const tell = (code: 0 | -1, data: string) => {
-      // Not the data: it may be what opens an account.
-      if (code === 0) Log.d(TYPE, method, "success->");
-      else Log.e(TYPE, method, "fail->", data);
+    const value = args.find((arg) => typeof arg !== "function");
+    ways[way](method, textOf(value, blank), (code, data) => {
       if (answer === "integer") callback?.(Number.parseInt(data, 10));
       else if (answer === "data") callback?.(data);
       else callback?.(code, data);
-    };
-    const call = way === "single" ? "execSingle" : "exec";
-    NativeCall[call](
-      TYPE,
-      method,
-      text,
-      (data) => tell(0, data),
-      (data) => tell(-1, data),
-    );
+    });
   };
 }
 
@@ -139,11 +153,19 @@ const names = [...PLAIN, ...Object.keys(SPECIAL)];
 
 /** The second entrance of the phone app: customer service, trackers, notices, and logins of other editions. */
 export const SDKAdapter = {
+  ...ways,
   ...(Object.fromEntries(names.map((name) => [name, makeOperation(name, methods[name])])) as Record<
     Name,
     Operation
   >),
   LoginOut: (cleanSdk: boolean, sdkName = "", callback?: AdapterCallback) =>
-    makeOperation("LoginOut", { way: "single" })({ cleanSdk, sdkName }, callback),
+    makeOperation("LoginOut", { way: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
   LoginOutThirdAuth: (sdkName: string) => makeOperation("LoginOut")({ sdkName }),
+
+  // Steps that this app does not need.
+  Init() {},
+  Dispose() {},
+  OnSDKCallBack() {},
+  TestIsRePackage: () => true,
+  IsSDKExist: () => false,
 };

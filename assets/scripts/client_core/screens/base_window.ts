@@ -142,7 +142,13 @@ export class BaseWindow extends TouchView {
     // What only floats by must hold up nobody's finger.
     if (!this.isShow && this.displayType > DisplayType.FreeFloat)
       curtain.lower(this.root ?? this.node, this.displayType === DisplayType.FullCover);
-    this.onShow(param);
+    try {
+      this.onShow(param);
+    } catch (error) {
+      // Half filled, it would hold back all touches, perhaps with nothing to close it by.
+      reportException(this._TAG, "show failed:", error);
+      this.close();
+    }
     // A window may find that it has nothing to show.
     if (this.closed || this.isReleased) return;
     if (this.isShow) {

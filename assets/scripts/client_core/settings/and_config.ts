@@ -12,6 +12,9 @@ const page = $Global.PlatformConfig ?? {};
 /** Where all services are, unless a setting says otherwise: at the page's own address. */
 const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
+/** Browsers keep accounts on encrypted pages only. Elsewhere there is the one guest whom the services know. */
+const severalAccounts = Number(globalThis.isSecureContext ?? true);
+
 const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
 
 const shared = {
@@ -127,8 +130,8 @@ const editionTable = {
   areaOpen: 0,
   overSeaServe: 1,
   questionnaire: 1,
-  showBindAccount: 1,
-  showChangeAccount: 1,
+  showBindAccount: severalAccounts,
+  showChangeAccount: severalAccounts,
   showIndividuation: 1,
   showLogoff: 1,
   iosInAppPurchseCard: false,

@@ -37,10 +37,10 @@ function split(value: Seconds) {
 
 /** Durations and dates as the game shows them. Some answer a text key with its values: labels fill it. */
 export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
-  /** How long something still lasts: "4 Days 6 h", on the last day a clock. In words, so that other texts can hold it. */
+  /** "102:05:09" */
   getFormatTime(value: Seconds) {
-    const isLong = split(value).days > 0;
-    return isLong ? core.I18N.getCfgString(this.getFormatTime5(value)) : this.getTimeHMS(value);
+    const { allHours, minutes, seconds } = split(value);
+    return [allHours, minutes, seconds].map(twoDigits).join(":");
   }
 
   /** Minutes and seconds, where hours cannot be. */
@@ -74,10 +74,8 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     return `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`;
   }
 
-  /** "102:05:09" */
   getTimeHMS(value: Seconds) {
-    const { allHours, minutes, seconds } = split(value);
-    return [allHours, minutes, seconds].map(twoDigits).join(":");
+    return this.getFormatTime(value);
   }
 
   getTimeStampByDateStr(text: string, zone: number) {

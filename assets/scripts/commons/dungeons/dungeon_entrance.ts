@@ -84,9 +84,10 @@ export abstract class DungeonEntrance extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.openDoor, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateSweep, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.updateBtn, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.updateBtn, this);
   }
 
   override onShow({ id, selectedLv }: DungeonDetail) {
@@ -104,6 +105,12 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.openDoor();
     this.updateLv(this.selectedLv);
     this.updateBtn();
+  }
+
+  /** What the player has won counts, also when its outcome was lost with the connection. */
+  private onLogin() {
+    const { id, selectedLv, lv, config } = this;
+    if (id) this.onShow({ id, selectedLv: selectedLv < lv ? selectedLv : config.getDungeonLvById(id) });
   }
 
   // Level

@@ -95,7 +95,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
     const open = this.getDungeonLvById(id) ?? 0;
     // Older pages did not note it, and left newcomers on the first level when the second had opened.
     const highest = Number(core.Storage.getItem(highestKey(id), open === 2 ? 1 : 0));
-    return level === highest && level < open ? open : level;
+    return level > 0 && level === highest && level < open ? open : level;
   }
 
   saveSelectedLvById(id: number, level: number) {

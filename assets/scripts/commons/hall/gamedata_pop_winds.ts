@@ -1,7 +1,6 @@
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
@@ -40,19 +39,6 @@ const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 const SHOWN_LATE: readonly string[] = ["7days_login"];
 /** Seconds in which all have answered what they have to show: some ask the services first. */
 const ANSWERS = 6;
-
-/** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
-const REPORTERS: Readonly<Record<string, keyof BusinessModules>> = {
-  "7days_login": "SevenSinInData",
-  SevenDaysLogin: "seven_days_login_data",
-  FreeADsWeek: "FreeADsWeekData",
-  idle_reward: "gamedata_idle_reward",
-  battlepass: "BattlePassData",
-  blessing: "GameDataBlessing",
-  popgift: "TimeLimitGift",
-  guildwar: "GameDataGVG",
-  firstrecharge: "gamedata_first_multi_recharge",
-};
 
 @regSysConfig("GameDataPopWnds")
 class PopUpSettings {
@@ -177,7 +163,7 @@ const queue = () =>
 function countExpected() {
   const names = queue().map(({ name }) => name);
   Log.w("[PopWinds]", `所有弹框: ${names.map((name) => `${name}\n`).join("")}`);
-  return names.filter((name) => bus.getModule(REPORTERS[name] ?? name, false)).length;
+  return names.length;
 }
 
 function wasShownToday({ ID }: QueueRow) {

@@ -77,7 +77,10 @@ export class PersonalRoleItem extends BaseComponent {
     Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onGloopChanged, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateWing, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, this.onFashionChanged, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UNLOCK, this.updateRedPoint, this);
   }
@@ -150,7 +153,7 @@ export class PersonalRoleItem extends BaseComponent {
     const { configData, ownData } = GameDataRole.getRoleAllDataById(this.roleId);
     this.nameLabel.text = configData?.roleName ?? "";
     this.battle.active = this.isInLine();
-    this.updateArtifact(ownData);
+    this.updateArtifact();
     this.updateState(ownData);
     this.updateStar();
     this.updateRedPoint();
@@ -193,7 +196,8 @@ export class PersonalRoleItem extends BaseComponent {
     this.redpoint.active = isNew || GameDataRole.isFashionUnlock(this.roleId);
   }
 
-  private updateArtifact(gloop: GameGloop | undefined) {
+  private updateArtifact() {
+    const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
     const isOpen = SystemInfo.Artifact && core.SystemLock.isUnlock(SystemTargetType.ARTIFACT);
     this.artifactIcon.show(isOpen && gloop?.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
   }

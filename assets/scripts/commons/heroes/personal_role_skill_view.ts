@@ -55,6 +55,12 @@ export class PersonalRoleSkillView extends BaseView {
     this.showPage();
   }
 
+  /** A new level may open a bonus, or the skill itself. */
+  updateLevel() {
+    this.showBonuses();
+    this.showLock();
+  }
+
   /** What the stars of the gloop add to everybody's attack. */
   updateBreak() {
     this.breakPart.active = GameDataRole.isStarCapable(this.gloopId);
@@ -66,7 +72,7 @@ export class PersonalRoleSkillView extends BaseView {
 
   // Bonuses for levels
 
-  showBonuses() {
+  private showBonuses() {
     const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
     const bonuses = GameDataRole.getSkillData(this.gloopId);
     for (const [place, node] of this.bonuses.entries()) {
@@ -105,6 +111,15 @@ export class PersonalRoleSkillView extends BaseView {
     return this.lastPages.get(this.gloopId) ?? 0;
   }
 
+  /** That of the skill on the page. */
+  private get level() {
+    return GameDataRole.getCurrentSkillLevel(this.gloopId, this.page) || 1;
+  }
+
+  private showLock() {
+    this.lock.active = !this.isOwned || !GameDataRole.isSkillUnlock(this.gloopId, this.page, this.level);
+  }
+
   private showPage() {
     const { page, pages } = this;
     this.pageBar.active = pages.length > 1;
@@ -116,12 +131,12 @@ export class PersonalRoleSkillView extends BaseView {
     this.leftButton.node.active = page > 0;
     this.rightButton.node.active = page < pages.length - 1;
 
-    const level = GameDataRole.getCurrentSkillLevel(this.gloopId, page) || 1;
+    const { level } = this;
     const skill = ConfigLoad.SkillData.getDataById(GameDataRole.getSkillIdByLevel(this.gloopId, page, level));
     if (!skill) return;
     this.nameLabel.text = skill.SkillName;
     this.description.text = skillText(skill.SkillInfo);
-    this.lock.active = !this.isOwned || !GameDataRole.isSkillUnlock(this.gloopId, page, level);
+    this.showLock();
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
     const first = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + first);

@@ -1,10 +1,10 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { RoleSkinManager } from "#scripts/fight/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RoleSkinManager } from "./role_skin_manager";
 import { RosterSkills } from "./roster_skills";
 
 export const FASHION_LOCK = "Fashion";

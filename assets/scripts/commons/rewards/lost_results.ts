@@ -209,6 +209,24 @@ function tellOf(asked: readonly MessageName[]) {
   asked.forEach(forget);
 }
 
+const PURCHASE = "GameTokenBuyProduct";
+/** When the line was cut: whose record it was, and what he had bought by then. */
+let left = { id: 0, bought: 0 };
+
+function noteLeaving() {
+  const { PlayerUid } = GameDataPlayer.getGamePlayer();
+  left = { id: Number(PlayerUid), bought: countOf(PURCHASE) };
+}
+
+/** Who pays in the phone's store leaves the game for it, and often loses his line. The store's word never comes then. */
+function tellOfPurchase() {
+  const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === left.id;
+  if (isSame && countOf(PURCHASE) > left.bought && !lost.has(PURCHASE)) tell("i18n_761");
+  left.id = 0;
+}
+
+Notifier.listen(FrameEvent.TCP_CLOSE, noteLeaving);
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, tellOfPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));

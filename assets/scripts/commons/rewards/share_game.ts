@@ -1,4 +1,5 @@
 import { core } from "#scripts/client_core/modules/core_module";
+import { untilInGame } from "#scripts/game_data/button_event_behavior";
 import { ask } from "#scripts/protocol/ask";
 import { SHARE_GAME } from "./offered_tasks";
 
@@ -7,6 +8,9 @@ const SHARE_KEY = "dfuffrywu383";
 
 /** Shares the game; the server counts it for the tasks. */
 export function shareGame() {
-  const success = () => void ask("Up_Task", { typeId: SHARE_GAME });
+  const success = async () => {
+    await untilInGame();
+    ask("Up_Task", { typeId: SHARE_GAME });
+  };
   core.Share.start({ shareKey: SHARE_KEY, success, fail() {} });
 }

@@ -1,6 +1,6 @@
 import type { Point } from "#engine/geometry";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { handOver, showRewards } from "#scripts/game_data/show_rewards";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -34,5 +34,5 @@ export async function claimTaskByAd(taskId: number) {
 
 /** Lets the reward fly from where it stood. */
 export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
-  if (answer) Notifier.trigger(GameEventType.TASK_DAILY_REWARD, answer, worldPos);
+  if (answer) handOver(() => showRewards(answer.Rewards), GameEventType.TASK_DAILY_REWARD, answer, worldPos);
 }

@@ -6,10 +6,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { ShopData } from "./shop_data";
 
 interface EventShop {
@@ -36,11 +34,9 @@ export class CommonShopWindow extends BaseWindow {
   @ncg("window.task.title:lab") taskTitle: Label;
   @ncg("window.task.desc:lab") taskText: Label;
   @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
-  private products: string[] = [];
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onShopChanged, this);
   }
 
@@ -48,8 +44,7 @@ export class CommonShopWindow extends BaseWindow {
     this.held.initParams({ itemId });
     this.taskTitle.text = taskTitle;
     this.taskText.text = taskDes;
-    this.products = ShopData.getCanBuyShopsByStoreId(storeId);
-    this.list.createCellListByData(this.products);
+    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(storeId));
   }
 
   @ccg("window.close:but")
@@ -62,10 +57,6 @@ export class CommonShopWindow extends BaseWindow {
     const { jumpCallback } = this.showParam as EventShop;
     this.close();
     jumpCallback?.();
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (this.isShow && this.products.includes(ProductId)) showPurchase(rewards);
   }
 
   private onShopChanged() {

@@ -1,3 +1,4 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -53,6 +54,7 @@ export type TierDay = TableRow<"MultiRechargeConfigData">;
 const shop = () => bus.ShopData;
 const player = () => GameDataPlayer.getGamePlayer();
 const tierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
+const tellRewards = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
 
 /** On this device: the tier's tab waits for its first visit. */
 const visitKey = (productId: string) =>
@@ -71,10 +73,12 @@ export class gamedata_first_multi_recharge {
     Notifier.listen(GameEventType.POP_WINDOW_START, Tiers.collectWindow, Tiers);
     if (SystemInfo.closeFirstMultiRecharge) return;
     register_handler("GameMultiRechargeMgr", "MultiRechargeItems", Tiers.rechargeMapChange);
+    // The rewards of later days come by themselves.
+    Notifier.listen(FrameEvent.TIME_HOURLY, tellRewards, Tiers);
   }
 
   static rechargeMapChange() {
-    Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
+    tellRewards();
     Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
   }
 
@@ -168,12 +172,13 @@ export class gamedata_first_multi_recharge {
   /** Its tab has been opened. */
   static visit(productId: string) {
     core.Storage.setItem(visitKey(productId), 0);
-    Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
+    tellRewards();
   }
 
-  /** A reward waits, or an offer that the player hasn't seen. What isn't on offer yet has no tab to open. */
+  /** A reward waits, or an offer that the player hasn't seen. What isn't on offer yet, or is done, has no tab to open. */
   static isTabRed(productId: string) {
-    const isOffered = Tiers.isMultiRechargeOpen() && Boolean(Tiers.getReceiveDays(productId));
+    const isOffered =
+      Tiers.isMultiRechargeOpen() && Boolean(Tiers.getReceiveDays(productId)) && Tiers.CanGet(productId);
     return Tiers.togCanGet(productId) || (isOffered && Tiers.togFirstTime(productId) !== 0);
   }
 

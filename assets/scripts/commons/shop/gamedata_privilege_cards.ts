@@ -65,8 +65,10 @@ export class GameDataPrivilegeCards {
     Cards.freeItem = offers.find(({ pos }) => pos === "privilege") ?? null;
   }
 
+  /** The page may have opened, with its gift of the day. */
   static onSystemUnLock() {
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
+    tellUpdate();
   }
 
   static isFunctionOpen() {
@@ -94,9 +96,8 @@ export class GameDataPrivilegeCards {
     const held = Cards.getPrivilegeCardDataById(id);
     if (!held) return statusInShop(id);
     const now = ServerTime.getServerTime();
-    // Both come with a full hour, and whoever looks again in that second would else wait for the next one.
-    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime <= now) return canBuy;
-    return !held.NextGetRewardTime || held.NextGetRewardTime <= now ? canTake : hasTaken;
+    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime < now) return canBuy;
+    return !held.NextGetRewardTime || held.NextGetRewardTime < now ? canTake : hasTaken;
   }
 
   static hasPrivilegeCard(id: number) {

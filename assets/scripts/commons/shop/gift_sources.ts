@@ -7,7 +7,7 @@ import { ShopData } from "./shop_data";
 /** The shop's cards for its gifts, as far as others hand them something to show. */
 interface GiftCard {
   initData(param: object, itemId?: number): void;
-  initUI(param: object, itemId: number): void;
+  initUI(param: object): void;
 }
 
 /** Products with more rewards have a card of their own. */
@@ -26,9 +26,9 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
       card.initData({ itemData: products, type: isSmall ? 2 : 3 }, itemId),
     );
   },
-  2: (productId, itemId, list) =>
+  2: (productId, _itemId, list) =>
     Boolean(ShopData.canBuyProduct(productId)) &&
-    addCard(list, "shop_gift_item", (card) => card.initUI({ productId }, itemId)),
+    addCard(list, "shop_gift_item", (card) => card.initUI({ productId })),
   3: (productId, _itemId, list) => {
     const gift = neighbour("gamedata_time_limit").getLimitGift(productId);
     if (!gift) return false;

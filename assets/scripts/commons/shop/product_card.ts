@@ -5,11 +5,9 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { type Product, ShopData } from "./shop_data";
 
 /** Four rewards stand side by side on the smallest card. */
@@ -25,14 +23,11 @@ export class ProductCard extends BaseComponent {
   @ncg("tag.text:lab") tagText: Label;
   @ncg({ path: "buy:but", type: "Button" }) buyButton: Button;
   @ncg("buy:but.face.label:lab") price: Label;
-  /** Off where somebody else shows what a purchase has brought. */
-  showsRewards = false;
   protected product: Product | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.redraw, this);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   showProduct(product: Product | undefined) {
@@ -70,11 +65,6 @@ export class ProductCard extends BaseComponent {
     const canBuy = ShopData.canBuyProduct(product.productId, true);
     this.buyButton.interactable = canBuy;
     this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (!this.showsRewards || ProductId !== this.product?.productId) return;
-    if (this.node.activeInHierarchy) showPurchase(rewards);
   }
 }
 

@@ -3,11 +3,9 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 
-/** A product in a list outside of the shop: nobody else shows there what a purchase has brought. */
+/** A product in a list outside of the shop. */
 export class ProductCell extends CommonTableCell {
   override updateView(_index: number, product: Product) {
-    const card = GF.addScriptComponent(this.node, ProductCard);
-    card.showsRewards = true;
-    card.showProduct(product);
+    GF.addScriptComponent(this.node, ProductCard).showProduct(product);
   }
 }

@@ -23,8 +23,8 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
 import { areMet, type Condition, readConditions } from "./conditions";
+import { finishPurchase } from "./finish_purchase";
 import { gamedata_first_multi_recharge } from "./gamedata_first_multi_recharge";
-import { purchaseOf } from "./purchase_rewards";
 
 /** How often a product may be bought anew. */
 export enum ShopCycleType {
@@ -245,7 +245,7 @@ export class ShopData {
 
   /** The server has given the player what was paid for in the store. */
   static onRechargeNotify({ ProductId = "", Items = {} }: Partial<Purchase>) {
-    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(ProductId, Items));
+    finishPurchase(ProductId, Items);
     core.SDK.payingState = 0;
     const product = ShopData.getProductInfo(ProductId);
     if (product) {
@@ -259,7 +259,7 @@ export class ShopData {
   }
 
   static checkBindAccount() {
-    if (ShopData.checkBindCount > 0 || UserInfo.snsId) return;
+    if (ShopData.checkBindCount > 0 || UserInfo.snsId || !SystemInfo.showBindAccount) return;
     ShopData.checkBindCount = 1;
     inTurn("question", offerBinding);
   }

@@ -19,7 +19,6 @@ const isFree = (offer: DayOffer): offer is FreeOffer => offer.cycle_typeId === "
 @component("shop_day_item1")
 export class ShopDayItem1 extends ProductCard {
   @ncg({ path: "free:but", type: "Button" }) freeButton: Button;
-  override showsRewards = true;
   private gift: FreeOffer | undefined = undefined;
 
   override onLoad() {

@@ -838,7 +838,7 @@ export interface TableRows {
     RobotInfoRange: number[];
   };
   MineFightRewardsConfigData: { ID: number; DanId: number; Ranking: string; BoxIcon: string; Items: string };
-  MineFightScoreConfigData: { ID: number; Dan: string; MineScore: number };
+  MineFightScoreConfigData: { ID: number; Dan: string; MineOreID: number[]; MineScore: number };
   MineMoldConfigData: { ID: number; name: string; moldIcon: string; position: string };
   MineOreConfigData: {
     ID: number;

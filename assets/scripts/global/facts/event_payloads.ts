@@ -51,4 +51,6 @@ export interface Purchase {
   /** Counts by item id. */
   Items: Record<string, number>;
   rewards: { item: number; count: number }[];
+  /** Lets the player see them. A seller with a manner of his own puts it in place of the usual window. */
+  show: () => unknown;
 }

@@ -24,7 +24,6 @@ export const JumpTarget = {
   ArtifactForge: "artifactforge",
   NationalDay: "NationalDayWindow",
   RoleTemple: "RoleTemple",
-  MountShop: "mountshop",
 } as const;
 
 const tabs = Const.BOTTOM_TOGGLE;

@@ -112,7 +112,7 @@ export class GameWindowsAbility {
 
   /**
    * Buys a product, with token coins where the player has enough of them. What is bought comes later, with
-   * `RECHARGE_SUCCESS`.
+   * `RECHARGE_SUCCESS`, and shows itself.
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
     if (core.UserInfo.showTokenPay && answers.hasCoinsFor(product))

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { touches } from "#engine/touch";
 import type { Graphics } from "#engine/widgets/graphics";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Still } from "#engine/widgets/still";
@@ -129,6 +130,17 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.clearCover();
     this.armies.setReadingScale(readingScale);
     Notifier.trigger(GameEventType.GVG_MAP_MOVE);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    // Two fingers change its size.
+    touches.multiTouch = true;
+  }
+
+  override onDisable() {
+    super.onDisable();
+    touches.multiTouch = false;
   }
 
   override onDestroy() {

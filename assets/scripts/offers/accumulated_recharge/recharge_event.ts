@@ -88,14 +88,14 @@ export abstract class RechargeEvent extends ActivityData {
     return claim("RechargeActGetReward", { ActId: this.actId, TaskId: ID });
   }
 
-  /** A reached step that waits to be claimed lights nothing: the server has told of it already. */
+  /** The gift of the day waits, or what a reached step brings. */
   override isRed() {
     if (!this.isOpen()) return false;
     const { ReceiveInfos, PeriodPay } = this.progress;
-    const isNews = ({ cfg }: StepEntry) =>
-      ReceiveInfos.get(cfg.ID) === undefined && PeriodPay >= ShopData.getAccumulatePrice(cfg);
+    const isWaiting = ({ cfg }: StepEntry) =>
+      !ReceiveInfos.get(cfg.ID) && PeriodPay >= ShopData.getAccumulatePrice(cfg);
     this.initCfg();
-    return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isNews);
+    return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isWaiting);
   }
 
   // The gift of the day

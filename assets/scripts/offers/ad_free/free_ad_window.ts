@@ -8,7 +8,6 @@ import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 
 /** They differ in the gems that come along. */
 const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
@@ -38,10 +37,9 @@ export class FreeAdWindow extends BaseWindow {
     this.close();
   }
 
-  private onPurchase({ ProductId, rewards }: Purchase) {
+  private onPurchase({ ProductId }: Purchase) {
     if (!CARDS.includes(ProductId)) return;
     Notifier.trigger(GameEventType.BUY_FREE_AD);
-    showPurchase(rewards);
     this.close();
   }
 }

@@ -9,14 +9,12 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { MissedRequests } from "#scripts/global/windows/missed_requests";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { BattlePassData } from "./battlepass_data";
 import { isPassBought, Pass, passNames, priceOfPass, productOfPass, showRebate } from "./passes";
 
@@ -51,7 +49,6 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, this.showPrice, this);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   override onShow(pass?: Pass) {
@@ -78,12 +75,6 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   @ccg("ui.close:but")
   onClickClose() {
     ViewFactory.closeWindow(NAME);
-  }
-
-  /** A pass brings more than its track. */
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    const passes = [Pass.advanced, Pass.senior].map(productOfPass);
-    if (passes.some((product) => product?.productId === ProductId)) showPurchase(rewards);
   }
 
   private showPass(pass: Pass) {

@@ -10,7 +10,6 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 
 const PRODUCT = "H5_P20551_AutoBless_30";
 
@@ -50,10 +49,9 @@ export class AutoBlessingWindow extends BaseWindow {
     this.close();
   }
 
-  private onPurchase({ ProductId, rewards }: Purchase) {
+  private onPurchase({ ProductId }: Purchase) {
     if (ProductId !== PRODUCT) return;
     Notifier.trigger(GameEventType.BUY_AUTO_BLESSING);
-    showPurchase(rewards);
     this.close();
   }
 }

@@ -69,13 +69,12 @@ export class BlessingItem extends BaseComponent {
     this.title.text = blessCfg.Name;
     this.desc.text = blessCfg.Description;
     this.duration.text = `i18n_735(${Math.floor(blessCfg.Duration)})`;
-    if (isAlwaysBlessed()) this.autoShow();
-    else this.refreshUI();
+    this.refreshUI();
   }
 
   refreshUI() {
     if (!this.id) return;
-    if (isAlwaysBlessed()) return this.updateShowInfo();
+    if (isAlwaysBlessed()) return this.autoShow();
     this.showClaims();
     this.updateShowInfo();
     this.leftTimeUpdate();

@@ -37,7 +37,7 @@ export class BlessingWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.promotion.active = false;
-    Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.showVip, this);
+    Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.refresh, this);
     for (const { id, placement } of blessings) {
       const blessInfo = blessingOf(id);
       const blessCfg = blessInfo && ConfigLoad.BlessingConfigData.getOne(100 * id + blessInfo.Level);
@@ -48,8 +48,7 @@ export class BlessingWindow extends BaseWindow {
   }
 
   override onShow() {
-    this.autoIcon.active = isAlwaysBlessed();
-    this.showVip();
+    this.refresh();
   }
 
   @ccg("window.vip:but")
@@ -67,7 +66,8 @@ export class BlessingWindow extends BaseWindow {
     this.close();
   }
 
-  private showVip() {
+  private refresh() {
+    this.autoIcon.active = isAlwaysBlessed();
     const { Level } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.vipLevel.text = levelText(Level);

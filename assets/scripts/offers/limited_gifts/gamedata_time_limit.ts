@@ -13,10 +13,8 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
@@ -77,7 +75,6 @@ export default class gamedata_time_limit {
     register_handler("GamePlayer", "TimeLimitMgr", Gifts.onOffersChanged);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, Gifts.refresh, Gifts);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, Gifts.onPlayer, Gifts);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, Gifts.onPurchase, Gifts);
     Notifier.listen(FrameEvent.TIME_HOURLY, Gifts.rebuild, Gifts);
   }
 
@@ -217,9 +214,6 @@ export default class gamedata_time_limit {
   }
 
   /** Not left to the card: it goes with the record's change, which comes before this word. */
-  private static onPurchase({ ProductId, rewards }: Purchase) {
-    if (Gifts.productRows.has(ProductId)) showPurchase(rewards);
-  }
 }
 
 const Gifts = gamedata_time_limit;

@@ -7,7 +7,6 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { inTurn } from "#scripts/global/windows/turns";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
 
@@ -63,12 +62,13 @@ export class DidezaMultiGiftClass {
   }
 
   /** Not the window's work: it closes as soon as the record says that the gift is sold, which may come first. */
-  private onPurchase({ ProductId, rewards }: Purchase) {
+  private onPurchase(purchase: Purchase) {
+    const { ProductId, rewards } = purchase;
     if (!this.offered || ProductId !== this.offered) return;
     const callback = () => {
       if (!ShopData.canBuyProduct(ProductId)) this.checkNextAfterBuy();
     };
-    showPurchase(rewards, callback);
+    purchase.show = () => openWindow("reward_show_window", { rewards, callback });
   }
 }
 

@@ -130,7 +130,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     const product = ShopData.getProductInfo(this.productId);
     if (!product) return;
     const canBuy = ShopData.canBuyProduct(this.productId);
-    const isDone = !canBuy && !Tiers.checkCanGet();
+    const isDone = !canBuy && !this.products.some((id) => Tiers.togCanGet(id));
     const claimText = isDone ? "i18n_210" : "i18n_1174";
     this.buttonText.text = canBuy ? ` i18n_11921\n${ShopData.getProductShowPrice(product)}` : claimText;
     this.limit.text = limitOf(product);

@@ -19,7 +19,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -137,14 +136,13 @@ export default class gamedata_first_recharge {
     Pack._window = window;
   }
 
-  static onBuySuccess({ ProductId, rewards }: Purchase) {
+  static onBuySuccess({ ProductId }: Purchase) {
     if (ProductId !== FirstRechargeProduct) return;
     const gloop = gloopOfPack()?.ID ?? 0;
     core.Storage.setItem(gloopKey(), gloop || "");
     GameDataRole.newGloop = gloop;
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
-    showPurchase(rewards);
     Pack.destroy();
     // The record may have told the icon before, which now stands for the next offer.
     if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();

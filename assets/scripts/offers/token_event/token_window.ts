@@ -27,7 +27,6 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import "#scripts/commons/shop/offer_switches";
 import TokenCell from "./token_cell";
 import { TokenData } from "./token_data";
@@ -76,6 +75,8 @@ export class TokenWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    // A chest may have been paid while its answer was lost.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showGrades, this);
   }
 
   override onShow() {
@@ -121,7 +122,7 @@ export class TokenWindow extends BaseWindow {
 
   @ccg("top.help:but")
   onClickHelp() {
-    openWindow("welfares_help_window", { title: "i18n_15533", name: "DBProcess" });
+    openWindow("guild_help_window", { title: "i18n_15533", name: "DBProcess" });
   }
 
   @ccg("token:but")
@@ -194,10 +195,13 @@ export class TokenWindow extends BaseWindow {
 
   // Purchases
 
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    if (ProductId !== this.packIds.at(-1)) return showPurchase(rewards);
-    this.waiting.push(rewards);
-    this.dropChest();
+  private onPurchase(purchase: Purchase) {
+    if (purchase.ProductId !== this.packIds.at(-1)) return;
+    purchase.show = () => {
+      this.waiting.push(purchase.rewards);
+      if (this.isShow) this.dropChest();
+      else this.showPurchases();
+    };
   }
 
   private dropChest() {

@@ -184,7 +184,7 @@ export class VipDataClass {
 
   async getDailyExp() {
     const answer = await askForPay("NewVipGetExp");
-    if (answer) openWindow("vip_daily_exp_window", { AddExp: answer.AddExp ?? 0 });
+    if (answer) openWindow("vip_daily_exp_window", answer);
   }
 
   getDailyGift() {
@@ -240,6 +240,8 @@ export class VipDataClass {
     if (newLevel > nowLevel) {
       const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
       scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
+      // Some features open with a level.
+      Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     }
     Notifier.trigger(GameEventType.VIP_DATA_USER);
   }

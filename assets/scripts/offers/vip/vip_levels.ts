@@ -68,7 +68,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.limit.des2:lab") levelGiftTitle: Label;
     /** How a line of the grants looks. */
     declare linePre: Prefab;
-    /** The player's level when the screen was opened. */
+    /** The player's level. */
     curLevel = 0;
     /** The level whose page is shown. */
     showLevel = 0;
@@ -141,8 +141,11 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.redraw();
     }
 
+    /** Whoever rises while he looks on has the gifts of his new level at once. */
     onChange() {
-      if (this.node.activeInHierarchy) this.redraw();
+      if (!this.node.activeInHierarchy) return;
+      if (VipData.getCurVipLevel() === this.curLevel) this.redraw();
+      else this.showCurrent();
     }
 
     redraw() {

@@ -15,7 +15,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { WeekBattlePass } from "./week_battle_pass_manager";
 
 /** The steps of the week pass, with the way to buy it. */
@@ -75,11 +74,10 @@ export class WeekBattlePassView extends BaseView {
     });
   }
 
-  private onPurchase({ ProductId, rewards }: Purchase) {
+  private onPurchase({ ProductId }: Purchase) {
     if (ProductId !== WeekBattlePass.productInfo?.productId) return;
     GF.showTip("i18n_836");
     AudioHelper.playEffect(Const.Music.Complete);
-    showPurchase(rewards);
   }
 }
 

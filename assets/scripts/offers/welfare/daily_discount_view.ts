@@ -6,11 +6,9 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
-import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import type { ConditionalGift } from "./daily_discount_cell";
 import { DailyDiscountFixedItem } from "./daily_discount_fixed_Item";
 import { FreeGift } from "./free_gift";
@@ -31,7 +29,6 @@ export class DailyDiscountView extends WelfaresSubpage {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.WELFARE_UPDATE, this.onUpdate, this);
-    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
   override onEnable() {
@@ -66,12 +63,6 @@ export class DailyDiscountView extends WelfaresSubpage {
   private showTime() {
     const left = ServerTime.getDisSeconds(TimeUtils.getResetTimeStamp() / TIME_ONE_SEC);
     this.countdown.text = TimeUtils.getFormatTime(left);
-  }
-
-  private onPurchase({ ProductId, rewards }: Purchase) {
-    const { list, fix } = GameDataWelfares.getCfgs();
-    const isOwn = [fix, ...list].some((product) => product?.productId === ProductId);
-    if (isOwn && this.node.activeInHierarchy) showPurchase(rewards);
   }
 }
 

@@ -61,7 +61,12 @@ function productsAt(label: number): Product[] {
   return rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
 }
 
-const labels = () => (SystemInfo.hwDailyDisCount ? WITH_CURRENCY : USUAL);
+const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
+
+/** Whoever has paid for a bundle gets all of its days, whatever is sold meanwhile. */
+const labels = () =>
+  [USUAL, WITH_CURRENCY].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
+  (SystemInfo.hwDailyDisCount ? WITH_CURRENCY : USUAL);
 
 /** The daily specials, and the gifts for days on which the player has paid for something. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -134,7 +139,7 @@ export class GameDataWelfares {
   /** The player has the bundle: the specials are there for the taking. */
   static hasBundle() {
     const bundle = Welfares.getBundle();
-    return bundle !== undefined && ShopData.getProductBuyCount(bundle.productId) > 0;
+    return bundle !== undefined && hasBought(bundle);
   }
 
   static canTakeDaily({ ID }: Product) {

@@ -13,7 +13,6 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { PrivilegeSubpage } from "./privilege_subpage";
 
 /** One privilege card: to be bought, and then to be claimed from every day. */
@@ -62,10 +61,9 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
     GF.gamePay(product, {});
   }
 
-  private onPurchase({ ProductId, rewards }: Purchase) {
+  private onPurchase({ ProductId }: Purchase) {
     if (ProductId !== this.cfg?.productId) return;
     this.boughtAt = 0;
-    showPurchase(rewards);
     this.updateView();
   }
 }

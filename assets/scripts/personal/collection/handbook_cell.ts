@@ -60,7 +60,8 @@ export class HandbookCell extends BaseView {
   onClickUp() {
     if (!this.data || this.canUpLevel < 1) return;
     GameDataHandbook.upgradeItem(this.data.ID);
-    AudioHelper.playEffect(Const.Music.Intensify);
+    // Two quick ones are both to be heard.
+    AudioHelper.playEffect(Const.Music.Intensify, 1, false);
   }
 
   private redraw() {

@@ -35,6 +35,7 @@ export class HandbookGuardCell extends BaseView {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_HANDBOOK, this.redraw, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
 
   override onEnable() {
@@ -62,6 +63,10 @@ export class HandbookGuardCell extends BaseView {
   @ccg("owned.replace")
   onClickReplace() {
     if (this.guard) guards.takeNewGifts(this.guard.ID);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (this.guard && itemId === guards.getCost(this.guard).itemId) this.redraw();
   }
 
   private redraw() {

@@ -120,9 +120,12 @@ export class TerritoryFarmSection extends BaseComponent {
     if (crop) GameDataFarm.requestOneCropInfo(crop.CropUid, this.isOther, this.owner, plot);
   }
 
-  @ccg("func_lock.farm_plant.lock:but")
-  onClickLock() {
-    if (!this.isOther) GF.showTip(SystemLock.getDesc(SystemTargetType.LandFarmCrop));
+  @ccg([
+    { node: "func_lock.farm.lock:but", customEventData: SystemTargetType.LandFarm },
+    { node: "func_lock.farm_plant.lock:but", customEventData: SystemTargetType.LandFarmCrop },
+  ])
+  onClickLock(_event: unknown, part: string) {
+    if (!this.isOther) GF.showTip(SystemLock.getDesc(part));
   }
 
   // The farm

@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Of goods without a limit. */
@@ -34,6 +35,8 @@ export class TerritoryFarmShopItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("limit:lab") limitLabel: Label;
   @ncg("sold_out") soldOut: Node;
+  @ncg("disc") discount: Node;
+  @ncg("disc.dis:lab") discountLabel: Label;
   @ncg("buy") buyButton: Node;
   @ncg({ path: "buy.face.price.icon", type: "Sprite" }) costIcon: Sprite;
   @ncg("buy.face.price.count:lab") priceLabel: Label;
@@ -56,6 +59,9 @@ export class TerritoryFarmShopItem extends BaseComponent {
       });
     this.nameLabel.text = itemRow(given?.itemId ?? 0)?.name ?? "";
     if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
+    const { RandomDiscount } = goods.data;
+    this.discount.active = RandomDiscount < 1;
+    this.discountLabel.text = discountText(RandomDiscount);
     const { limit, left } = this.stock;
     this.limitLabel.text = limit > 0 ? `i18n_644 ${left}/${limit}` : "i18n_766";
     this.soldOut.active = left <= 0;

@@ -14,6 +14,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FARMTYPE } from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -108,6 +109,12 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     // The daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+  }
+
+  /** Others turn the wheel, too. */
+  private onNews(kinds: readonly number[] = []) {
+    if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.lookAgain();
   }
 
   // Taps
@@ -120,7 +127,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     const { CropUid, CropId } = this.cropInfo;
     const owner = this.owner.PlayerUid;
     const answer = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
-    if (!this.isAlive) return;
+    if (!this.isShow) return answer && showWin();
     if (answer) return this.turn();
     this.isShowReward = false;
     void this.lookAgain();
@@ -167,19 +174,19 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       return this.showResult(true);
     }
     this.isSpinning = true;
-    this.wheel.turn(EndAngle, () => {
-      this.isSpinning = false;
-      this.showResult(true);
-    });
+    this.wheel.turn(EndAngle, () => this.isSpinning && this.showResult(true));
   }
 
   private showResult(isOnWheel: boolean) {
+    this.isSpinning = false;
     this.isShowReward = false;
     this.wheel.choose(isOnWheel ? GameDataFarm.WheelObj : undefined);
-    openWindow("territory_farm_reward_show_window", {
-      rewards: rewardsIn(GameDataFarm.Rewards),
-      callback: () => Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "water"),
-    });
+    showWin();
+  }
+
+  /** Whoever leaves a turning wheel sees at once what it has won. */
+  override onClose() {
+    if (this.isSpinning) this.showResult(true);
   }
 
   // The animal
@@ -203,8 +210,9 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       ? GameDataFarm.getOtherWheelInfo(PlayerUid)
       : GameDataFarm.getSelfWheelInfo());
     if (!farm || !this.isAlive) return;
-    if (readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.redraw();
-    else this.close();
+    if (!readFarm(farm.FarmData).Crops.get(this.cropInfo.CropUid)) this.close();
+    // What the player's own turn has brought is shown when it is over.
+    else if (!this.isShowReward) Notifier.trigger(GameEventType.FARM_VIEW_REFRESH);
   }
 
   private showButtons() {
@@ -284,3 +292,10 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     if (marker) this.flight.fly(item, stage, marker, this.head);
   }
 }
+
+/** What the last turn has brought. */
+const showWin = () =>
+  openWindow("territory_farm_reward_show_window", {
+    rewards: rewardsIn(GameDataFarm.Rewards),
+    callback: () => Notifier.trigger(GameEventType.FARM_VIEW_REFRESH, "water"),
+  });

@@ -11,7 +11,7 @@ export const POOLS = ["equip", "skill", "partner"];
 /** A prize on its altar; "draw_altar" moves it. */
 export function altar(name: string, pool: string, options: NodeOptions = {}): NodeData {
   return node(name, { width: 420, height: 400, ...options }, [
-    sprite("rays", "images/kit/rays", { y: 46, width: 460, height: 460, opacity: 150 }),
+    node("light", {}, [sprite("rays", "images/kit/rays", { y: 46, width: 460, height: 460, opacity: 150 })]),
     sprite("altar", `images/hall/draw/altar_${pool}`, { y: -108, width: 420, height: 190 }),
     node("prize", { width: 260, height: 230 }, [
       sprite("picture", `images/hall/draw/prize_${pool}`, { y: 44, width: 260, height: 230 }),

@@ -34,8 +34,15 @@ export default () =>
   node("personal_mount_junior_view", PAGE, [
     figureStage("mountView", { top: 4, ...STAGE }, [
       nameBoard("namebg", "mount_name:lab", { y: STAGE.height / 2 - 38, width: 400 }),
-      plate("tierPlate", { left: 18, top: 16, width: 94, height: 44 }),
-      label("tier:lab", "", outlined(22), { left: 24, top: 21, width: 82, height: 34, align: "center" }),
+      plate("tierPlate", { left: 18, top: 16, width: 94, height: 72 }),
+      label("title:lab", "i18n_11768", outlined(20), {
+        left: 24,
+        top: 22,
+        width: 82,
+        height: 28,
+        align: "center",
+      }),
+      label("tier:lab", "", outlined(22), { left: 24, top: 49, width: 82, height: 34, align: "center" }),
       plate("bonusPlate", { y: STAGE.height / 2 - 98, width: 380, height: 42 }),
       label("bonus:lab", "", outlined(22), { y: STAGE.height / 2 - 98, width: 360, height: 34 }),
       sprite("locked", "images/icon/lock", { y: -40, width: 96, height: 96 }),

@@ -35,13 +35,13 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
   const ground = -PODIUM / 2 + height;
   return node(`rank_item${place}`, { x, width: COLUMN, height: PODIUM }, [
     row("step", { y: ground - height / 2 - 8, width: COLUMN - 10, height: height + 16 }),
+    node("rolebase", { y: ground + 8, scale: 0.64 }, [dressedGloop("role")]),
     sprite("medal", `images/icon/rank_${place + 1}`, {
-      x: -COLUMN / 2 + 32,
-      y: ground - 4,
+      x: -COLUMN / 2 + 22,
+      y: ground + 12,
       width: 54,
       height: 54,
     }),
-    node("rolebase", { y: ground + 8, scale: 0.64 }, [dressedGloop("role")]),
     node("none", { y: ground + 58, width: 120, height: 120, active: false }, [
       sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
     ]),

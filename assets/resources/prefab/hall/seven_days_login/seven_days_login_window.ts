@@ -2,4 +2,4 @@ import { presentsWindow } from "./parts";
 import day from "./seven_days_login_item";
 import greatDay from "./seven_days_login_item_big";
 
-export default () => presentsWindow("seven_days_login_window", "i18n_26000157", day(), greatDay());
+export default () => presentsWindow("seven_days_login_window", "i18n_366", day(), greatDay());

@@ -1,7 +1,7 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
-import { pressable, roundButton } from "#kit/buttons";
+import { button, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, panel, ribbon } from "#kit/panels";
 import { friendsMenu, identity, properties, visits } from "./card_parts";
@@ -72,7 +72,7 @@ const center = node("center", { top: 254, width: INSIDE, height: STAGE.height + 
       line("skill", "i18n_29", -92),
     ]),
     properties("prop", { ...BOARD, active: false }),
-    roundButton("change:but", "blue", { right: -6, top: -56, icon: "images/icon/exchange", iconSize: 46 }),
+    button("change:but", "blue", "i18n_13845", { right: 12, top: -54, width: 140, height: 60 }),
   ]),
 ]);
 

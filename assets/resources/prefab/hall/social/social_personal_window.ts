@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node, part, sliced } from "#kit/build";
-import { roundButton } from "#kit/buttons";
+import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
 import { friendsMenu, identity, properties, visits } from "./card_parts";
@@ -21,7 +21,7 @@ const goods = (name: string, title: string, options: { x: number; y: number; wid
     }),
   ]);
 
-const mount = node("mount", { x: 250, y: 58, width: 100, height: 110, active: false }, [
+const mount = node("mount", { x: 250, y: -60, width: 100, height: 110, active: false }, [
   label("title:lab", "i18n_11768", "strong", { y: 40, width: 110, height: 30 }),
   sliced("slot", "images/kit/slot", { y: -16, width: 78, height: 78 }),
   node("mount_item", { y: -16, width: 92, height: 92, scale: 0.66 }),
@@ -44,8 +44,8 @@ export default () =>
       node("goods", { top: 254, ...GOODS }, [
         inner("board", GOODS),
         goods("equip", "i18n_31090004", { x: -196, y: 58, width: 200 }),
-        goods("partner", "i18n_351", { x: 50, y: 58, width: 270 }),
-        goods("skill", "i18n_29", { x: 0, y: -60, width: 600 }),
+        goods("partner", "i18n_351", { x: 101, y: 58, width: 410 }),
+        goods("skill", "i18n_29", { x: -50, y: -60, width: 500 }),
         mount,
       ]),
       inner("board", { top: 516, ...BOARD }),
@@ -53,7 +53,7 @@ export default () =>
         table("common_table_view", heroes, { width: BOARD.width - 8, height: BOARD.height - 12 }),
       ]),
       properties("prop", { top: 516, ...BOARD }),
-      roundButton("change:but", "blue", { right: 22, top: 462, icon: "images/icon/exchange", iconSize: 46 }),
+      button("change:but", "blue", "i18n_13845", { right: 28, top: 950, width: 140, height: 52 }),
       friendsMenu({ left: 28, bottom: 40 }),
       visits({ right: 28, bottom: 50 }),
       ribbon("ribbon", "i18n_354", { width: 420, y: PANEL.height / 2 + 2, color: "blue" }),

@@ -63,7 +63,8 @@ export default () =>
     ]),
     card("bg_master", TOP - 320, "violet", [
       node("master_info", { ...CARD, active: false }, [
-        ...person("m", 0),
+        label("heading", "i18n_415", texts.label, left({ left: 136, y: 64, width: 270, height: 26 })),
+        ...person("m", -8),
         sprite("crown", "images/icon/crown", { left: 8, y: 54, width: 48, height: 48 }),
         ...counted("i18n_413", "m_tax:lab"),
         { ...cardButton, name: "btn_info" },

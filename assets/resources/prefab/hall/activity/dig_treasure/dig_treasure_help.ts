@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
-import { panel } from "#kit/panels";
+import { panel, ribbon } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
 import helpCell from "./dig_treasure_help_cell";
 import rewardCell from "./dig_treasure_level_reward_cell";
@@ -18,7 +18,8 @@ export default () =>
       components: [part("dig_treasure_help", { linePrefab: new Prefab(helpCell()) })],
     },
     [
-      panel("bg", BOARD, [
+      panel("bg", { ...BOARD, y: -30 }, [
+        ribbon("title", "i18n_281", { y: BOARD.height / 2 + 106, color: "orange" }),
         tabs("toggleGroup", ["i18n_15884", "i18n_15885"], { y: BOARD.height / 2 + 26, tabWidth: 220 }),
         table("reward_table_view", rewardCell, { ...LIST, values: { spacing: 10 } }),
         node("help_list", { ...LIST, active: false }, [

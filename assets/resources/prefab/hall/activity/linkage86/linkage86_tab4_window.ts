@@ -30,6 +30,7 @@ export default () =>
         stage("stage", { top: 0, ...STAGE }, [pip({ x: -180, y: -120, scale: 1.5 })]),
         node("glow", { x: 130, top: 146, width: 180, height: 180 }),
         box,
+        label("reward:lab", "i18n_376", "bright", { x: 130, top: 344, width: 220, height: 36 }),
         label("title:lab", "i18n_1197", "title", { top: 16, width: STAGE.width - 60, height: 56 }),
         label("hint:lab", "i18n_1198", "bright", {
           top: 70,

@@ -14,15 +14,16 @@ const VEIL = { width: 1440, height: 2560 };
 const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
 
-const counter = pill("token:but", `images/item/item_${TOKEN_COIN}`, "0", {
-  x: 250,
-  y: 488,
-  width: 176,
-  add: true,
-  labelName: "num",
-  iconName: "spr_item",
-  components: [part("common_item_view", { itemId: TOKEN_COIN }), pressable()],
-});
+/** A tap leads to the shop; on its own the counter would explain the coins as well. */
+const counter = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
+  pill("count", `images/item/item_${TOKEN_COIN}`, "0", {
+    width: 176,
+    add: true,
+    labelName: "num",
+    iconName: "spr_item",
+    components: [part("common_item_view", { itemId: TOKEN_COIN })],
+  }),
+]);
 
 const packs = panel("packs", { y: -392, ...PACKS }, [
   tabs("toggles", ["i18n_15538", "i18n_15539"], { y: PACKS.height / 2 + 26, tabWidth: 230 }),

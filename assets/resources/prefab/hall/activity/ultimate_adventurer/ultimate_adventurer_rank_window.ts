@@ -31,10 +31,13 @@ const empty = node("empty", { y: 40, width: 560, height: 320 }, [
   label("text:lab", "", "heading", { y: -70, width: 540, height: 90 }),
 ]);
 
+const time = countdown("time", "", { x: 70, y: PANEL.height / 2 - 46, width: 220, height: 44 });
+time.children?.push(label("text:lab", "i18n_13957", "strong", { x: -216, width: 190, align: "right" }));
+
 export default () =>
   node("ultimate_adventurer_rank_window", { width: 720, height: 1280 }, [
     panel("window", { y: -30, ...PANEL }, [
-      countdown("time", "", { y: PANEL.height / 2 - 46, width: 220, height: 44 }),
+      time,
       page("ranking", () => rankRow("ultimate_adventurer_rank_item"), rankRow("own"), [empty]),
       page("rewards", () => rewardRow("ultimate_adventurer_rank_reward"), rewardRow("own")),
       tabs("tabs", ["i18n_423", "i18n_12504"], { y: PANEL.height / 2 + 26, tabWidth: 240 }),

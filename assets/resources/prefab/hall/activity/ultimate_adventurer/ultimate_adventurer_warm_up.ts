@@ -24,14 +24,15 @@ const champion = node("champion", { y: 250, width: 600, height: 390 }, [
   label("name:lab", "", "bright", { y: -170, width: 340, height: 40 }),
 ]);
 
-const countdown = panel("countdown", { y: -70, width: 660, height: 210 }, [
-  label("title:lab", "i18n_13949", "heading", { top: 22, width: 600, height: 42 }),
+const countdown = panel("countdown", { y: -62, width: 660, height: 226 }, [
+  label("title:lab", "i18n_13949", "heading", { top: 14, width: 600, height: 42 }),
   ...[
     unit("days", "i18n_31780003"),
     unit("hours", "i18n_31780004"),
     unit("minutes", "i18n_31780005"),
     unit("seconds", "i18n_31780006"),
-  ].map((data, place) => ({ ...data, x: (place - 1.5) * (UNIT.width + 18), y: -24 })),
+  ].map((data, place) => ({ ...data, x: (place - 1.5) * (UNIT.width + 18), y: -1 })),
+  label("hint:lab", "i18n_13950", "quiet", { bottom: 22, width: 600, height: 28 }),
 ]);
 
 const preview = panel("preview", { y: -290, width: 660, height: 210 }, [

@@ -93,7 +93,14 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
     sprite("picture", "images/icon/ranking", { y: 40, width: 120, height: 120 }),
     label("text:lab", "", "strong", { y: -70, width: 540, height: 80 }),
   ]),
-  label("way:lab", "", "quiet", { bottom: 26, width: 620, height: 62 }),
+  sprite("icon:but", "images/item/item_11190112", {
+    left: 34,
+    bottom: 30,
+    width: 54,
+    height: 54,
+    components: [pressable()],
+  }),
+  label("way:lab", "", "quiet", { x: 30, bottom: 26, width: 560, height: 62 }),
 ]);
 
 export default () => {

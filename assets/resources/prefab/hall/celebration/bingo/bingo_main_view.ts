@@ -71,6 +71,16 @@ const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
     ...mark(REWARD),
   ]);
 
+/** They burst one after the other when a line is full. */
+const bursts = [220, 360, 500].map((size, i) =>
+  sprite(`glow${i + 1}`, "images/common/glow", {
+    width: size,
+    height: size,
+    color: palette.brightYellow,
+    active: false,
+  }),
+);
+
 /** Each row has a colour, and leads from here to its reward. */
 const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
   sprite(
@@ -90,6 +100,7 @@ const board = panel("board", { ...BOARD, y: -44 }, [
     field,
     cells.map(({ x, y }, i) => figure(`figure${i + 1}`, x, y)),
   ),
+  node("ani_content", field, bursts),
   node("circle_rewards", field, ends.map(lineReward)),
 ]);
 
@@ -115,6 +126,12 @@ const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, 
     label("sum:lab", "0", outlined(52, palette.brightYellow), { bottom: 12, width: 100, height: 62 }),
   ]),
   bar("progressBar", { ...track, height: 34, color: "purple", progress: 0 }),
+  sprite("hot", "images/common/glow", {
+    x: track.x + boxAt(STEPS.length - 1),
+    y: track.y,
+    width: BOX * 1.35,
+    height: BOX * 1.35,
+  }),
   node(
     "rewards",
     track,

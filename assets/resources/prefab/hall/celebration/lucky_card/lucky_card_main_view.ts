@@ -120,6 +120,7 @@ const board = panel(
       layout: part("Layout", { spacing: 14, padding: 8, countsScale: true, fits: true, alignX: "left" }),
     }),
     label("buy_des:lab", "i18n_384", "quiet", { top: 304, width: 650, height: 32 }),
+    label("claimed", "i18n_210", "gain", { top: 304, width: 650, height: 32 }),
     button("all", "blue", "i18n_383", { x: -202, width: 272, size: 28, ...BUTTON }),
     button("buy", "orange", "￥0", { x: 142, width: 392, ...BUTTON }),
     button("get", "green", "i18n_201", {

@@ -3,11 +3,11 @@ import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { rewardStep, STEP, stepWindow } from "./reward_steps";
 
-const cell = rewardStep("party_main_level_item", 290, [
+const cell = rewardStep("party_main_level_item", 316, [
   node("rewards", {
     bottom: 22,
     width: STEP,
-    height: 58,
+    height: 84,
     components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
   }),
   node("claim", { top: 56, width: 104, height: 104, components: [pressable()] }),

@@ -58,7 +58,8 @@ const guest = () =>
   ]);
 
 const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
-  label("rank:lab", "", outlined(28), { x: -258, width: 92, height: 42 }),
+  label("place", "i18n_11552", texts.label, { x: -258, y: 30, width: 96, height: 26 }),
+  label("rank:lab", "", outlined(28), { x: -258, y: -14, width: 92, height: 56 }),
   node("head", { x: -164, width: 80, height: 80 }),
   sprite("title:spr", "", { x: -116, y: 30, anchorX: 0, width: 130, height: 33 }),
   label("name:lab", "", texts.strong, { x: -112, y: -2, anchorX: 0, width: 240, height: 32, align: "left" }),

@@ -6,7 +6,7 @@ import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
-export const STEP = 152;
+export const STEP = 176;
 const TILE = 104;
 const WIDTH = 680;
 

@@ -1,10 +1,14 @@
+import { label } from "#kit/build";
 import { banner, cellPage } from "../page";
 import { timedTitle } from "../titles";
 import shopDayItem4 from "./shop_day_item4";
 import shopDayItem5 from "./shop_day_item5";
 
+/** The shelves below have ribbons: here words are enough. */
+const title = label("title", "i18n_320", "bright", { width: 480, height: 40 });
+
 export default () =>
-  cellPage("shop_day_view", banner("", [], { height: 40 }), [
+  cellPage("shop_day_view", banner("", [title], { height: 40 }), [
     timedTitle("shop_day_title", "i18n_324", "blue"),
     timedTitle("shop_week_title", "i18n_322", "purple"),
     shopDayItem4(),

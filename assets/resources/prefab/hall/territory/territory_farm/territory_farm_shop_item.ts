@@ -1,4 +1,4 @@
-import { label, node, sprite } from "#kit/build";
+import { label, node, sliced, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -20,4 +20,8 @@ export default () =>
     label("limit:lab", "", "quiet", { bottom: 84, width: GOODS.width - 20, height: 28 }),
     button("buy", "orange", "", { ...PRICE, extra: [price] }),
     label("sold_out", "i18n_988", "heading", { ...PRICE, bottom: 26, height: 42, active: false }),
+    node("disc", { x: -50, top: 4, width: 90, height: 44, active: false }, [
+      sliced("back", "images/kit/level_tag", { width: 90, height: 40 }),
+      label("dis:lab", "", outlined(24), { width: 80, height: 34 }),
+    ]),
   ]);

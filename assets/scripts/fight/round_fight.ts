@@ -1,8 +1,8 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { FightManager } from "#scripts/fight/fight_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { FightRounds } from "#scripts/protocol/message_fields";
+import { FightManager } from "./fight_manager";
 
 /** A gloop as the cards of a fight in rounds show it. */
 export interface RoundGloop {

@@ -6,10 +6,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
-import { Cooldown } from "#scripts/fight/cooldown";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { Cooldown } from "./cooldown";
 
 interface FightingGloop {
   quality?: string;

@@ -1,0 +1,19 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { inTurn } from "#scripts/global/windows/turns";
+
+/**
+ * The end of every purchase. Sellers only offer and redraw: the player sees here what he has bought, once, and also when
+ * the store was slow and its seller has gone.
+ */
+export function finishPurchase(ProductId: string, Items: Purchase["Items"]) {
+  const rewards = Object.entries(Items)
+    .map(([item, count]) => ({ item: Number(item), count }))
+    .sort((a, b) => a.item - b.item);
+  const show = () => openWindow("reward_show_window", { rewards });
+  const purchase: Purchase = { ProductId, Items, rewards, show };
+  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchase);
+  if (rewards.length > 0) inTurn("loss", purchase.show);
+}

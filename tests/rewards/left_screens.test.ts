@@ -1,0 +1,84 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
+import CujuData from "#scripts/cuju/cuju_data";
+import type { CuJuMainWindow } from "#scripts/cuju/cuju_main_window";
+import { DigTreasureData } from "#scripts/dig_treasure/dig_treasure_data";
+import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { showsWins } from "#scripts/global/windows/turns";
+import type { MailWindow } from "#scripts/mail/mail_window";
+import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
+import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
+import { stackOf } from "#server/game/bag";
+import { sendMail, WELCOME_MAIL } from "#server/game/mail";
+import { type OpenGame, openGame } from "../support/open_game";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+
+const [GEM, DOOR_TICKET, SHOVEL] = [11011001, 11022049, 11021028];
+const FAR = 220103011;
+const KILLS = 51001002;
+
+let game: OpenGame;
+let play: Play;
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  const { player } = play;
+  const { record } = player;
+  await play.change(() => {
+    record.MaxProgress = FAR;
+    for (const item of [DOOR_TICKET, SHOVEL]) stackOf(record, item).Count = 1000;
+    sendMail(player, WELCOME_MAIL, [{ itemId: GEM, count: 5 }]);
+    record.GameSimpleTaskManager.open(KILLS, { ID: KILLS, count: 1000 });
+  });
+}, 60_000);
+beforeEach(() => startAfresh(game));
+
+/** Screens that show in a manner of their own what a tap has brought: the buttons. */
+it.each<[string, () => Promise<Node | undefined | null>]>([
+  [
+    "A newcomer's present",
+    async () => play.hall.node.getComponentInChildren(SevenSignOnEntrance)?.node.find("inner:but"),
+  ],
+  ["A mail", async () => (await game.openWindow<MailWindow>("mail_window")).claimAll.node],
+  [
+    "A quest's reward",
+    async () => {
+      const window = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
+      const quest = await game.until(() => window.node.getComponentInChildren(DailyTaskItem));
+      return quest.node.find("get_reward:but");
+    },
+  ],
+  [
+    "What lies in the ground",
+    async () => {
+      void DigTreasureData.showWindow();
+      const { blocks } = await game.findWindow<DigTreasureWindow>("dig_treasure_window");
+      const { Gem } = play.player.record.ActivityManager.TreasureHuntMgr;
+      const taken = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
+      const free = blocks.children.findIndex((_block, place) => !taken.includes(place));
+      return blocks.children[free].find("root/btn");
+    },
+  ],
+  [
+    "What stands behind a door",
+    async () => {
+      void CujuData.showWindow();
+      const { doors } = await game.findWindow<CuJuMainWindow>("cuju_main_window");
+      return doors.children[0].find("door");
+    },
+  ],
+])("%s is shown once to whoever has left before the answer came", async (_gain, open) => {
+  const button = await open();
+  await play.services.answerAfter(async () => {
+    game.tap(button as Node);
+    await game.play(2);
+    closeAllWindows();
+    await game.play(0.5);
+  });
+  await game.play(5);
+  const wins = ViewFactory.getAllViews(true).filter(({ node }) => showsWins(node.name));
+  expect(wins).toHaveLength(1);
+});

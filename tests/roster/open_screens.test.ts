@@ -1,0 +1,81 @@
+import { expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { lineUp, own, SS } from "./gloops";
+import { type OpenRoster, openRoster } from "./open_roster";
+
+const [RING, LEAF, SENIOR] = [11134011, 11150001, 11230001];
+
+/** All words, pictures and figures that can be seen there. */
+function seenIn(node: Node): string[] {
+  if (!node.active) return [];
+  const own = node.components.flatMap((part) => {
+    if (part instanceof Label) return part.text;
+    if (part instanceof Skeleton) return part.enabled ? part.path : [];
+    return part instanceof Sprite ? `${part.frame?.path}` : [];
+  });
+  return [...own, ...node.children.flatMap(seenIn)];
+}
+
+async function showPage({ until, play }: OpenRoster) {
+  GameViewFactory.showView("personal_view");
+  const page = await until(() => GameViewFactory.findView("personal_view")[0]?.getMainComp());
+  await play(1);
+  return page.node;
+}
+
+async function showWindow({ openWindow, play }: OpenRoster) {
+  const { node } = await openWindow<BaseWindow>("personal_role_window");
+  await play(1);
+  return node;
+}
+
+it.each([
+  ["heroes' page", showPage],
+  ["hero window", showWindow],
+])("an open %s shows what becomes of the gloops", async (_name, show) => {
+  const game = await openRoster();
+  const { player } = game;
+  SystemInfo.unLockAll = true;
+  const gloop = own(player, SS, { Star: 2 });
+  lineUp(player, AppConst.MainFieldType, [SS]);
+  const { GloopToWing, WingToGloop, WingToSeniorWing, SeniorWingToWing, SeniorWings } = player.WingsManager;
+  SeniorWings.add(SENIOR, Object.assign(new GameEntity.GameGoods(), { ID: SENIOR, Level: 1 }));
+  await game.enter(player);
+
+  const changes: Record<string, () => void> = {
+    star: () => void Object.assign(gloop, { Star: 3 }),
+    ring: () => void Object.assign(gloop, { ArtifactId: RING }),
+    wings() {
+      gloop.WingGroupId = LEAF;
+      GloopToWing.add(SS, LEAF);
+      WingToGloop.add(LEAF, SS);
+    },
+    "senior wings"() {
+      gloop.SeniorWingId = 100 * SENIOR + 1;
+      WingToSeniorWing.add(LEAF, SENIOR);
+      SeniorWingToWing.add(SENIOR, LEAF);
+    },
+  };
+  for (const [what, change] of Object.entries(changes)) {
+    const node = await show(game);
+    const before = seenIn(node);
+    change();
+    await game.sync();
+    await game.play(1);
+    const now = seenIn(node);
+    GameViewFactory.hideView("personal_view");
+    closeAllWindows();
+    await game.play(1);
+    expect(now, what).not.toEqual(before);
+    expect(now, what).toEqual(seenIn(await show(game)));
+  }
+});

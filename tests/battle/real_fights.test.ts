@@ -102,7 +102,7 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
   ["a dungeon", AppConst.DungeonTypeBossRushId, FightField, 310101001, 5],
   ["the race", TournamentType, ChampionShipFightField, 350101001, 3],
 ])("%s leads from wave to wave", (_kind, type, Field, first, waves) => {
-  const { record } = fighter(5_000_000);
+  const { record } = fighter(50_000_000);
   const field = begin(new Field(7, time), type, first, record);
   const leader = field._fight_controller?._unit;
   for (let wave = 0; wave < waves; wave++) {

@@ -72,8 +72,7 @@ it.each([
   ["strong enough", 1e7, 1e7, 5, true],
   ["back before anybody could be", 1e7, 1e7, 2, false],
   ["too weak", 3000, 3000, 60, false],
-  ["too weak to win so soon, but hard to beat", 1, 1e7, 60, false],
-  ["so hard to beat that he may have won in the end", 1, 1e7, 600, true],
+  ["too weak to win, and hard to beat", 1, 1e7, 600, false],
 ])(
   "judges a victory by the runner's strength and time: he is %s",
   (_, attack, health, seconds, isBelieved) => {

@@ -42,8 +42,6 @@ const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
 /** Seconds after which nobody waits any longer. */
 const PATIENCE = 400;
-
-const RACE_PATIENCE = 1200;
 const ON_ROAD = 600;
 /** The daily quest that counts them. */
 const KILLS = 51001002;
@@ -265,12 +263,12 @@ async function race(late: LateGame): Promise<Trial> {
   void startRace([]);
   await game.play(2);
   if (!shown(RACE_VIEW)) return { seconds: 0, faults: ["doesn't begin"], seen: "" };
-  const seconds = await wait(late, () => !shown(RACE_VIEW), RACE_PATIENCE);
+  const seconds = await wait(late, () => !shown(RACE_VIEW));
   const { Score } = record.ChampionMgr;
   return {
     seconds,
     faults: faultsOf({
-      "has no end": seconds >= RACE_PATIENCE,
+      "has no end": seconds >= PATIENCE,
       cut: late.cuts() > cuts,
       "counts nothing": Score <= before && before === 0,
     }),

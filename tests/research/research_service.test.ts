@@ -1,6 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
@@ -36,6 +40,9 @@ it("researches one stage at a time, in the order of the tree", () => {
   now += 1;
   expect([open(), running(), stage(11)]).toEqual([0, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
+  const gloop = new FightUnit(new FightField(1, new GameEventManager()));
+  const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
+  expect(inFight).toBeCloseTo(attack * 1.3);
   expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([9999, 1002, 0]);
 });
 

@@ -29,9 +29,7 @@ export function couldWin(
   { fightId = Type, level, time = LONGEST_FIGHT }: Claim = {},
 ) {
   const longest = Math.min(time, LONGEST_FIGHT);
-  const { isWon, duration } = fightStage(fightId, ID, record, { level, prepare: strengthen, longest });
-  // Whoever still stands after that has a fight without a limit, and may win it yet.
-  return isWon || duration >= LONGEST_FIGHT;
+  return fightStage(fightId, ID, record, { level, prepare: strengthen, longest }).isWon;
 }
 
 function strengthen(player: GamePlayer) {

@@ -14,8 +14,11 @@ import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY = 1;
-/** The area that research has for itself: it adds up, and multiplies what all else is good for. */
-const RESEARCH_AREA = 18;
+/**
+ * The area that research has for itself: it adds up, and multiplies what all else is good for. Fights look into each
+ * area but that of `GloopBattle`, which belongs to the gloop's ring.
+ */
+const RESEARCH_AREA = 14;
 
 /** Row of `GlobalConfigData`. */
 const MINUTES_PER_AD = 5008;

@@ -153,23 +153,27 @@ describe("a duel", () => {
     }
   });
 
-  it("is not decided by a supporter whose skill grows with strong pets, where both sides have such", () => {
-    const duel = (strength: number) => {
-      const sides = [7, 8].map((id) => {
-        const { record } = fighter(3000, id);
-        Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
-        // They would hit harder themselves.
-        for (const slot of record.PartnerManager.BattleRecord.keys())
-          record.PartnerManager.BattleRecord.remove(slot);
-        return record;
-      });
-      addGloop(sides[0], SOCK_PARADE);
-      setLineup(sides[0], ArenaPVPType, [...GLOOPS, SOCK_PARADE]);
-      return fightDuel(ArenaPVPType, sides[0], sides[1], { seed: 1 }).Statistisc[1];
+  it("is not decided by a supporter whose skill grows with strong pets, nor is one with a boss", () => {
+    const side = (id: number, strength: number) => {
+      const { record } = fighter(3000, id);
+      Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
+      // They would hit harder themselves.
+      for (const slot of record.PartnerManager.BattleRecord.keys())
+        record.PartnerManager.BattleRecord.remove(slot);
+      return record;
     };
-    const dealt = duel(1).find(([gloopId]) => gloopId === SOCK_PARADE)?.[2];
-    expect(dealt).toBeGreaterThan(0);
-    expect(duel(256)).toEqual(duel(1));
+    const fights = (strength: number) => {
+      const own = side(7, strength);
+      addGloop(own, SOCK_PARADE);
+      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(own, kind, [...GLOOPS, SOCK_PARADE]);
+      return [
+        fightDuel(ArenaPVPType, own, side(8, strength), { seed: 1 }).Statistisc[1],
+        fightStage(GuildBossType, 370101001, own, { seed: 1 }).Statistisc[1],
+      ];
+    };
+    for (const deeds of fights(1))
+      expect(deeds.find(([gloopId]) => gloopId === SOCK_PARADE)?.[2]).toBeGreaterThan(0);
+    expect(fights(256)).toEqual(fights(1));
   });
 
   it("is the same from the same seed, whatever was fought in between, and leaves no trace", () => {

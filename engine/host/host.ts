@@ -8,7 +8,7 @@ interface PageConnection {
   connection?: { type?: string };
 }
 
-/** Milliseconds. */
+/** Milliseconds that the page may take to answer before a new start. */
 const PATIENCE = 5000;
 
 /** The phone app and the system around the game. Tests put their own functions in place. */
@@ -16,7 +16,7 @@ export const host = {
   /** Of the game's texts: the app speaks it, too. */
   language: "en",
 
-  /** Whoever leaves the game wants it back at once. */
+  /** The player leaves the game only to begin anew: a closed one would wait for him. */
   isWantedBack: false,
 
   /**

@@ -13,6 +13,10 @@ const MEMORY = 600_000;
 const PAUSE = 60_000;
 const HOUR = 3_600_000;
 
+/** Milliseconds for an answer, and for a whole script on a narrow line. Some lines swallow what is asked. */
+const PATIENCE = 10_000;
+const LONGEST = 60_000;
+
 /** Starts the page again when it has grown old, or a script that comes by need doesn't come any more. */
 export class LostScripts {
   private asking = false;
@@ -77,7 +81,7 @@ async function isStored(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];
   if (!address) return false;
   try {
-    const answer = await fetch(address);
+    const answer = await fetch(address, { signal: AbortSignal.timeout(LONGEST) });
     await answer.arrayBuffer();
     return answer.ok;
   } catch {
@@ -92,7 +96,7 @@ async function isStored(failure: string) {
 async function isPageOld() {
   const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
   try {
-    const answer = await fetch(location.href, { cache: "no-store" });
+    const answer = await fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(PATIENCE) });
     const page = answer.ok ? await answer.text() : "";
     if (page.includes(own)) return false;
     return page.includes('type="module"') || undefined;

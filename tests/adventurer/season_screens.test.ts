@@ -182,9 +182,13 @@ it("opens the ways to a stage's goals when it begins, also under the player's ey
   const leads = () => at(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
   await game.until(() => window.list.itemInitCompleted);
   expect(leads()).toBe(false);
+  await tap(window, "doors/shop/inner:but");
+  const { list } = await find<UltimateAdventurerShopWindow>("shop_window");
+  const packs = list.getCellDatalist();
   await wait(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
   await game.play(2);
   expect(leads()).toBe(true);
+  expect(list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
 });
 
 it("changes the tasks with the day, also under the player's eyes", async () => {

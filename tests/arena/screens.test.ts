@@ -101,6 +101,7 @@ it("leads from the league through a fight to its outcome, and on to the next opp
   const { main, window, items } = await openOpponents();
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
+  expect(main.season.text).toBe("Season ends in 5 Days 12 h");
   // Face to face with whoever is chosen.
   await game.press(items[2].node.getChildByName("row"));
   expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);

@@ -117,7 +117,7 @@ it("draws for free, with the only ticket, or with as many as the player says", a
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });
 
-it("shows what was forged to whoever has turned to the shop meanwhile", async () => {
+it("shows what was forged to whoever has turned to the shop, or left, meanwhile", async () => {
   freeFrom(0);
   await game.enter(game.player);
   const { window, view, press } = await openForge();
@@ -126,4 +126,13 @@ it("shows what was forged to whoever has turned to the shop meanwhile", async ()
   await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
   expect([view.active, rewards.showParam]).toEqual([false, { rewards: { 11133011: 1 } }]);
+  rewards.close();
+  await press(window.node.find("windowNode/bottom/tabs/Toggle1"));
+
+  await press(view.find("sheet/draw1"));
+  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
+  // The hammer still falls.
+  window.close();
+  const others = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(others.showParam).toEqual({ rewards: { 11133012: 1 } });
 });

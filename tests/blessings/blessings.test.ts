@@ -107,8 +107,10 @@ it("is free again after the reset, and lasts for those who have bought it", asyn
       Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
   });
   expect(BlessingData.isBlessingRed()).toBe(true);
+  await play.change(() => Object.assign(blessing(2), { ExpireTime: seconds() + 2 }));
   const [cell] = await open();
   await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));
+  await game.play(1);
   expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
 });
 

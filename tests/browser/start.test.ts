@@ -84,6 +84,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   ["The game has a new version", "**/assets/children_privacy_second-*", GONE],
   ["No connection. The game starts as soon as it is back.", "**/assets/hall_screens-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
+  ["No connection. The game starts as soon as it is back.", "**/assets/*.css", undefined],
 ])("says so when a script can't be had, and starts again: %s", async (notice, file, answer) => {
   const { page } = game;
   await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));

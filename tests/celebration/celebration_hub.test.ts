@@ -142,6 +142,8 @@ it("ends a run under the open window, and begins the next", async () => {
   const end = CelebrationActsData.getRunEnd(page.data);
   // Long before the entry of the table ends.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
+  hub.onClickShop();
+  await game.findWindow("common_shop_window");
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(1.1);

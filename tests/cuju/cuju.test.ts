@@ -193,8 +193,9 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   const letters = player.record.MailMgr.Mails.size;
   row.RunTime = (seconds() - begun + 30) / 60;
   await game.openWindow("cuju_reward_select_window");
+  window.onClickShop();
   await game.play(32);
-  const windows = ["cuju_main_window", "cuju_reward_select_window"];
+  const windows = ["cuju_main_window", "cuju_reward_select_window", "activity_shop"];
   expect(windows.flatMap((name) => ViewFactory.findView(name))).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(letters + 1);

@@ -68,13 +68,15 @@ function clearLayers(last: number) {
 it("shows the board of the new run to whoever comes back at once", async () => {
   const { leftTime = 0 } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
   game.clock.shiftWall((leftTime - 4) * 1000);
-  await enter();
+  const { onClickShop } = await enter();
   const dug = () => DigTreasureData.getTreasureHuntMgr()?.BlockRecords.values().includes(DUG);
   await Promise.all([DigTreasureData.requestClickBox(0), game.play(1)]);
   expect(dug()).toBe(true);
+  onClickShop();
   const tips = vi.spyOn(UIUtils, "showTip");
   await game.play(4);
-  expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
+  for (const window of ["dig_treasure_window", "common_shop_window"])
+    expect(ViewFactory.findView(window)).toEqual([]);
   expect(tips.mock.calls, "he reads why it is gone").toEqual([["i18n_12109"]]);
   await enter();
   expect(dug()).toBe(false);

@@ -78,6 +78,20 @@ it("starts the page for each script that fails though it can be had, however man
   expect(starts).toEqual(["game, cut", "game, there", "hall, there", "screens, there", "shop, there"]);
 });
 
+it("asks again after the line has swallowed a question", async () => {
+  page = "index-1a.js";
+  const swallow = (_address: unknown, { signal }: RequestInit = {}) =>
+    new Promise<Response>((_answer, fail) => signal?.aborted && fail(signal.reason));
+  vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(AbortSignal.abort());
+  vi.spyOn(globalThis, "fetch").mockImplementationOnce(swallow);
+  const scripts = new LostScripts(startAgain);
+  for (let tries = 0; tries < 4; tries++) {
+    void scripts.onLost("a");
+    await new Promise(setImmediate);
+  }
+  expect(startAgain.mock.calls).toEqual([["line"]]);
+});
+
 it("starts a page again that is older than the services when it connects, but not without end", async () => {
   const scripts = new LostScripts(startAgain);
   for (const answer of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {

@@ -140,11 +140,14 @@ it("leads into an event that is still open", async () => {
 });
 
 it("shows the guide the way, and closes with the last event", async () => {
-  open = [PVP, RACE, ADVENTURER];
+  open = [PVP, RACE];
   const window = await openList(2);
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });
   const banner = banners(window).find((item) => item.getId() === PVP);
   expect(GuideTargetHandler.getTarget({ type: "activity", id: PVP })).toBe(banner?.getGotoNode());
+  open.push(ADVENTURER);
+  Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, "UltimateAdventurer");
+  expect(window.list.getCellDatalist()).toHaveLength(3);
   open = [];
   Notifier.trigger(FrameEvent.TIME_HOURLY);
   expect(window.isShow).toBe(false);

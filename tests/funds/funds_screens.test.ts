@@ -90,11 +90,10 @@ it("pays what is reached, and leads to the pass for the rest", async () => {
 });
 
 it("shows each chapter with its own states, those of the mine between those of the level", async () => {
-  await reach(220203095, 50);
-  // Progress like this brings an offer.
-  (await game.findWindow<BaseWindow>("time_limit_window")).close();
-  await game.play(0.5);
   const { window, view } = await open();
+  expect(tabsOf(view)).toEqual([1]);
+  await reach(220203095, 50);
+  await game.play(0.5);
   expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
   // What was told when the page opened is of chapter 2, which has one step.
   expect(marksOf(cell(view, 2))).toBe("00001");

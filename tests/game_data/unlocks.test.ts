@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
@@ -171,4 +172,7 @@ it("tells when the answers may have changed", () => {
   Notifier.listen(GameEventType.SYSTEM_UNLOCK, listener);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   expect(listener).toHaveBeenCalledTimes(1);
+  // Some features wait for a day.
+  Notifier.trigger(FrameEvent.TIME_HOURLY);
+  expect(listener).toHaveBeenCalledTimes(2);
 });

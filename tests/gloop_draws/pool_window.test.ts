@@ -128,9 +128,10 @@ it.each([
   );
   const window = await open(0, poolId);
   const now = ServerTime.getServerTimeMS();
+  window.onClickShop();
   await game.play(1.1);
-  expect(window.isShow).toBe(true);
+  expect([window.isShow, ViewFactory.findView("activity_shop").length]).toEqual([true, 1]);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 28 * TIME_ONE_DAY_MSEC);
   await game.play(1.1);
-  expect(window.isShow).toBe(false);
+  expect([window.isShow, ViewFactory.findView("activity_shop")]).toEqual([false, []]);
 });

@@ -41,6 +41,7 @@ import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_de
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { lineUp } from "#server/gvg/war";
+import { WarRobots } from "#server/gvg/war_robots";
 import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -234,6 +235,8 @@ describe("in the war", () => {
       cityId: home(),
       type: 0,
     });
+    // Once there, he would soon move on.
+    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
     const arrival = ServerTime.getServerTimeMS() + 3000;
     await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
     await game.play(0.5);

@@ -16,7 +16,7 @@ import { heard, type OpenHall, openHall } from "./open_hall";
 const UPGRADES = "main.hall_main_view.bottom.upgrade";
 const LIST = `${UPGRADES}.view.content`;
 const KILLS = 51010001;
-const [ATTACK, , , , CRIT, , DOUBLE] = Array(8).keys();
+const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
 const rowOf = (at: number) => hall.find(LIST).children[at];
@@ -70,6 +70,13 @@ it("keeps quick taps until the last answer has come, and then asks for them toge
   expect(shown(ATTACK)[0]).toBe("Lv.4");
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], left]);
+
+  // A tap on another row waits as well: what the answer to the first one brings must not take it back.
+  expect(await hold(HEALTH, 0.1)).toEqual([]);
+  await setLevel("AttackProp", 4);
+  expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.4", "Lv.2"]);
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
 });
 
 it("buys faster and faster while it is held, and asks for all of it at once", async () => {

@@ -129,7 +129,7 @@ it("pays for a video once, and tells why not", async () => {
   addMail(1, { [GEM]: 5 }, { Model: VIDEO });
   addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
   addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });
-  const { row } = await openMailbox();
+  const { window, row } = await openMailbox();
   const flown = heard(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   let pay = (_answer: object) => {};
@@ -151,6 +151,14 @@ it("pays for a video once, and tells why not", async () => {
   expect([watch.mock.lastCall, tips.mock.calls]).toEqual([[SHARE, 2, "key"], []]);
   await tap(button(1));
   expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
+
+  watch.mockImplementation(async () => {
+    window.close();
+    return { argument_1: 1, Rewards: { [GEM]: 5 } };
+  });
+  await tap(button(1));
+  const { showParam } = await hall.findWindow<RewardShowWindow>("reward_show_window");
+  expect(showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }] });
 });
 
 it("opens a letter, and pays what is in it", async () => {

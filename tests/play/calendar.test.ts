@@ -48,6 +48,13 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   const cell = await game.until(() => window.node.getComponentInChildren(ActivityPreviewCell));
   await game.play(0.3);
   expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
+  const isLocked = (unLockAll: boolean) => {
+    Object.assign(SystemInfo, { unLockAll });
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    return cell.locked.active;
+  };
+  vi.spyOn(first, "isUnlocked").mockImplementation(() => SystemInfo.unLockAll);
+  expect([false, true].map(isLocked)).toEqual([true, false]);
   // One mark of the half day for the begin, one for the end.
   expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");

@@ -17,7 +17,8 @@ import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
 const GEM = 11011001;
-const [LOGIN, KILLS, SHARE, DUNGEONS, SATURDAY] = [51001001, 51001002, 51001013, 51001014, 51001016];
+const [LOGIN, KILLS, BLOCKS, SHARE] = [51001001, 51001002, 51001007, 51001013];
+const [DUNGEONS, SATURDAY] = [51001014, 51001016];
 
 const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
 let hall: OpenHall;
@@ -93,6 +94,19 @@ it("leaves out what cannot be done", async () => {
   });
   vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
   expect(shown()).toEqual([false, true, false]);
+});
+
+it("has those of a feature that opens under the open window", async () => {
+  SystemInfo.unLockAll = false;
+  const reach = (stage: number) => {
+    hall.record.MaxProgress = stage;
+    return hall.sync();
+  };
+  await reach(220101105);
+  const view = await openTasks();
+  expect(idsOf(view)).not.toContain(BLOCKS);
+  await reach(220605011);
+  expect(idsOf(view)).toContain(BLOCKS);
 });
 
 it("draws each state of a task", async () => {

@@ -73,6 +73,9 @@ it("counts down to the next extra reward", async () => {
   await hall.server.answer("Preview_Extra_Hook_Reward", { Code: 1 });
   window.onShow({ Rewards: {}, Count: 0 });
   expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
+  status.cnt = 0;
+  Notifier.trigger(GameEventType.ADSINFO_UPDATE);
+  expect(window.extraButton.interactable, "a new day").toBe(true);
 });
 
 it("lets the winnings fly when it closes, and offers the extra reward that nobody asked for", async () => {

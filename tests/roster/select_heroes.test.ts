@@ -91,14 +91,15 @@ describe("a line-up with helpers", () => {
     expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, S, A])]);
   });
 
-  it("puts whoever has grown in front of others of his quality", async () => {
-    const [grown, starred] = [19010005, 19010008];
+  it("puts a skill that stars have raised before quality, and quality before growth", async () => {
+    const [grown, starred, skilled] = [19010005, 19010008, 19010011];
     own(game.player, grown, { Level: 90 });
     own(game.player, starred, { Level: 60, Star: 1 });
-    const { press } = await game.open("select_heroes_window2", { aidCount: 1, fightType: MountType });
+    own(game.player, skilled, { Star: 3 });
+    const { press } = await game.open("select_heroes_window2", { aidCount: 2, fightType: MountType });
     await press("sheet/optimize:but");
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, starred, grown])]);
+    expect(await saved()).toEqual([lineupOf(MountType, [skilled, SSS, SS, starred, grown])]);
   });
 
   it("keeps the gloop that the journey sends along", async () => {

@@ -22,6 +22,7 @@ import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
 import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
 import type { ShopView } from "#scripts/shop/shop_view";
+import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -164,4 +165,25 @@ it.each([
   await game.play(2);
   expect(rewardWindows()).toBe(before + 1);
   window.close();
+});
+
+it.each([
+  ["shop_day_view", 3, ["Digger's Snack", "Digger's Feast"]],
+  ["shop_gift_view", 2, ["Miner's Lunchbox"]],
+] as const)("sells on %s what a stage unlocks as soon as it is cleared", async (name, pages, unlocked) => {
+  const { record } = services.players.get(1001) as Player;
+  const reach = async (stage: number) => {
+    record.MaxProgress = stage;
+    services.service.deliver();
+    await game.play(0.5);
+  };
+  await reach(0);
+  const page = await openPage(pages, name);
+  const names = () => {
+    const cards = page.node.getComponentsInChildren(ProductCard).filter(({ node }) => node.active);
+    return cards.map((card) => core.I18N.getCfgString(card.nameLabel.text));
+  };
+  const before = names();
+  await reach(220102101);
+  expect(names().filter((offer) => !before.includes(offer))).toEqual(unlocked);
 });

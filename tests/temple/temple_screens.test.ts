@@ -1,11 +1,13 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import { RoleTemple } from "#scripts/temple/role_temple";
 import type RoleTempleFragmentItem from "#scripts/temple/role_temple_fragment_item";
@@ -52,7 +54,7 @@ async function openTemple() {
   RoleTemple.tryOpenWindow();
   const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
   const page = await game.until(() => hub.node.getComponentInChildren<RoleTempleView>("role_temple_view"));
-  await game.play(0.5);
+  await game.play(1);
   return page;
 }
 
@@ -141,6 +143,19 @@ it("says why nothing can be given, and forgets a choice with the window", async 
   await press(empty, "windowNode/inject:but");
   await press(empty, "windowNode/auto_select:but");
   expect([empty.none.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
+});
+
+it("shows a gloop also to whoever has left before it came", async () => {
+  await deal([0, 0, 0], 100);
+  const page = await openTemple();
+  await services.answerAfter(async () => {
+    await press(page, "windowNode/summon:but");
+    closeAllWindows();
+    await game.play(0.5);
+  });
+  const window = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(window.showParam).toEqual({ rewards: [{ item: 11061043, count: 1 }] });
+  window.close();
 });
 
 it("shows every gloop that came, with the light or without it", async () => {

@@ -6,7 +6,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { GameEntity } from "#scripts/entity/game_entity";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import {
@@ -83,11 +82,13 @@ it("greets newcomers with an edition of their own", async () => {
   expect([free(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
 });
 
-it("tells of a quest that moves for the first time since the login", async () => {
+it("tells of a quest that moves, and of none after a login", async () => {
   const pops = heard(GameEventType.FLY_TASK_POP);
-  const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51020001, count: 5 });
-  Notifier.trigger(GameEventType.DRAW_WEEK_TASK_CHAGNGE, quest);
-  await game.play(0.2);
+  for (const quest of play.player.record.GameSimpleTaskManager.values()) quest.count++;
+  play.services.signIn();
+  await game.play(1);
+  expect(pops).toEqual([]);
+  await summon(1);
   expect(pops).toHaveLength(1);
 });
 

@@ -251,6 +251,7 @@ it("lets the player climb as his damage grows", () => {
 it("shows who has woken up while the player looks on", async () => {
   setTime("2027-01-10 21:30:00");
   const window = await open();
+  const rewards = await game.openWindow<WorldbossRewardWindow>("worldboss_reward_window", { page: 0 });
   const last = window.nameLabel.text;
   const best = async () => {
     const asked = GameDataWorldBoss.getGuildRankList();
@@ -259,11 +260,12 @@ it("shows who has woken up while the player looks on", async () => {
   };
   setTime("2027-01-11 05:59:58");
   const lastBest = await best();
-  for (let second = 0; second < 4; second++) {
-    services.service.lookRound();
-    await game.play(1);
-  }
+  // The services look at everybody some seconds after the hour.
+  await game.play(4);
+  services.service.lookRound();
+  await game.play(1);
   expect(window.nameLabel.text).not.toBe(last);
+  expect(rewards.bossName.text).toBe(window.nameLabel.text);
   expect(await best()).not.toBe(lastBest);
 });
 

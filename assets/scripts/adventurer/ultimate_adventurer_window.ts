@@ -202,9 +202,15 @@ export class UltimateAdventurerWindow extends BaseWindow {
       return;
     }
     // Only the goals of the stage that runs lead to where points are.
-    if (this.tabs.follow()) this.showList();
+    if (this.tabs.follow()) this.onNextStage();
     this.showState();
     this.seasonTime.text = TimeUtils.getFormatTime(left);
+  }
+
+  private onNextStage() {
+    this.showList();
+    // The packs of the last stage bring no points in this one.
+    if (ViewFactory.findView("ultimate_adventurer_shop_window").length > 0) this.onClickShop();
   }
 
   /** The season is over, and the server knows of the next one a little later than the clock. */

@@ -8,6 +8,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
@@ -169,7 +171,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
     const key = time.state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
-    this.season.text = `${key}(${time.leftTimeStr})`;
+    this.season.text = `${key}(${I18N.getCfgString(TimeUtils.getFormatTime5(time.leftTime))})`;
     showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);
   }
 

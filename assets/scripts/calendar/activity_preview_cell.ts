@@ -50,6 +50,7 @@ export class ActivityPreviewCell extends CommonTableCell {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.redraw, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.redraw, this);
   }
 
   override updateView(_index: number, entry: ActivityPreviewCellData) {

@@ -9,6 +9,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
@@ -165,6 +166,8 @@ export class CelebrationMainWindow extends BaseWindow {
     const left = this.timeLeft;
     if (this.timeText) this.timeText.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_1172";
     if (left > 0) return;
+    // Nobody is to pay for what has ended.
+    ViewFactory.closeWindow("common_shop_window");
     this.unschedule(this.showTime);
     this.scheduleOnce(this.beginAnew, BREAK);
   }

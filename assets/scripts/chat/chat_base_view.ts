@@ -35,8 +35,8 @@ export abstract class ChatBaseView extends BaseView {
     Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
     for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
       Notifier.listen(event, this.showAll, this);
-    // A guild may have taken him in meanwhile.
-    Notifier.listen(GameEventType.CHAT_USER_UPDATE, this.showSilence, this);
+    // Whoever waits without a guild may be taken into one.
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showSilence, this);
   }
 
   override onEnable() {

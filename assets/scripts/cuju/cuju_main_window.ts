@@ -209,6 +209,6 @@ export class CuJuMainWindow extends BaseWindow {
   private lookAtTime() {
     const { state, loopStart } = CujuData.getActivityTime()?.getTimeCmpInfo() ?? {};
     if (state !== ActivityTimeState.running || loopStart !== this.run)
-      closeEnded("cuju_main_window", "cuju_reward_select_window");
+      closeEnded("cuju_main_window", "cuju_reward_select_window", "activity_shop");
   }
 }

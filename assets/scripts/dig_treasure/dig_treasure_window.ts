@@ -202,7 +202,7 @@ export class DigTreasureWindow extends BaseWindow {
   private showTime() {
     const { state, leftTime = 0, loopStart } = DigTreasureData.getActTimeData()?.getTimeCmpInfo() ?? {};
     if (state !== ActivityTimeState.running || loopStart !== this.run)
-      return closeEnded("dig_treasure_window");
+      return closeEnded("dig_treasure_window", "common_shop_window");
     this.time.text = `i18n_12240:${TimeUtils.getFormatTime(leftTime)}`;
   }
 

@@ -29,6 +29,7 @@ export class BannerListWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(FrameEvent.TIME_HOURLY, this.updateView, this);
+    Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, this.updateView, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     neighbour("GuideManager").registerTargetHandler(
       "activity",

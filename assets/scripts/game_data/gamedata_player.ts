@@ -59,13 +59,6 @@ interface SocialProfile {
   avatarUrl?: string;
 }
 
-interface PowerChange {
-  newFP: number;
-  changeFP: number;
-  /** From which share of the new power on the change is a great one; 0 where none is. */
-  bigRate: number;
-}
-
 /** What a running fight leaves on the record of its player. */
 interface Fighter {
   _fight_fields?: Record<number, object>;
@@ -78,7 +71,7 @@ export class GameDataPlayerClass extends PlayerProperties {
   /** The fighting power was looked at a moment ago. */
   private isShowFp = false;
   /** What the player has yet to hear of it. Behind a window with wins the changes add up. */
-  private untold: PowerChange | undefined = undefined;
+  private untold: { newFP: number; changeFP: number } | undefined = undefined;
 
   init() {
     messageManager.listen(ClientProtocols.Login, this.onLogin, this);
@@ -188,19 +181,19 @@ export class GameDataPlayerClass extends PlayerProperties {
 
     const rate = changeFP / newFP;
     if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < LEAST_CHANGE) return;
-    const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
-    Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
-    this.untold = { newFP, changeFP: changeFP + (this.untold?.changeFP ?? 0), bigRate };
+    this.untold = { newFP, changeFP: changeFP + (this.untold?.changeFP ?? 0) };
     scheduler.once(this, () => inTurn("power", this.tellOfPower), BEFORE_WINDOW);
   }
 
   private readonly tellOfPower = () => {
     if (!this.untold) return;
-    const { newFP, changeFP, bigRate } = this.untold;
+    const { newFP, changeFP } = this.untold;
     this.untold = undefined;
     const rate = changeFP / newFP;
     // Some of it came and went behind the window.
     if (Math.abs(rate) < LEAST_CHANGE) return;
+    const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
+    Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
     const isGreat = bigRate > 0 && rate >= bigRate;
     openWindow(isGreat ? "fp_big_change_window" : "fp_change_window", { newFP, changeFP });
   };

@@ -169,7 +169,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
     const isOpen = start < now && now < end;
     this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
     // What was drawn in the last second is still to be seen.
-    if (!isOpen && !this.blocker.active) closeEnded("shop_draw_role_window");
+    if (!isOpen && !this.blocker.active) closeEnded("shop_draw_role_window", "activity_shop");
   }
 
   // Drawing

@@ -22,6 +22,7 @@ import { Util } from "#scripts/global/facts/util";
 import { levelText } from "#scripts/global/widgets/signs";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
+import { askInTurn } from "./upgrade_turns";
 
 const COIN = Const.ITEMS.item_11011002;
 
@@ -86,7 +87,6 @@ export class HallUpgradeItem extends BaseComponent {
   private clickOut = 0;
   /** Those of earlier holds that the server hasn't been asked for yet. */
   private waiting = 0;
-  private isAsking = false;
   /** -1 until the server has told once, then whether the highest level is reached. */
   private lastMaxState = -1;
   private showingTips = false;
@@ -273,24 +273,21 @@ export class HallUpgradeItem extends BaseComponent {
     this.light.active = false;
     this.waiting += this.clickOut;
     this.clickOut = 0;
-    if (!this.isAsking) void this.askForLevels();
+    void askInTurn(this);
   }
 
-  /** The coins that an answer brings know nothing of later taps: on a slow line those wait for it, and go together. */
-  private async askForLevels() {
-    this.isAsking = true;
-    while (this.waiting > 0 && this.clickOut === 0) {
-      const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-      const count = Math.min(this.waiting, room);
-      this.waiting = 0;
-      if (count <= 0) break;
-      const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
-      // What was not sold goes back to what the server says, unless the next hold has begun.
-      if (!Code || !this.isAlive || this.unheard > 0) continue;
-      SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
-      this.updateUI();
-    }
-    this.isAsking = false;
+  async askForLevels() {
+    // The end of the hold that has begun asks for all of them.
+    if (this.clickOut > 0) return;
+    const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
+    const count = Math.min(this.waiting, room);
+    this.waiting = 0;
+    if (count <= 0) return;
+    const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
+    // What was not sold goes back to what the server says, unless the next hold has begun.
+    if (!Code || !this.isAlive || this.unheard > 0) return;
+    SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
+    this.updateUI();
   }
 
   @ccg("btn_max")

@@ -9,6 +9,7 @@ import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -98,7 +99,9 @@ export class MailItem extends CommonTableCell {
       const answer = await once(`mail ${id}`, async () =>
         ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
       );
-      if (answer?.argument_1) this.flyReward(answer.argument_1);
+      if (!answer) return;
+      if (this.item.activeInHierarchy) this.flyReward(answer.argument_1 ?? 0);
+      else showRewards(answer.Rewards);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);

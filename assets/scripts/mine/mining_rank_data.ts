@@ -88,8 +88,9 @@ export class MiningRankData extends ActivityData {
 
   override initData() {
     super.initData();
-    // A newcomer would be told that it is locked. Only the ranking tells of a prize that waits, and of a new season.
+    // Only the ranking tells of a prize that waits, and of a new season. Without either, the day's own call stays lit.
     const tellNews = () => (this.isClaimable || this.isUnseen) && tellBadge();
+    // A newcomer would be told that it is locked.
     scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo(tellNews)), AFTER_LOGIN);
   }
 

@@ -46,10 +46,15 @@ const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 
 /** Who is in the line-up, what can be seen of them, and how many places there are. */
 const TEAM_CHANGES = [
-  ...(["GAME_DATA_ROLE", "GAME_DATA_ROLE_BATTLE", "ROLE_STAR_UPDATE", "UPDATE_MAX_PROGRESS"] as const),
-  ...(["ROLE_ARTIFACT_UPDATE", "AWAKEN_ARTIFACT_UPDATE"] as const),
-  ...(["ROLE_WING_UPDATE", "WING_SENNIOR_DATA_UPDATE"] as const),
-];
+  "GAME_DATA_ROLE",
+  "GAME_DATA_ROLE_BATTLE",
+  "ROLE_STAR_UPDATE",
+  "ROLE_ARTIFACT_UPDATE",
+  "AWAKEN_ARTIFACT_UPDATE",
+  "ROLE_WING_UPDATE",
+  "WING_SENNIOR_DATA_UPDATE",
+  "UPDATE_MAX_PROGRESS",
+] as const;
 
 /** The first tab of the personal screen: the gloop that leads the line-up, what it wears, and who else is in. */
 @component("personal_role_view")

@@ -33,6 +33,7 @@ export class DailyTaskView extends BaseView {
       for (const event of [GameEventType.TASK_COUNT_UPDATE, GameEventType.TASK_GETREWARD_UPDATE])
         Notifier.listen(event, this.onTaskUpdate, this);
     }
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onTasksUpdate, this);
     Notifier.listen(GameEventType.TASK_DAILY_REWARD, this.onReward, this);
   }
 
@@ -51,7 +52,7 @@ export class DailyTaskView extends BaseView {
   }
 
   private onTasksUpdate() {
-    if (this.tasks.sort()) this.rebuild();
+    if (this.node.activeInHierarchy && this.tasks.sort()) this.rebuild();
   }
 
   /** The player goes on reading where he was. */

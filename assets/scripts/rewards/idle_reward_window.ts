@@ -60,7 +60,9 @@ export class IdleRewardWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    for (const event of [GameEventType.GAME_DATA_IDLE_EXTRA, GameEventType.FREE_ADS_RECIEVE_CHANGE])
+    const { ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA } = GameEventType;
+    // A new day brings new ads.
+    for (const event of [ADSINFO_UPDATE, FREE_ADS_RECIEVE_CHANGE, GAME_DATA_IDLE_EXTRA])
       Notifier.listen(event, this.refreshExtra, this);
   }
 

@@ -1,7 +1,9 @@
 import type { ComponentName } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 
@@ -20,6 +22,8 @@ export abstract class CellPage extends BaseView {
   declare cells: Record<string, Prefab>;
   private isKnown = false;
   private waiting: Cell[] = [];
+  /** What the page was filled with. */
+  private shown = "";
 
   /** What the page shows now, from above. */
   protected abstract getCells(): Cell[];
@@ -30,18 +34,29 @@ export abstract class CellPage extends BaseView {
       itemPrefab,
       itemScript: itemScript as ComponentName,
     }));
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
   }
 
   override onEnable() {
     super.onEnable();
     this.legalNotice.init();
+    this.fill();
+  }
+
+  private fill() {
     this.unschedule(this.addNext);
     this.list.resetData();
     this.waiting = this.getCells();
+    this.shown = JSON.stringify(this.waiting);
     this.addNext();
     if (this.isKnown) while (this.waiting.length > 0) this.addNext();
     else this.schedule(this.addNext, APART);
     this.isKnown = true;
+  }
+
+  /** Some offers wait for a stage. Most stages bring none, and the player may be about to buy. */
+  private onUnlock() {
+    if (this.node.activeInHierarchy && JSON.stringify(this.getCells()) !== this.shown) this.fill();
   }
 
   private addNext() {

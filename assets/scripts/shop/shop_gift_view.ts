@@ -32,6 +32,7 @@ export class ShopGiftView extends BaseView {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onShopChanged, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
   }
 
   override onEnable() {
@@ -78,5 +79,10 @@ export class ShopGiftView extends BaseView {
     this.unschedule(this.showNext);
     this.restart();
     while (this.shown < this.gifts.length) this.showNext();
+  }
+
+  /** Some gifts wait for a stage. Most stages bring none, and the player may be about to buy. */
+  private onUnlock() {
+    if (ShopData.getCanBuyGiftShops().length !== this.gifts.length) this.onShopChanged();
   }
 }

@@ -12,7 +12,7 @@ import {
   SPARE_FROM_STAR,
   TEMPLE_SWITCH,
 } from "#scripts/game_data/rules/temple_rules";
-import { handOver } from "#scripts/game_data/show_rewards";
+import { handOver, showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -21,7 +21,6 @@ import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { Rewards } from "#scripts/global/items/reward_entry";
 import { followWindow } from "#scripts/global/windows/follow_window";
-import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -212,8 +211,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
     const answer = await drawInPeace(askOnce("Blop_Awaken_Summon", { blopId: target }));
     if (answer?.Code !== 0) return;
     const rewards = (answer.Rewards ?? {}) as Rewards;
-    const show = () => openWindow("reward_show_window", { rewards });
-    handOver(show, GameEventType.ROLETEMPLE_SUMMON, rewards);
+    handOver(() => showRewards(rewards), GameEventType.ROLETEMPLE_SUMMON, rewards);
   }
 }
 

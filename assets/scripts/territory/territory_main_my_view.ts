@@ -34,8 +34,6 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
-    // Some parts open with the age of the world, of which no other event tells.
-    Notifier.listen(GameEventType.TIME_HOURLY, this.onUnlock, this);
     const targets: [type: string, find: () => Node | undefined][] = [
       [GuideTargetType.territory_liege, () => this.liegeButton],
       [GuideTargetType.territory_bbq, () => this.grillButton],

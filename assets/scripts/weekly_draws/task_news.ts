@@ -2,6 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -19,11 +20,18 @@ const leftOf = ({ ID, count }: GameSimpleTask) =>
 /** Summons move several tasks at once: only the one that is nearest to its end pops up. */
 class TaskNews {
   private changed: GameSimpleTask[] = [];
-  /** How far each task was when it changed last. */
+  /** How far each task was at the login, or when it changed last. */
   private readonly counts = new Map<number, number>();
 
   constructor() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     Notifier.listen(GameEventType.DRAW_WEEK_TASK_CHAGNGE, this.onChange, this);
+  }
+
+  /** After it, each task tells of itself, though none has moved. */
+  private onLogin() {
+    const { GameSimpleTaskManager: tasks } = GameDataPlayer.getGamePlayer();
+    for (const { ID, count } of tasks.values()) this.counts.set(ID, count);
   }
 
   private onChange(task: GameSimpleTask | undefined) {

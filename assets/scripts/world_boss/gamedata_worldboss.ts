@@ -1,4 +1,5 @@
 import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -57,6 +58,16 @@ export interface BossFight {
   RankList: BossPlayer[];
 }
 
+@regEvent("WorldBossEvents")
+class WorldBossEvents {
+  /** Another boss has woken up. */
+  WORLDBOSS_CHANGE: EventName;
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends WorldBossEvents {}
+}
+
 const settings = () => ConfigLoad.GlobalConfigData;
 const record = () => GameDataPlayer.getGamePlayer();
 
@@ -77,6 +88,7 @@ export class GameDataWorldBossClass {
     register_handler("GameWorldBossManager", "bossId", () => {
       this.players = undefined;
       this.guilds = undefined;
+      Notifier.trigger(GameEventType.WORLDBOSS_CHANGE);
     });
     // The ranking may be older than his new guild.
     register_handler("PlayerGuildManager", "GuildId", () => {

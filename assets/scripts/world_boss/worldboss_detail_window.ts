@@ -65,7 +65,8 @@ export class WorldbossDetailWindow extends BaseWindow {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     // Somebody may have taken the player into a guild, or out of it.
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.showAll, this);
-    // Another boss may have come.
+    Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showAll, this);
+    // His day begins and ends with an hour.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showAll, this);
   }
 

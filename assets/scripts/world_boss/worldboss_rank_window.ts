@@ -67,8 +67,7 @@ export class WorldbossRankWindow extends BaseWindow {
     }
     // What was asked for on the old connection never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
-    // Another boss may have come.
-    Notifier.listen(GameEventType.TIME_HOURLY, this.showTab, this);
+    Notifier.listen(GameEventType.WORLDBOSS_CHANGE, this.showTab, this);
   }
 
   override onShow() {

@@ -36,8 +36,7 @@ export class WorldbossRewardWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    // Another boss may have come.
-    Notifier.listen(GameEventType.TIME_HOURLY, () => this.onShow({ page: this.page }), this);
+    Notifier.listen(GameEventType.WORLDBOSS_CHANGE, () => this.onShow({ page: this.page }), this);
   }
 
   override onShow({ page }: RewardOpening = { page: 0 }) {

@@ -220,13 +220,8 @@ export class AndSDK extends AndPayment {
     share.handleSNSShare();
   }
 
-  // Asked for by the game, and nothing to do on phones
-
-  override checkSNSSession() {}
-
+  /** Each login asks for it, and phones have nothing to upload. */
   override checkUpLoadOnce() {}
-
-  override uploadUserInfo() {}
 
   // Offered by the app, and not used by this game
 

@@ -5,10 +5,13 @@ const QUALITIES = ["SSS", "SS", "S", "A"];
 
 const rankOf = (id: number) => QUALITIES.indexOf(GameDataRole.getQuality(id));
 
-/** Quality counts most: in a fight, a fresh gloop of a better one beats one that has grown. */
+const skillLevelOf = (id: number) => GameDataRole.getCurrentSkillLevel(id) ?? 0;
+
+/** In a fight, what stars have made of a gloop's own skill counts most; then its quality, and other growth last. */
 function compareStrength(a: number, b: number) {
   const [first, second] = [a, b].map((id) => GameDataRole.getRoleOwnDataById(id));
   return (
+    skillLevelOf(b) - skillLevelOf(a) ||
     rankOf(a) - rankOf(b) ||
     (second?.Star ?? 0) - (first?.Star ?? 0) ||
     (second?.Level ?? 0) - (first?.Level ?? 0) ||

@@ -77,8 +77,8 @@ export class PersonalRoleItem extends BaseComponent {
     Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onGloopChanged, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
-    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, this.updateArtifact, this);
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, this.updateArtifact, this);
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
     Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateWing, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, this.onFashionChanged, this);

@@ -100,6 +100,7 @@ export class BlessingItem extends BaseComponent {
 
   /** For those whom the blessings never leave. */
   autoShow() {
+    this.unschedule(this.leftTimeUpdate);
     this.timeBox.active = this.freeButton.active = this.adButton.active = false;
     this.activeBg.active = true;
     this.duration.text = "";

@@ -24,6 +24,8 @@ export class FundView extends BaseView {
   private acceptsUpdates = false;
   /** Counts how often the page was shown: an answer is only for the time that asked. */
   private showings = 0;
+  /** So many chapters had begun when the tabs were made. */
+  private begun = 0;
 
   override onLoad() {
     super.onLoad();
@@ -68,6 +70,7 @@ export class FundView extends BaseView {
   }
 
   private showTabs() {
+    this.begun = FundManager.countChapters();
     const tabs = openChapters().map(
       ({ chapter, title }): ChapterTab => ({
         chapter,
@@ -104,6 +107,7 @@ export class FundView extends BaseView {
 
   private refresh() {
     if (!this.acceptsUpdates) return;
+    if (FundManager.countChapters() > this.begun) return void this.open();
     this.list.refreshCells();
     this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
     this.tabs.refreshCells();

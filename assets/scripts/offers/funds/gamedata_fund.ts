@@ -105,6 +105,11 @@ export class FundManagerClass {
     return !next || this.getState(next) === StepState.locked;
   }
 
+  /** Those that the player has got to, of both kinds. */
+  countChapters() {
+    return chapters().size;
+  }
+
   getChapterPassId() {
     this.parseAllChapter();
     return this.chapterMap.get(this.showChapterIndex)?.[0]?.productId ?? "";

@@ -212,8 +212,6 @@ export default class gamedata_time_limit {
     Gifts.rebuild();
     Gifts.offerNews();
   }
-
-  /** Not left to the card: it goes with the record's change, which comes before this word. */
 }
 
 const Gifts = gamedata_time_limit;

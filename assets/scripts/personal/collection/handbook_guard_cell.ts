@@ -13,6 +13,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { mayConcern } from "#scripts/global/items/item_change";
 import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
@@ -66,7 +67,7 @@ export class HandbookGuardCell extends BaseView {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.guard && itemId === guards.getCost(this.guard).itemId) this.redraw();
+    if (this.guard && mayConcern(itemId, guards.getCost(this.guard).itemId)) this.redraw();
   }
 
   private redraw() {

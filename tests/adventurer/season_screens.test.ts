@@ -11,6 +11,7 @@ import type { UltimateAdventurerWindow } from "#scripts/adventurer/ultimate_adve
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
@@ -183,12 +184,31 @@ it("opens the ways to a stage's goals when it begins, also under the player's ey
   await game.until(() => window.list.itemInitCompleted);
   expect(leads()).toBe(false);
   await tap(window, "doors/shop/inner:but");
-  const { list } = await find<UltimateAdventurerShopWindow>("shop_window");
-  const packs = list.getCellDatalist();
+  const shop = await find<UltimateAdventurerShopWindow>("shop_window");
+  const packs = shop.list.getCellDatalist();
   await wait(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
   await game.play(2);
   expect(leads()).toBe(true);
-  expect(list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
+  expect(shop.list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
+  shop.close();
+
+  await tap(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but");
+  const forge = await game.findWindow<BaseWindow>("artifact_forge_window");
+  await play.hold(data.getItemId(), 3000);
+  forge.close();
+  const after = await find<UltimateAdventurerWindow>("window");
+  await game.play(0.5);
+  expect(after.rank.text, "what he has won there counts").toMatch(/^\d+$/);
+
+  // The last stage has no goals but the ranking.
+  await tap(after, "tabs/Toggle4");
+  const rankedWith = () =>
+    (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
+      ?.Score;
+  const before = Number(rankedWith());
+  await play.hold(data.getItemId(), 4000);
+  await game.play(0.5);
+  expect(rankedWith()).toBe(before + 1000);
 });
 
 it("changes the tasks with the day, also under the player's eyes", async () => {

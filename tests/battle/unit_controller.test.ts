@@ -101,6 +101,8 @@ describe("a unit", () => {
     beAway.mockReturnValue(false);
     tap();
     clock.run(1000);
+    // The next stage.
+    hero._unit_controller?.refreshState();
     expect(used).not.toContain(BOOK_SKILL);
     beAway.mockReturnValue(true);
     clock.run(1000);

@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { PartyData } from "#scripts/celebration/party/party_data";
+import { PartyLevelItem } from "#scripts/celebration/party/party_level_item";
 import type { PartyMainView } from "#scripts/celebration/party/party_main_view";
 import type { PartyRankWindow } from "#scripts/celebration/party/party_rank_window";
 import type { TreasuryAllRewardWindow } from "#scripts/celebration/treasury/treasury_all_reward_window";
@@ -11,6 +12,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import type { ComBoxTipWindow } from "#scripts/global/windows/com_box_tip_window";
 import { isReserved } from "#scripts/global/windows/turns";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
@@ -101,6 +103,12 @@ it("pays for the levels of the party one by one, then shows them all", async () 
   game.tap(icon);
   const levels = await game.findWindow<BaseWindow>("party_level_window" as never);
   expect(levels.node.find("window/list")).toBeDefined();
+  const chest = () =>
+    levels.node.getComponentsInChildren(PartyLevelItem).find(({ button }) => button.activeInHierarchy);
+  game.tap((await game.until(chest)).button);
+  const preview = await game.findWindow<ComBoxTipWindow>("com_box_tip_window");
+  expect(preview.title.text).toBe("Reward");
+  preview.close();
   levels.close();
   game.tap(at(page.serverIcon.node, "btn"));
   await closeWindow("reward_show_window");

@@ -15,6 +15,7 @@ import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_c
 import type { LinkageCardPageListView } from "#scripts/crossover/cards/linkage_card_page_list_view";
 import type { LinkageCardRewardShowWindow } from "#scripts/crossover/cards/linkage_card_reward_show_window";
 import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";
+import { hubOffers } from "#scripts/crossover/hub_offers";
 import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -232,6 +233,21 @@ it("finds the friend behind an invite code, and keeps him", async () => {
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.until(() => textsOf(later.node).includes("Cleo"));
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
+});
+
+it("pays whoever tells his friends, also when the line was cut meanwhile", async () => {
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
+  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
+  const [gift] = hubOffers();
+  const taken = () => hubOffers().find(({ title }) => title === gift.title)?.taken;
+  gift.take();
+  share.mock.calls[0][0].success?.();
+  await game.play(1);
+  expect(taken()).toBe(0);
+  login.mockReturnValue(true);
+  await game.findWindow("reward_show_window");
+  expect(taken()).toBe(1);
 });
 
 it("shows the tabs of what runs, and lets them go at its end", async () => {

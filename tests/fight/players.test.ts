@@ -174,6 +174,27 @@ describe("the next stage", () => {
     expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
   });
 
+  it("shows also a pet that was sent in while the field of a boss was left", () => {
+    const pet = unit(5, { _partner_id: 3, _partner_idx: 2 });
+    player.onEnterNext(1, 1, unit(1), BOSS_STAGE, MAIN);
+    player.onAddPartnerUnit(1, pet);
+    play(1.1);
+    player.onBegin(1, 1, MAIN, 1000);
+    player.onAddUnit(1, pet);
+    expect(kinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
+  });
+
+  it("shows the mount that the player got on while a greeting held it up", () => {
+    field.nextFight.mockImplementationOnce(() => player.onBegin(1, 1, MAIN, 1000));
+    prepare();
+    for (const done of ready) done();
+    player.pause();
+    player.onFightUnitChangeMount(1, 1);
+    player.resume();
+    play(0.1);
+    expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, ["Mount"]]);
+  });
+
   it("begins only when it is still the next one", () => {
     prepare();
     prepare();

@@ -12,11 +12,13 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { BannerListData } from "#scripts/events/banner_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import type { SevenSignInView } from "#scripts/newcomer/seven_days_login_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
+import { SevenSignInItem } from "#scripts/newcomer/seven_sign_in_item";
 import type { SevenSignInWindow } from "#scripts/newcomer/seven_sign_in_window";
 import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
@@ -107,6 +109,14 @@ it("shows the heroes among the presents, and pays each day that waited", async (
     1: { 0: GEM, 1: 2000, 2: 0 },
   });
   expect([stamped(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
+
+  // Closed before the stamp has fallen.
+  const [, , , fourth] = window.days.getComponentsInChildren(SevenSignInItem);
+  fourth.init(3, RewardStatus.CanRecevie);
+  Notifier.trigger("LoginRewardGet", { Code: 0 });
+  await game.play(0.3);
+  window.close();
+  expect(Object.keys(await takeRewards())).toHaveLength(1);
 });
 
 /** Does that many of the quests that are open. */

@@ -1,8 +1,9 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
@@ -85,7 +86,9 @@ it("leads from the tasks to the shop, and ends with the event", async () => {
       ?.list.cellDatalist ?? []) as { productId: string }[];
     return first?.productId === "H5_P20551_WC_2_1_30";
   });
+  const tell = vi.spyOn(GF, "showTip");
   await game.play(61);
   expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
+  expect(tell, "he reads why").toHaveBeenCalledWith("i18n_12109");
   expect(TenThousandDraw.isOpen()).toBe(false);
 });

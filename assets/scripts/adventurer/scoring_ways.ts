@@ -2,6 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 const MAIN = "ultimate_adventurer_window";
 
@@ -18,6 +19,10 @@ export function goScoring(way: string, own: readonly ComponentName[] = [MAIN]) {
     onJumpCheck(code) {
       if (code === 0) for (const window of own) ViewFactory.closeWindow(window);
     },
-    onViewClosed: () => openWindow(MAIN),
+    onViewClosed() {
+      openWindow(MAIN);
+      // The points that were won may have brought another place.
+      void UltimateAdventurerData.getRankInfo();
+    },
   });
 }

@@ -76,8 +76,8 @@ export class UltimateAdventurerWindow extends BaseWindow {
     });
     this.badges.bind();
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
-    Notifier.listen(GameEventType.GAME_DATA_USER, this.showOwn, this);
-    messageManager.listen(ClientProtocols.GetAdventurerRank, this.showOwn, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    messageManager.listen(ClientProtocols.GetAdventurerRank, this.onRanking, this);
     listenLate("WINDOW_CLOSE", this.onWindowClose, this);
   }
 
@@ -235,11 +235,21 @@ export class UltimateAdventurerWindow extends BaseWindow {
     void data.getRankInfo();
   }
 
-  /** Tasks pay in points, which may bring another place. */
   private onClaimed() {
     if (data.onClickTargetTask) this.showList();
     data.onClickTargetTask = false;
+  }
+
+  /** More points may bring another place. */
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId !== data.getItemId() && itemId !== data.getItemId2()) return;
+    this.showOwn();
     this.scheduleOnce(data.getRankInfo);
+  }
+
+  private onRanking() {
+    this.showOwn();
+    if (data.getTargetTasks(data.onClickStage).length === 0) this.showList();
   }
 
   private onWindowClose({ window }: WindowNotice) {

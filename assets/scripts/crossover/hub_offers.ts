@@ -11,6 +11,15 @@ const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
 /** Which of the operators' shares this is. */
 const SHARE_KEY = "crossover";
 
+/** Tells friends of the event. That brings a gift. */
+export function shareForGift(exchangeId: number) {
+  const success = async () => {
+    await untilInGame();
+    GameDataExchange.exchangeIem(exchangeId);
+  };
+  core.Share.start({ shareKey: SHARE_KEY, success });
+}
+
 /** Something on the gift page: free for whoever tells a friend, or for money. */
 export interface HubOffer {
   title: string;
@@ -42,15 +51,11 @@ function products() {
 function giftOffer({ ID, name, content, num }: TableRow<"ExchangeItemsConfigData">): HubOffer {
   const taken = GameDataExchange.getExchangeData(ID)?.ExchangeCount ?? 0;
   const canTake = taken < num;
-  const success = async () => {
-    await untilInGame();
-    GameDataExchange.exchangeIem(ID);
-  };
   return {
     ...{ title: name, content, taken, most: num, canTake },
     price: canTake ? CLAIM : CLAIMED,
     // Who can't share from here gets it all the same.
-    take: () => (core.Frame.canShare2SNS() ? core.Share.start({ shareKey: SHARE_KEY, success }) : success()),
+    take: () => (core.Frame.canShare2SNS() ? shareForGift(ID) : void GameDataExchange.exchangeIem(ID)),
   };
 }
 

@@ -2,14 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
-
-/** Which of the operators' shares this is. */
-const SHARE_KEY = "crossover";
+import { shareForGift } from "./hub_offers";
 
 /** The visitors introduce themselves. On the platform that it is meant for, telling friends of them brings a gift. */
 @component("linkage86_tab1_window")
@@ -32,9 +28,7 @@ export class Linkage86Tab1Window extends BaseView {
 
   @ccg("share.box")
   onClickShare() {
-    if (Linkage86Manager.isGiftTaken(HubGift.GroupShare)) return;
-    const success = () => void GameDataExchange.exchangeIem(HubGift.GroupShare);
-    core.Share.start({ shareKey: SHARE_KEY, success });
+    if (!Linkage86Manager.isGiftTaken(HubGift.GroupShare)) shareForGift(HubGift.GroupShare);
   }
 
   private onGiftTaken(id: number) {

@@ -73,8 +73,9 @@ export class DigGround {
     });
     // Of a cleared layer nothing is left to dig.
     const isCleared = board.Level === board.MaxLevel;
+    const stateOf = (block: number) => (isCleared ? BoxClick.Clicked : (board.BlockRecords.get(block) ?? 0));
     this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>
-      node.getComponent(DigTreasureBox)?.init(block, (!isCleared && board.BlockRecords.get(block)) || 0),
+      node.getComponent(DigTreasureBox)?.init(block, stateOf(block)),
     );
     this.buryGems(board);
   }

@@ -105,12 +105,19 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   handle(message: FightMessage) {
+    // It may have waited, and takes along who came in meanwhile: they have to enter again.
+    if (message.m === "Clear") this.clearPlayerAndUnits();
     this.notifier.trigger(FightClientEvent.FightMessage, message);
   }
 
   override onUpdate(seconds: number) {
     if (!this.isPlaying()) return;
+    this.deliver();
     super.onUpdate(seconds);
+  }
+
+  /** Ahead of the timers: they may begin the next fight, and it forgets whatever still waits. */
+  private deliver() {
     const now = this.frameIndex;
     if (!this.delayed.some((message) => (message.f ?? 0) <= now)) return;
     const due = this.delayed.filter((message) => (message.f ?? 0) <= now);

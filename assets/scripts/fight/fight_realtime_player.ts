@@ -107,10 +107,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       this.clearPlayerAndUnits();
       this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_AFTER);
       this.clearTime = clock.steady() + CLEAR_AFTER * 1000;
-    } else if (!isWon) {
-      this.clearPlayerAndUnits();
-      this.pushClear();
-    }
+    } else if (!isWon) this.pushClear();
   }
 
   /** A win counts only while the tables are what they were when they loaded. */

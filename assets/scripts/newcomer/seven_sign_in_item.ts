@@ -1,19 +1,42 @@
 import { component } from "#engine/component";
+import { scheduler } from "#engine/scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { DayPresent } from "./day_present";
+import { DayPresent, gloopItem } from "./day_present";
+
+/** Seconds after which the days bear their stamps. */
+const STAMPED = 1.4;
+
+/** What one answer brings for all days that waited: the player sees it together. */
+const arriving: Record<number, number>[] = [];
+
+const showArrived = () => openWindow("reward_show_window", { rewards: { ...arriving.splice(0) } });
+
+const presentOn = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
+
+/** Shows what a day has brought, behind the stamps, and also when the window is closed by then. */
+export function announce(index: number) {
+  const present = presentOn(index);
+  if (!present) return;
+  const { rewardType, itemID, gloopID, count } = present;
+  arriving.push({ 0: rewardType ? gloopItem(gloopID) : itemID, 1: count, 2: rewardType });
+  scheduler.once(arriving, showArrived, STAMPED);
+}
 
 /** A day of the newcomer's sign-in. */
 @component("seven_sign_in_item")
 export class SevenSignInItem extends DayPresent {
+  private index = 0;
   private state = RewardStatus.UnDone;
   private isListening = false;
 
   init(index: number, state: RewardStatus) {
+    this.index = index;
     this.state = state;
-    this.draw(index, ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1), state);
+    this.draw(index, presentOn(index), state);
     if (!this.isListening) messageManager.listen(ClientProtocols.LoginRewardGet, this.onClaimed, this);
     this.isListening = true;
   }
@@ -22,5 +45,6 @@ export class SevenSignInItem extends DayPresent {
     if (Code || this.state !== RewardStatus.CanRecevie) return;
     this.state = RewardStatus.HasRecevie;
     this.playStamp();
+    announce(this.index);
   }
 }

@@ -1,18 +1,11 @@
 import { component } from "#engine/component";
-import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopItem } from "./day_present";
 import { PresentsWindow } from "./presents_window";
-import { SevenSignInItem } from "./seven_sign_in_item";
+import { announce, SevenSignInItem } from "./seven_sign_in_item";
 import { DAYS, SevenSinInData } from "./seven_sin_in_data";
-
-const { CanRecevie } = RewardStatus;
-/** Seconds after which the days bear their stamps. */
-const STAMPED = 1.4;
 
 /** The presents of a newcomer's first days, and what is worth coming back for. */
 @component("seven_sign_in_window")
@@ -38,25 +31,13 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
     return SevenSinInData.isHaveCanReceives();
   }
 
-  /** All that waited is shown together, behind the stamps, and also when the window is closed by then. */
+  /** The days tell what they have brought, as long as there is a window. */
   protected override async claim() {
     const days = Array.from({ length: DAYS }, (_, index) => index);
-    const rewards = days.filter((day) => SevenSinInData.getDayState(day) === CanRecevie).map(rewardOn);
+    const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
     const answer = await SevenSinInData.requestReward();
-    const show = () => openWindow("reward_show_window", { rewards: { ...rewards } });
-    if (answer?.Code === 0) scheduler.once(rewards, show, STAMPED);
+    if (answer?.Code === 0 && !this.isAlive) for (const day of waiting) announce(day);
   }
-}
-
-/** `day` counts from 0. */
-function rewardOn(day: number): Record<number, number> {
-  const {
-    rewardType = 0,
-    itemID = 0,
-    gloopID = 0,
-    count = 0,
-  } = ConfigLoad.SevenDaysSignInConfigData.getOne(day + 1) ?? {};
-  return { 0: rewardType ? gloopItem(gloopID) : itemID, 1: count, 2: rewardType };
 }
 
 declare module "#scripts/global/windows/open_window" {

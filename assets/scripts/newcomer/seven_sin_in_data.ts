@@ -41,7 +41,7 @@ export class SevenSinInDataClass {
     return this.getDays().some(({ State }) => State === RewardStatus.CanRecevie);
   }
 
-  /** Takes all that waits. The days' cells follow the answer and show what it was. */
+  /** Takes all that waits. */
   requestReward() {
     return askOnce("LoginRewardGet");
   }

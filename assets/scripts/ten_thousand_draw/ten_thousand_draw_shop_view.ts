@@ -16,6 +16,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeEnded } from "#scripts/global/windows/close_ended";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
 
 /** The street runs from the left edge of its picture to where it begins to repeat, so fast. */
@@ -122,7 +123,7 @@ export class TenThousandDrawShopView extends BaseView {
     this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
     if (left > 0) return;
     if (activityEndTime > now) this.nextShelf();
-    else ViewFactory.closeWindow("ten_thousand_draw_window");
+    else closeEnded("ten_thousand_draw_window");
   }
 }
 

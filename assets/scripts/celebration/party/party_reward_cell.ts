@@ -49,6 +49,6 @@ export abstract class PartyRewardCell extends CommonTableCell {
     const { reward, boxImage } = this.row;
     if (!boxImage) return;
     const item = reward.replaceAll(",", ";").replaceAll(":", ",");
-    openWindow("com_box_tip_window", { title: "i18n_781", icon_path: Const.BoxPath + boxImage, item });
+    openWindow("com_box_tip_window", { title: "i18n_376", icon_path: Const.BoxPath + boxImage, item });
   }
 }

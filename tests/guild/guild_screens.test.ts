@@ -41,9 +41,9 @@ import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
-import { findGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { findGuild, type Guild, openGuild, tellNews } from "#server/game/guild/guild_book";
 import { tellGuild } from "#server/game/guild/guild_image";
-import { answer } from "#server/game/guild/guild_members";
+import { answer, GuildNewsText } from "#server/game/guild/guild_members";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { ask } from "../server/game/newcomer";
@@ -270,8 +270,11 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   await change(() => {
     guild.name = "i18n_27";
+    tellNews(guild, GuildNewsText.joined, "Mole");
     tellGuild(services.players, guild.id);
   });
+  const [lastDay] = log.content.getComponentsInChildren(GuildLogItem);
+  expect(lastDay.log.text.split("\n")[0], "news come while the log is open").toContain("Mole");
   const again = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect(again.nameBox.text).toBe("i18n_27");
 });

@@ -7,11 +7,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import type { HallMenuWindow } from "#scripts/hall/hall_menu_window";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
 const toggles = ["toggle_personal", "toggle_partner", "toggle_dungeon", "toggle_homeland", "toggle_pub"];
@@ -143,6 +145,14 @@ it("opens the menu with a tap on the head, except in a fight that nobody leaves"
   GameDataMain.challengeInstanceId = 0;
   await hall.tapAt("node_top.head.btn");
   const menu = await hall.findWindow("hall_menu_window");
+  const { ranking } = menu as HallMenuWindow;
+  const canShow = vi.spyOn(GameDataRankList, "canShow");
+  const showsRanks = [false, true].map((isUnlocked) => {
+    canShow.mockReturnValue(isUnlocked);
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    return ranking.active;
+  });
+  expect(showsRanks, "the rankings unlock while the menu is open").toEqual([false, true]);
   hall.tap(menu.node.find("windowNode/content/menu/close") as never);
   await hall.play(0.5);
   expect(menu.node.activeInHierarchy).toBe(false);

@@ -2,6 +2,7 @@ import { beforeAll, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
+import { ActivityPreviewCellData } from "#scripts/calendar/activity_preview_entry";
 import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -51,10 +52,13 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   const isLocked = (unLockAll: boolean) => {
     Object.assign(SystemInfo, { unLockAll });
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-    return cell.locked.active;
+    return [cell.locked.active, isLit("ActivityPreview")];
   };
-  vi.spyOn(first, "isUnlocked").mockImplementation(() => SystemInfo.unLockAll);
-  expect([false, true].map(isLocked)).toEqual([true, false]);
+  vi.spyOn(ActivityPreviewCellData.prototype, "isUnlocked").mockImplementation(() => SystemInfo.unLockAll);
+  expect([false, true].map(isLocked), "a gift calls from when its event unlocks").toEqual([
+    [true, false],
+    [false, true],
+  ]);
   // One mark of the half day for the begin, one for the end.
   expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");

@@ -8,13 +8,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { I18N } from "#scripts/client_core/texts/i18n";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { seasonText } from "#scripts/commons/ranks/season_text";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -170,8 +169,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
   private showSeason() {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
-    const key = time.state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
-    this.season.text = `${key}(${I18N.getCfgString(TimeUtils.getFormatTime5(time.leftTime))})`;
+    this.season.text = seasonText(time);
     showReady(this.challengeButton, arena.isCanChallengeTime() && time.state === ActivityTimeState.running);
   }
 

@@ -61,6 +61,12 @@ class ActivityPreviewDataClass extends ActivityData {
     this.updateBadge();
   }
 
+  /** Each event has a gift of its own, from when it unlocks. */
+  override onSystemUnLock() {
+    super.onSystemUnLock();
+    this.updateBadge();
+  }
+
   override onActOpenStateChange() {
     this.updateBadge();
   }

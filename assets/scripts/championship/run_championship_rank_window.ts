@@ -6,10 +6,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { I18N } from "#scripts/client_core/texts/i18n";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { openPrize } from "#scripts/commons/ranks/rank_prize";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
+import { seasonText } from "#scripts/commons/ranks/season_text";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -128,8 +127,7 @@ export class RunChampionshipRankWindow extends BaseWindow {
     this.runButton.node.active = isRunning;
     this.claimButton.node.active = isDue;
     this.rest.active = !isRunning && !isDue;
-    const left = I18N.getCfgString(TimeUtils.getFormatTime5(time.leftTime));
-    this.season.text = `${isRunning ? "i18n_31460001" : "i18n_31460002"}(${left})`;
+    this.season.text = seasonText(time);
   }
 }
 

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -9,6 +10,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import type { GameGuildLog } from "#scripts/entity/guild_records";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { nameInText } from "#scripts/global/widgets/write_name";
 import { GuildManager } from "./gamedata_guild";
 import { type GuildLogDay, GuildLogItem } from "./guild_log_item";
@@ -26,9 +28,18 @@ export class GuildLogWindow extends BaseWindow {
   @ncg("window.list.view.content") content: Node;
   @ncg("window.none") none: Node;
   declare dayPrefab: Prefab;
+  /** The key of the latest news that is shown. */
+  private latest: string | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    for (const event of [GameEventType.GUILD_INFO_INIT, GameEventType.GUILD_INFO_UPDATA])
+      Notifier.listen(event, this.onGuildChanged, this);
+  }
 
   override onShow() {
-    const days = daysOf(GuildManager.gameGuildInfo?.GuildLog.values() ?? []);
+    this.latest = guildLog()?.keys().at(-1);
+    const days = daysOf(guildLog()?.values() ?? []);
     this.none.active = days.length === 0;
     this.content.destroyAllChildren();
     for (const { date, entries } of days) {
@@ -41,7 +52,14 @@ export class GuildLogWindow extends BaseWindow {
   onClickClose() {
     this.close();
   }
+
+  /** Most of what changes in a guild is no news. */
+  private onGuildChanged() {
+    if (this.latest !== guildLog()?.keys().at(-1)) this.onShow();
+  }
 }
+
+const guildLog = () => GuildManager.gameGuildInfo?.GuildLog;
 
 /** The latest day first; within a day in the order in which things happened. */
 function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {

@@ -48,6 +48,8 @@ export class HallMenuWindow extends BaseWindow {
       [RedDotKey.Mail]: badgeOf(this.mail),
       [RedDotKey.Friends]: badgeOf(this.friends),
     });
+    // The main line goes on behind it.
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onShow, this);
   }
 
   override onEnable() {

@@ -136,6 +136,19 @@ describe("the data tables", () => {
     expect(faults).toEqual([]);
   });
 
+  it("let a gloop protect the one in front: nobody strikes at a supporter", () => {
+    const { SkillDataConfigData: skills, StateDataConfigData: states } = tables;
+    const protects = /RegDmgHandler|DecreasedDmgProp|AddHP/;
+    const shields = states.filter((row) => protects.test(`${row.Effects} ${row.RoundActions}`));
+    const gifts = new RegExp(`AddHP|AddState,0,(${shields.map(({ ID }) => ID).join("|")}),`);
+    const selfish = skills.filter(({ ID, AttackActions }) => {
+      const isOfGloop = Number(ID) >= 913001001 && Number(ID) < 913500000;
+      const gives = String(AttackActions).split(";");
+      return isOfGloop && gives.some((gift) => gifts.test(gift) && !gift.includes("EUnitContext_SelfPlayer"));
+    });
+    expect(selfish.map(({ ID }) => ID)).toEqual([]);
+  });
+
   it("lead from each quest to the next by its id", () => {
     const { TaskConfigData: quests, TaskPoolConfigData: pools } = tables;
     const faults = pools

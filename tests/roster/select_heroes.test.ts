@@ -53,8 +53,12 @@ describe("the line-up of the main line", () => {
     // The next one takes the free place, also that of the captain.
     pick(A);
     pick(SSS);
+    // The next stage opens one more.
+    game.player.MaxProgress += 1e5;
+    await game.sync();
+    pick(A);
     await press("sheet/save:but");
-    expect(await saved()).toEqual([lineupOf(MainFieldType, [SSS, S, SS])]);
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [SSS, S, SS, A])]);
     expect(window.isShow).toBe(true);
   });
 

@@ -1,6 +1,9 @@
 import { component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupDraft } from "#scripts/commons/heroes/lineup_draft";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface MainLineParam {
@@ -11,6 +14,11 @@ interface MainLineParam {
 @component("select_heroes_window")
 export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> {
   static readonly resPath = "prefab/hall/lineup/select_heroes_window";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
+  }
 
   protected override fightTypeOf(param: MainLineParam | undefined) {
     return param?.fieldType ?? AppConst.MainFieldType;
@@ -24,6 +32,13 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
   /** Each row opens the place of its number, counted from 1. */
   protected override lockText(place: number) {
     return GameDataLineup.getLockText(place);
+  }
+
+  /** The road goes on behind it, and may open a place. */
+  private onProgress() {
+    if (!this.isShow) return;
+    this.draft = new LineupDraft(this.draft.ids, this.rulesOf(this.showParam));
+    this.showPlaces();
   }
 }
 

@@ -101,7 +101,7 @@ export abstract class LineupWindow<Param> extends BaseWindow {
     for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
   }
 
-  private showPlaces() {
+  protected showPlaces() {
     GameDataLineup.selectList = this.draft.ids;
     const type = GameDataLineup.selectedFightType;
     for (const [part, cells] of [

@@ -20,6 +20,11 @@ export class Outbox {
     this.waiting.push(frame);
   }
 
+  /** Nothing of what still waits has happened. */
+  clear() {
+    this.waiting = [];
+  }
+
   flush() {
     const frames = this.waiting;
     if (frames.length === 0) return;

@@ -156,6 +156,8 @@ export class ChatService {
     } catch (error) {
       if (error instanceof ChatRefusal) return { result: failure(error.code) };
       tellFailure(name, error);
+      this.players.forgetTurn();
+      for (const each of this.speakers()) each.takeBack();
       return { result: failure(CommonOpCode.CommonStatusError) };
     }
   }

@@ -67,6 +67,12 @@ export class Speaker {
     this.outbox.flush();
   }
 
+  /** What he was to be told has not happened. What he has not confirmed yet comes again. */
+  takeBack() {
+    this.outbox.clear();
+    this.told = 0;
+  }
+
   tell(message: Message, fields: ChatDraft<"NewMessagePush">) {
     this.push("NewMessagePush", fields);
     if (message.channelType === emChatChannelType.PrivateChat) this.told = message.id;

@@ -342,6 +342,7 @@ export class Players {
     this.met.delete(player.id);
     this.touched.delete(player);
     this.outdated.delete(player);
+    if (this.current === player) this.current = undefined;
   }
 
   private keptOf(player: Player) {

@@ -1,6 +1,9 @@
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addUp, give, type Rewards } from "./bag";
+import { dayStart, seconds } from "./days";
 import type { Handlers } from "./handler";
 import { pairs } from "./items";
 import type { Player } from "./player";
@@ -56,13 +59,20 @@ function isClaimable(record: GamePlayer, id: number) {
   return task.count >= quest.count && mayClaim(record, quest);
 }
 
+function whyNot({ count, getReward }: GameSimpleTask, { poolId }: Quest) {
+  if (getReward) return Code.AlreadyClaimed;
+  // The day has turned under his finger.
+  const isNew = count === 0 && seconds() < dayStart() + TIME_ONE_MIN_SEC;
+  return isNew && [DAY_QUESTS, WEEK_QUESTS].includes(poolId) ? Code.NotServed : Code.QuestNotDone;
+}
+
 export function claimQuest(record: GamePlayer, id: number): Rewards {
   const task = record.GameSimpleTaskManager.get(id);
   const quest = tables.TaskConfigData.getOne(id);
   if (!quest) throw new Refusal(Code.NoSuchQuest);
   // The next one has taken its place.
   if (!task) throw new Refusal(Code.NotServed);
-  if (!isClaimable(record, id)) throw new Refusal(task.getReward ? Code.AlreadyClaimed : Code.QuestNotDone);
+  if (!isClaimable(record, id)) throw new Refusal(whyNot(task, quest));
   task.getReward = 1;
   scoreQuest(record, quest);
   goOn(record, quest);

@@ -81,6 +81,7 @@ export class BattleService {
       if (!(error instanceof Refusal)) {
         tellFailure(name, error);
         this.game.players.forgetTurn();
+        this.room.takeBack();
       }
       const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
       answer = { Code: code, Msg: Code[code] };
@@ -107,10 +108,13 @@ export class BattleService {
     const order = orders[name as keyof typeof orders] as AnyOrder | undefined;
     if (!army || !order) throw new Refusal(army ? Code.NotServed : Code.InvalidPlayer);
     try {
-      return order({ war, army, player, now: clock.now() }, fields);
-    } finally {
-      // Whoever is refused has mostly not heard yet of what has changed.
+      const answer = order({ war, army, player, now: clock.now() }, fields);
       this.tellNews(war);
+      return answer;
+    } catch (error) {
+      // Whoever is refused has mostly not heard yet of what has changed.
+      if (error instanceof Refusal) this.tellNews(war);
+      throw error;
     }
   }
 

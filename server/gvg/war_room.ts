@@ -87,6 +87,11 @@ export class WarRoom {
       this.open().map = { image: encodeImage(this.running.main.MsgWriteAll()), at: this.reached };
   }
 
+  /** Since the map was kept last, nothing has happened there. */
+  takeBack() {
+    this.running = undefined;
+  }
+
   /** For those who build the game: as if this week's war had never been. */
   forget() {
     Object.assign(this.open(), { map: undefined, times: undefined });

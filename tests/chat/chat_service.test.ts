@@ -164,6 +164,24 @@ it("keeps what is said and agreed before anybody hears of it", async () => {
   ]);
 });
 
+it("takes back what has failed half-way", async () => {
+  await ann.reqFriendAdd(2, "");
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const { book } = world.chat;
+  const friendsOf = () => [1, 2].map((id) => book.member(id).friends);
+  const open = book.openMember.bind(book);
+  const opening = vi.spyOn(book, "openMember").mockImplementation((id) => {
+    if (friendsOf().flat().length > 0) throw new TypeError("no such friend");
+    return open(id);
+  });
+  expect(await codeOf(bob.dealFriApplyReq(1, 1))).not.toBe(0);
+  expect([friendsOf(), book.member(2).applies.length]).toEqual([[[], []], 1]);
+  opening.mockRestore();
+  expect(await codeOf(bob.dealFriApplyReq(1, 1))).toBe(0);
+  expect(friendsOf()).toEqual([[2], [1]]);
+  log.mockRestore();
+});
+
 it("goes on while nothing can be kept, and keeps all of it once there is room", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {

@@ -200,6 +200,7 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
   expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
+  expect(() => handlers.CujuProgressAward?.(player, {}, []), "a late claim").toThrow("JustEnded");
 });
 
 function attempt(work: () => unknown) {

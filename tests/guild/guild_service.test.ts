@@ -151,6 +151,7 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(idOf(friend)).toBe(0);
   pass(0.02);
   expect(idOf(friend)).toBe(CHOOSY);
+  expect(friend.record.GuildManager.JoinGuildTime, "some time ago").toBeLessThan(clock.now() / 1000);
   expect(look(own).Members.get(7)?.Position).toBe(GuildPosition.Member);
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
@@ -388,8 +389,11 @@ it("inhabitants find their way into a player's guild, and leave room", () => {
   pass(0.1);
   expect(look(own).MemberCount).toBe(2);
   pass(1000);
-  const { MemberCount, Members, SignCountWeek } = look(own);
+  const { MemberCount, Members, SignCountWeek, GuildLog } = look(own);
   expect([MemberCount, Members.size]).toEqual([10, 10]);
+  const arrivals = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
+  expect(new Set(arrivals).size, "though nobody has looked for weeks").toBe(10);
+  expect(GuildLog.values().map(({ LogTime }) => LogTime)).toEqual(expect.arrayContaining(arrivals));
   expect(SignCountWeek).toBeGreaterThan(0);
   const [, visitor] = Members.values();
   const card = new GameEntity.DisplayCardInfo();
@@ -511,8 +515,15 @@ it("a beaten boss makes room on the next morning, and his ranking is paid once",
     1,
     letters,
   ]);
-  pass(2);
+  pass(1.01);
   expect(look(own).GuildExpeditionBossManager.CurBossId).toBe(2);
+  // Whoever was still fighting the last one has wounded this one.
+  const hits = () => record(own, 2).ChallengeRecords.get(7)?.ChallengeCount;
+  hit(own, 5);
+  expect(hits()).toBe(1);
+  pass(1);
+  hit(own, 5);
+  expect(hits()).toBe(1);
   const letter = own.record.MailMgr.Mails.values().at(-1);
   expect(letter?.MailRewards.get(COIN)?.Count).toBe(600);
   expect(record(own, 1).KillerId).toBe(7);

@@ -249,11 +249,14 @@ describe("a guild war", () => {
     stackOf(own.player.record, PILLS).Count = 1;
     service.deliver();
     vi.spyOn(console, "error").mockImplementationOnce(() => {});
-    vi.spyOn(war, "revive").mockImplementationOnce(() => {
+    vi.spyOn(war, "revive").mockImplementationOnce((risen) => {
+      risen.State = GVGState.STAY;
       throw new Error("no ground to stand on");
     });
     expect(own.order("GVGRelive").Code).toBe(3);
     expect(stackOf(own.player.record, PILLS).Count, "what fails costs nothing").toBe(1);
+    battle.beat();
+    expect(own.army.State, "and brings nothing").toBe(GVGState.Relive);
     expect(own.order("GVGRelive").Code).toBe(0);
     expect(own.army.State).toBe(GVGState.Embattle);
     const [gloop] = own.player.record.GloopManager.keys();

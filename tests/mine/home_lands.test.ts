@@ -132,6 +132,7 @@ it("begins anew every eight weeks, and sends what was not claimed", async () => 
   expect(letters).toContainEqual(items);
   const { MaxMineCount } = ask(player, "Get_Rank_List", { ID: 1000 });
   expect(MaxMineCount).toBeLessThan(1000);
+  expect(ask(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);
   // A newcomer was in no run before.
   const { size } = MailMgr.Mails;
   RegionMgr.Version = 0;

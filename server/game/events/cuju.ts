@@ -154,7 +154,8 @@ export const handlers: Handlers = {
   CujuProgressAward({ record }) {
     const { progress } = tierOf(record);
     const rewards = takeMilestones(progress, 1);
-    if (rewards.length === 0) throw new Refusal(Code.QuestNotDone);
+    // With the next run he counts anew.
+    if (rewards.length === 0) throw new Refusal(Code.JustEnded);
     return { Data: give(record, rewards) };
   },
 };

@@ -28,7 +28,7 @@ export function settle({ record }: Player) {
   takeOff(record);
 }
 
-/** What is over. */
+/** Whatever is over is worn no longer. */
 function takeOff(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of rows()) {

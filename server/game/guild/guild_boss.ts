@@ -1,4 +1,5 @@
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -98,12 +99,19 @@ export function refillTickets(record: GamePlayer) {
 
 // The players' fights
 
+/** For so long after a boss has made room for the next one, fights against him still end, in seconds. They wound that one. */
+const LAST_FIGHTS = 2 * TIME_ONE_MIN_SEC;
+
+function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
+  return bossId === now || (bossId === now - 1 && seconds() < dayStart() + LAST_FIGHTS);
+}
+
 function checkEntry({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new Refusal(Code.NoGuild);
   const isOpen = isUnlocked(record, "GuildBoss") && tables.GlobalConfigData.getInt(GuildSetting.BossSwitch);
   if (!isOpen) throw new Refusal(Code.Locked);
-  if (guild.bossId !== bossId) throw new Refusal(Code.NoSuchRight);
+  if (!isThere(guild, bossId)) throw new Refusal(Code.NoSuchRight);
   if (countOf(record, BOSS_TICKET) < 1) throw new Refusal(Code.TooFewItems);
 }
 

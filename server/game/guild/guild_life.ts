@@ -93,9 +93,9 @@ function fight(players: Players, guild: Guild, id: number, at: number) {
 function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + ANSWER,
-    happen(guild) {
+    happen(guild, at) {
       const record = players.get(Number(id))?.record;
-      answer(players, guild, Number(id), record !== undefined && meetsCondition(record, guild));
+      answer(players, guild, Number(id), record !== undefined && meetsCondition(record, guild), at);
     },
   }));
 }

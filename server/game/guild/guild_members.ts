@@ -46,7 +46,7 @@ export function admit(
   at = seconds(),
 ) {
   const away = whoMakesRoom(players, guild);
-  if (away) makeRoom(players, guild, away);
+  if (away) makeRoom(players, guild, away, at);
   withdraw(players, guild, id);
   guild.members[id] = { joined: at, position };
   tellNews(guild, GuildNewsText.joined, nameOf(players, id), at);
@@ -82,9 +82,9 @@ function whoMakesRoom(players: Players, guild: Readonly<Guild>) {
 }
 
 /** He did nothing wrong: he may join another guild at once, and hears why. */
-function makeRoom(players: Players, guild: Guild, id: number) {
+function makeRoom(players: Players, guild: Guild, id: number, at: number) {
   dismiss(players, guild, id);
-  tellNews(guild, GuildNewsText.left, nameOf(players, id));
+  tellNews(guild, GuildNewsText.left, nameOf(players, id), at);
   const player = players.get(id);
   if (player) sendMail(player, PLACE_GIVEN_UP);
 }
@@ -133,8 +133,8 @@ export function withdraw(players: Players, guild: Guild, id: number) {
 }
 
 /** Takes in whoever has applied, or refuses him: he may have found another guild, or the last place is gone. */
-export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean) {
+export function answer(players: Players, guild: Guild, id: number, isWelcome: boolean, at = seconds()) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
-  if (isWelcome && !hasGuild && hasRoom(players, guild)) admit(players, guild, id);
+  if (isWelcome && !hasGuild && hasRoom(players, guild)) admit(players, guild, id, GuildPosition.Member, at);
   else withdraw(players, guild, id);
 }

@@ -145,7 +145,8 @@ export const handlers: Handlers = {
     if (!isOn(player)) throw new Refusal(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);
-    if (reached < milestone.Depth) throw new Refusal(Code.QuestNotDone);
+    // With the next run everybody counts anew.
+    if (reached < milestone.Depth) throw new Refusal(Code.JustEnded);
     claimed.add(milestone.ID, 1);
     return { Rewards: give(record, parseItems(milestone.Reward)) };
   },

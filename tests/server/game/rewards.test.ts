@@ -72,6 +72,11 @@ it("claims what is done of several quests, and counts what a client may report",
   expect(ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
   expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect(claim("51001013")).toEqual({ Code: 1051 });
+  // He taps as the day turns: the list begins anew, and needs no words.
+  clock.advance(16 * TIME_ONE_HOUR_MSEC);
+  expect(claim("51001013")).toEqual({ Code: 9999 });
+  clock.advance(TIME_ONE_MIN_MSEC);
+  expect(claim("51001013")).toEqual({ Code: 1052 });
 });
 
 it("pays letters once: by a tap, by an ad, or all at once", () => {

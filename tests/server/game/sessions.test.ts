@@ -288,6 +288,12 @@ it("makes a newcomer whole, though his first login has failed half-way", async (
   expect(client.record.MailMgr.Mails.size).toBe(1);
   client.close();
   log.mockRestore();
+
+  // Whoever does not try again was never there.
+  const players = new Players(new Store());
+  players.touch(createPlayer(players, 35));
+  players.forgetTurn();
+  expect(players.search(35, "", 1)).toEqual([]);
 });
 
 it("names a database that it cannot read, and calls none broken that it may not open", () => {

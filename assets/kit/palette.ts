@@ -5,6 +5,8 @@ export const palette = {
   quiet: "#a0714b",
   gain: "#3f8a1f",
   loss: "#bc3034",
+  /** What the player has too little of, beside a price. */
+  lack: "#f72025",
   textOutline: "#261e1d",
   white: "#ffffff",
   backdrop: "#2b1510",

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
@@ -29,7 +30,6 @@ type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchang
 const MOST = 100_000;
 /** Most of these shops take festival tokens, which are sold in packs on a shelf of their own. */
 const [TOKEN, TOKEN_PACKS] = [11022043, 12];
-const [PAYABLE, TOO_DEAR] = ["#ffffff", "#f72025"];
 
 /** Goods in a shop of the celebration, and what they cost. */
 @component("cele_shop_item")
@@ -81,7 +81,7 @@ export class CeleShopItem extends BaseView {
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
     this.limitNode.active = !isSoldOut;
-    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < cost.count ? TOO_DEAR : PAYABLE;
+    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < cost.count ? palette.lack : palette.white;
   }
 
   @ccg("btn_buy")

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -18,9 +19,6 @@ import { Util } from "#scripts/global/facts/util";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
-
-const TOO_DEAR = "#f72025";
-const AFFORDABLE = "#ffffff";
 
 export interface ShopGoods {
   data: GameShopRecord;
@@ -91,7 +89,7 @@ export class GuildShopItem extends BaseComponent {
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     this.price.text = Util.formatNumber(price);
-    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? TOO_DEAR : AFFORDABLE;
+    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? palette.lack : palette.white;
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = discountText(stock.RandomDiscount);
     this.soldOut.active = isSoldOut;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -29,8 +30,6 @@ import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
 import { withValue } from "#scripts/global/facts/with_value";
 
-const TOO_FEW = "#f72025";
-const ENOUGH = "#FFFFFF";
 /** Where the collection's button stands once there is nothing left to find. */
 const ALONE = { x: 0, y: -375 };
 const TALLER = 100;
@@ -144,7 +143,7 @@ export class PersonalRemainsView extends GameView {
     const [itemId, price] = find.Consume;
     const canPay = GameDataPlayer.getItemCount(itemId) >= price;
     this.cost.text = Util.formatNumber(price);
-    this.cost.color = canPay ? ENOUGH : TOO_FEW;
+    this.cost.color = canPay ? palette.white : palette.lack;
     GF.setSpriteGray(
       this.findButton.getComponent(Sprite) as Sprite,
       isTimed ? this.secondsToWait > 0 : !canPay,

@@ -135,7 +135,7 @@ export class GloopLevelPanel extends BaseComponent {
   private updateCost() {
     const held = GameDataPlayer.getItemCount(this.costItem);
     this.costLabel.text = `${Util.formatNumber(held)}/1`;
-    this.costLabel.color = held > 0 ? palette.white : "#f72025";
+    this.costLabel.color = held > 0 ? palette.white : palette.lack;
     showReady(this.upgradeButton, held > 0);
     if (held <= 0) this.updateLongPressState(0);
   }

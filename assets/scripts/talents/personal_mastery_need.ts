@@ -9,7 +9,6 @@ import { talentIcon } from "#scripts/commons/talents/personal_mastery_point";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const MET = "#39e005";
-const SHORT = "#f72025";
 
 /** How far a parent is, and how far it has to be. */
 @component("personal_mastery_need")
@@ -25,7 +24,7 @@ export class PersonalMasteryNeed extends BaseComponent {
     GF.setTexture(this.icon, talentIcon(parent));
     this.stage.text = `${stage}`;
     this.need.text = `/${needed}`;
-    this.stage.color = isMet ? MET : SHORT;
+    this.stage.color = isMet ? MET : palette.lack;
     this.need.color = isMet ? MET : palette.white;
   }
 }

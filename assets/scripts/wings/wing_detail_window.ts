@@ -20,7 +20,6 @@ import { WingDetailItem } from "./wing_detail_item";
 import { WingSkillInfoItem } from "./wing_skill_info_item";
 
 const BOARD = "windowNode.middle_bg";
-const TOO_FEW = "#f72025";
 
 /** Where a level stands between two steps of the skills: the levels before them, and those since. */
 export function stepOf(level: number, period: number) {
@@ -132,7 +131,7 @@ export class WingDetailWindow extends BaseWindow {
     const isReady = this.missing <= 0;
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.costItem));
     this.costLabel.text = `${Util.formatNumber(GameDataPlayer.getItemCount(this.costItem))}/${this.row?.CostCount}`;
-    this.costLabel.color = isReady ? palette.white : TOO_FEW;
+    this.costLabel.color = isReady ? palette.white : palette.lack;
     this.redpoint.active = isReady;
     GF.setNodeGray(this.upgradeButton, !isReady);
   }

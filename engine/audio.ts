@@ -36,13 +36,15 @@ export function setSpeaker(value: Speaker = silence) {
 
 /** Milliseconds after which a short clip has nothing to do any more with what it was to be heard for. */
 const TOO_LATE = 1000;
+/** Seconds in which a clip that begins anew lets go of its last piece. Cut off at once, that would click. */
+const FADE = 0.01;
 
 /** The browser's speaker. Browsers keep silent until the player's first touch: with it the music starts. */
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
-  /** The last piece of each short clip. Over itself, a clip would only be louder. */
-  private readonly pieces = new Map<AudioBuffer, AudioBufferSourceNode>();
+  /** How loud the last piece of each short clip is. Over itself, a clip would only be louder. */
+  private readonly pieces = new Map<AudioBuffer, AudioParam>();
   /** What begins with the player's next touch. */
   private readonly waiting = new Set<() => void>();
   /** Elements without a piece. Phones let one that has played start again, but a new one only with a touch. */
@@ -132,8 +134,8 @@ export class WebSpeaker implements Speaker {
       source.buffer = buffer;
       gain.gain.value = volume;
       source.connect(gain).connect(this.context.destination);
-      this.pieces.get(buffer)?.stop();
-      this.pieces.set(buffer, source);
+      this.pieces.get(buffer)?.setTargetAtTime(0, this.context.currentTime, FADE);
+      this.pieces.set(buffer, gain.gain);
       source.start();
     }, console.error);
   }

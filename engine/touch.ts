@@ -86,6 +86,7 @@ export class TouchEvent {
 /** The wheel of a mouse, turned over a node; up and to the right are positive. */
 export class WheelEvent {
   stopped = false;
+  passed = false;
 
   constructor(
     readonly deltaX: number,
@@ -95,6 +96,11 @@ export class WheelEvent {
   /** Keeps the event from the nodes above. */
   stop() {
     this.stopped = true;
+  }
+
+  /** Lets the wheel turn what lies behind this node. */
+  pass() {
+    this.passed = true;
   }
 }
 
@@ -185,11 +191,11 @@ class Touches {
 
   /** The wheel turned over this place; the deltas are in design units, up and to the right positive. */
   wheel(x: number, y: number, deltaX: number, deltaY: number) {
-    const event = new WheelEvent(deltaX, deltaY);
     this.offer(x, y, (node) => {
+      const event = new WheelEvent(deltaX, deltaY);
       for (let up: Node | undefined = node; up && !event.stopped; up = up.parent)
         up.emit(NodeEvent.wheel, event);
-      return true;
+      return !event.passed;
     });
   }
 

@@ -1,7 +1,9 @@
 import { machineOf } from "./callers";
+import { dailyCount } from "./chat/daily_messages";
 import { chatNotLimitUid } from "./chat/limits";
 import { survey } from "./game/account/surveys";
 import { diceOf, pickWith } from "./game/inhabitants/dice";
+import { money } from "./game/shop/prices";
 import { tables } from "./game/tables";
 import type { Port } from "./http";
 import { answerJson } from "./json";
@@ -26,8 +28,12 @@ const serverConfig = {
   markHwAPP: 0,
   // Nobody sends notices to phones, so nobody is asked whether he wants some.
   subOpen: 0,
+  showGVGSubscribe: 0,
   chatNotLimitUid,
   survey,
+  // The services go by these, too.
+  ...money,
+  ...dailyCount,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };

@@ -86,7 +86,10 @@ export function clearTraces() {
   }
 }
 
-/** Vitest keeps all mocks for as long as its process runs, and each of them holds the whole game that it was made in. */
+/**
+ * Vitest keeps all mocks for as long as its process runs, and each of them holds the whole game that it was made in.
+ * This leans on how it keeps them, so `package.json` names its exact version.
+ */
 function forgetMocks() {
   const { forEach } = Set.prototype;
   Set.prototype.forEach = function () {

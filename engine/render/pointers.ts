@@ -32,6 +32,8 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   on("pointerup", (event) => touches.end(event.pointerId, ...place(event)));
   on("pointercancel", (event) => touches.cancel(event.pointerId));
   const turn = (event: WheelEvent) => {
+    // The browser zooms the page.
+    if (event.ctrlKey) return;
     const step = STEPS[event.deltaMode] * scale();
     touches.wheel(...place(event), event.deltaX * step, -event.deltaY * step);
   };

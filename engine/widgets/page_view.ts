@@ -74,6 +74,9 @@ export class PageView extends ScrollView {
     axis.glide(this._index * length, TURN);
   }
 
+  /** It would leave two halves in sight. */
+  protected override wheeled() {}
+
   /** Puts the pages in a row (or a column) and shows the one whose turn it is. */
   protected override resized() {
     const { content, pages } = this;

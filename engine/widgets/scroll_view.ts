@@ -83,6 +83,16 @@ export class ScrollView extends Component {
     return this.moving;
   }
 
+  /** A finger lies on it. */
+  get isHeld() {
+    return this.touch !== undefined;
+  }
+
+  /** The finger has not moved yet, and may press what it touched. */
+  get isPressed() {
+    return this.isHeld && !this.dragging;
+  }
+
   getScrollOffset(): Point {
     return { x: this.x.offset, y: this.y.offset };
   }
@@ -250,18 +260,25 @@ export class ScrollView extends Component {
     this.dragging = false;
   }
 
-  private wheeled(event: WheelEvent) {
-    const axis = this.y.canMove ? this.y : this.x;
-    if (this._locked || !axis.canMove) return;
-    const way = axis === this.y ? -event.deltaY : event.deltaX || -event.deltaY;
-    const goal = axis.held(axis.goal + way);
+  protected wheeled(event: WheelEvent) {
+    if (this._locked) return;
+    const { deltaX, deltaY } = event;
+    // A wheel turns up and down only, and moves a list that lies crosswise all the same.
+    const across = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) ? -deltaY : deltaX;
+    const turned = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
     // At its end it leaves the wheel to a list around it.
-    if (goal === axis.goal) return;
+    if (!turned.includes(true)) return;
     event.stop();
     this.drop();
     this.released = false;
-    axis.glide(goal, WHEEL);
     this.begin();
+  }
+
+  private roll(axis: ScrollAxis, way: number) {
+    const goal = axis.held(axis.goal + way);
+    if (!axis.canMove || goal === axis.goal) return false;
+    axis.glide(goal, WHEEL);
+    return true;
   }
 
   private noteBounce() {

@@ -8,6 +8,9 @@ import type { Player } from "#server/game/player";
 const WORLD_MESSAGES = 100;
 const GUILD_MESSAGES = 200;
 
+/** Above 0 nobody is held to these numbers, neither by the services nor by the clients. */
+export const dailyCount = { chatNotLimit: 0 };
+
 /** Which messages are counted where. Shares and purchases are free. */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
@@ -19,7 +22,7 @@ function counterOf(channelType: number, gameType: number) {
 /** False when the player has none left for today. */
 export function hasMessageLeft({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
   const counter = counterOf(channelType, gameType);
-  return !counter || UgcManager[counter] > 0;
+  return !counter || dailyCount.chatNotLimit > 0 || UgcManager[counter] > 0;
 }
 
 export function countMessage({ UgcManager }: GamePlayer, channelType: number, gameType: number) {

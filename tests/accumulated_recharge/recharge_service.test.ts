@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { money } from "#server/game/shop/prices";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { catchUp } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
@@ -17,7 +19,10 @@ beforeEach(() => {
   player = newcomer();
   player.record.MaxProgress = 220103011;
 });
-afterEach(() => clock.restore());
+afterEach(() => {
+  clock.restore();
+  money.useUSDollar = true;
+});
 
 const events = () => player.record.ActivityManager;
 const spent = () => [
@@ -46,6 +51,15 @@ it("pays each sum that was reached once, and counts no token coins", () => {
     500,
   ]);
   expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
+});
+
+it("takes and counts yuan where clients show them", () => {
+  const coins = stackOf(player.record, 11011007);
+  coins.Count = 3001;
+  catchUp(player);
+  money.useUSDollar = false;
+  expect(ask(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(0);
+  expect([coins.Count, spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
 });
 
 it("lets sums that older versions have counted reach their steps", () => {

@@ -86,9 +86,18 @@ describe("a league", () => {
     }
   });
 
-  it("has kings from the first day", () => {
-    const kings = readList(ask(player, "ArenaRankInfo", { kingRank: 1 }));
+  it("has kings from the first day, and nobody has two scores", () => {
+    player = fighter(1e30);
+    player.record.MaxProgress = 220301011;
+    setTime(`${MONDAY} 21:00:00`);
+    const scores = (kingRank: number) =>
+      readList(ask(player, "ArenaRankInfo", { kingRank })).map(({ ID, Score }) => [ID, Score] as const);
+    const own = new Map(scores(0));
+    const kings = scores(1);
     expect(kings).toHaveLength(100);
+    const shared = kings.filter(([id]) => own.has(id));
+    expect(shared.length).toBeGreaterThan(0);
+    expect(shared).toEqual(shared.map(([id]) => [id, own.get(id)]));
   });
 
   it.each([

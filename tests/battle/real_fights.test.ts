@@ -21,7 +21,7 @@ import { fighter, GLOOPS } from "./fighter";
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 /** Milliseconds. */
 const TICK = 50;
-const [STUN, SHARP_EYE] = [911201001, 911251001];
+const [STUN, SHARP_EYE, RAGE] = [911201001, 911251001, 910014001];
 
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
@@ -112,6 +112,16 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
     field._fight_controller?.handleNotifyEndField(CorpType.Self, stage, stage + 1);
   }
   expect(field._fight_controller?._unit).toBe(leader);
+});
+
+it("the race's monsters grow fiercer with time: nobody stands before them for ever", () => {
+  const { record } = fighter(6000);
+  record.HpProp.BaseVal = 1e40;
+  states.clear();
+  const field = begin(new ChampionShipFightField(7, time), TournamentType, 350101060, record);
+  expect([...states]).not.toContain(RAGE);
+  expect(fight(field)).toBe(CorpType.Opposite);
+  expect([...states]).toContain(RAGE);
 });
 
 it("the records of a fight name their slots by number, as all records do", () => {

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -24,6 +25,7 @@ import type { BattlePassWindow } from "#scripts/offers/battle_pass/battlepass_wi
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
@@ -219,4 +221,16 @@ it("closes with the season, and is back with the next one", async () => {
     player.record.BattlePassMgr.EndTime += 1000;
   });
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
+});
+
+it("sells the new season's pass in an offer that the last one has left open", async () => {
+  await change(() => give(player.record, [{ itemId: ADVANCED, count: 1 }]));
+  const offer = await game.openWindow<BaseWindow>(BUY, 1);
+  const price = () => textAt(offer.node, "ui.buyPass:but.price:lab");
+  expect(price()).toBe("Purchase Complete");
+  await change(() => {
+    device.shiftWall(player.record.BattlePassMgr.EndTime - clock.now());
+    services.service.lookRound();
+  });
+  expect(price()).toBe("$9.99");
 });

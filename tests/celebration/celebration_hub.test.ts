@@ -212,6 +212,18 @@ it("trades festival items for goods", async () => {
   await closeRewards();
 });
 
+it("leads whoever lacks tokens to the tasks that bring them", async () => {
+  await play.hold(TOKEN, 0);
+  const { hub, page } = await openPage<CeleShopMainView>(SHOP);
+  const [line] = await cellsOf(page.list);
+  const goods = await game.until(() => line.getComponentsInChildren("cele_shop_item")[1]?.node);
+  game.tap(at(goods, "btn_buy"));
+  const packs = await game.findWindow<BaseWindow>("common_shop_window" as never);
+  game.tap(at(packs.node, "window/task/go:but"));
+  await game.until(() => hub.getShowContent()?.data.ID === TASKS);
+  expect(CelebrationActsData.selectedIndex).toBe(CelebrationActsData.getActShowIdx("CelebrationTasks"));
+});
+
 it("pays for tasks, and puts them behind the others", async () => {
   await play.change(() => happened(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);

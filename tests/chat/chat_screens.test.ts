@@ -8,6 +8,7 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { NodeEvent } from "#engine/node";
+import { touches } from "#engine/touch";
 import { Label } from "#engine/widgets/label";
 import type { ChatGuildView } from "#scripts/chat/chat_base_view";
 import type { ChatEntranceView } from "#scripts/chat/chat_entrance_view";
@@ -252,6 +253,44 @@ describe("the list of messages", () => {
     expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([place, true]);
     list.hideMenu();
     expect(shownIn(list)).toContain("new 0");
+  });
+
+  it("goes on under a finger, whatever comes in above or below", async () => {
+    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    await game.play(0.1);
+    const { x, y } = list.node.worldPosition;
+    const read = list.getItems()[36];
+    const placeOf = () => Math.round(Number(read.node?.worldPosition.y));
+    touches.start(1, x, y);
+    touches.move(1, x, y - 108);
+    const place = placeOf();
+    followTalk(list, { channelId: "", isHistory: false, data: [message("new")] }, []);
+    list.insertData(0, [message("old")]);
+    await game.play(0.5);
+    touches.move(1, x, y - 208);
+    expect(placeOf()).toBe(place - 100);
+    touches.end(1, x, y - 208);
+  });
+
+  it("older messages leave the wheel where it turns, and few others at the end", async () => {
+    const older = Array.from({ length: 30 }, (_, place) => message(`old ${place}`));
+    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    list.scrView.scrollToOffset({ y: 300 });
+    await game.play(0.1);
+    const [read] = list.getItems();
+    const placeOf = () => read.y + list.scrView.getScrollOffset().y;
+    const { x, y } = list.node.worldPosition;
+    touches.wheel(x, y, 0, 100);
+    await game.play(0.05);
+    const place = placeOf();
+    expect(place).toBeLessThan(300);
+    list.insertData(0, older);
+    await game.play(0.5);
+    expect(placeOf()).toBeCloseTo(place, 0);
+
+    list.setData([message("only one")]);
+    list.insertData(0, older);
+    expect(list.scrView.getScrollOffset().y).toBe(list.scrView.getMaxScrollOffset().y);
   });
 
   it("keeps the place of whoever reads further up while his connection comes back", async () => {

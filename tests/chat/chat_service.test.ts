@@ -15,6 +15,7 @@ import {
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat_book";
+import { dailyCount } from "#server/chat/daily_messages";
 import { MOST_GROUPS } from "#server/chat/groups";
 import { chatNotLimitUid } from "#server/chat/limits";
 import { readOldChat } from "#server/chat/old_chat";
@@ -441,6 +442,10 @@ it("holds to the limits that it tells its clients", async () => {
   UgcManager.serverRemaining = 0;
   await rest();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
+  // The operators may want no such count.
+  dailyCount.chatNotLimit = 1;
+  expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);
+  dailyCount.chatNotLimit = 0;
 });
 
 it("lets nobody write or rename without a pause, nor ask for more than anybody has", async () => {

@@ -145,13 +145,22 @@ it("asks no more today whether gems shall pay for missing tickets, but again on 
   };
   expect(await click()).toEqual([]);
   const findQuestion = () => game.findWindow<Zhtw_DrawHintWindow>("zhtw_draw_hint_window");
-  const question = await findQuestion();
-  game.tap(question.never.node);
-  question.onClickCancel();
-  await game.play(0.5);
+  const answer = async (name: "onClickCancel" | "onClickOk") => {
+    const question = await findQuestion();
+    game.tap(question.never.node);
+    question[name]();
+    await game.play(0.5);
+  };
+  const refuse = async () => {
+    await game.server.answer("Draw_Card", { Code: 5 });
+    await game.play(1.1);
+  };
+  await answer("onClickCancel");
+  expect(await click(), "who refused has allowed nothing").toEqual([]);
+  await answer("onClickOk");
+  await refuse();
   expect(await click()).toEqual(["Draw_Card"]);
-  await game.server.answer("Draw_Card", { Code: 5 });
-  await game.play(1.1);
+  await refuse();
   game.clock.advance(31 * 24 * 3_600_000);
   expect(await click()).toEqual([]);
   await findQuestion();

@@ -15,6 +15,7 @@ import { DungeonItem } from "#scripts/dungeon/dungeon_item";
 import { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -194,6 +195,26 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   await game.until(isOnMainLine);
 });
 
+it("fights the lamp's trial here where the services don't, for each bar that is beaten", {
+  timeout: 60_000,
+}, async () => {
+  SystemInfo.serverLampFight = false;
+  setTickets(LAMP, 1);
+  const scrolls = countOf(record, SCROLL);
+  enter(await openDungeon(LAMP));
+  const result = await game.findWindow("dungeon_result_window2");
+  SystemInfo.serverLampFight = true;
+  const level = services.players.get(1001)?.notes.dungeonRun?.level ?? 0;
+  expect(level).toBeGreaterThan(1);
+  expect([text(result.node, "window/level:lab"), countOf(record, SCROLL)]).toEqual([
+    `Stage ${level}`,
+    scrolls + 20 + level,
+  ]);
+  game.tap(find(result, "window/ok:but"));
+  await game.findWindow("dungeon_detail_window");
+  await game.until(isOnMainLine);
+});
+
 it("leaves whoever is refused the lamp's trial free to go elsewhere", async () => {
   setTickets(LAMP, 1);
   const window = await openDungeon(LAMP);
@@ -264,6 +285,14 @@ describe("the way in", () => {
     await game.play(0.5);
     expect(find(page, "bottom/fightState").active).toBe(false);
   });
+});
+
+it("tells who has paid for sweeps why a new level has none", async () => {
+  vi.spyOn(ConfigLoad.DungeonListData, "hasQuickPass").mockReturnValue(true);
+  vi.spyOn(ConfigLoad.DungeonListData, "getCanSweepMaxLv").mockReturnValue(0);
+  const tip = vi.spyOn(GF, "showTip");
+  game.tap((await openDungeon(COINS)).btnSweep);
+  expect(tip).toHaveBeenCalledWith("i18n_31070018");
 });
 
 it("sweeps cleared levels, with tickets and the ads that are left", async () => {

@@ -71,15 +71,15 @@ it("keeps its elements, so that music goes on without a touch where a first one 
 it("drops short clips that come long after their moment, as after a line that was cut", async () => {
   const time = fakeClock();
   let heard = 0;
-  let stopped = 0;
-  const silent = { connect: (next: unknown) => next, gain: {} };
+  let faded = 0;
+  const silent = { connect: (next: unknown) => next, gain: { setTargetAtTime: () => faded++ } };
   vi.stubGlobal(
     "AudioContext",
     class {
       state = "running";
       decodeAudioData = async (bytes: ArrayBuffer) => bytes;
       createGain = () => silent;
-      createBufferSource = () => ({ ...silent, start: () => heard++, stop: () => stopped++ });
+      createBufferSource = () => ({ ...silent, start: () => heard++ });
     },
   );
   vi.stubGlobal("window", { addEventListener() {} });
@@ -95,6 +95,6 @@ it("drops short clips that come long after their moment, as after a line that wa
   expect(heard).toBe(1);
   speaker.playOnce("chime", 1);
   await new Promise(setImmediate);
-  expect([heard, stopped], "it begins anew").toEqual([2, 1]);
+  expect([heard, faded], "it begins anew").toEqual([2, 1]);
   time.restore();
 });

@@ -446,6 +446,27 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset().y).toBe(0);
   });
 
+  it.each([
+    {
+      what: "a trackpad moves a map both ways",
+      vertical: true,
+      delta: [40, -60],
+      expected: { x: 40, y: 60 },
+    },
+    {
+      what: "a wheel moves a list that lies crosswise",
+      vertical: false,
+      delta: [2, -60],
+      expected: { x: 60, y: 0 },
+    },
+  ])("$what", ({ vertical, delta: [across, up], expected }) => {
+    const root = list({ horizontal: true, vertical });
+    root.find("view/content")?.setSize(1000, vertical ? 2000 : 600);
+    touches.wheel(0, 0, across, up);
+    run(0.2);
+    expect(get(root, ScrollView).getScrollOffset()).toEqual(expected);
+  });
+
   it("is moved by no finger and no wheel while it is locked", () => {
     const view = get(list({ locked: true }), ScrollView);
     swipe(100, 3);
@@ -513,6 +534,7 @@ describe("a page view", () => {
     expect([heard, shown()]).toEqual([[2, 1], 0]);
     swipe(-9);
     view.scrollToIndex(1);
+    touches.wheel(0, 0, 0, -100);
     run(0.5);
     expect([heard, shown()]).toEqual([[2, 1], 0]);
   });

@@ -2,7 +2,8 @@ import "#scripts/client_core/main";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { readFigure } from "#engine/figures/figure";
 import { game } from "#engine/game";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
+import { Camera } from "#engine/widgets/camera";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { Skeleton } from "#engine/widgets/skeleton";
@@ -19,6 +20,7 @@ import { FightMainLayer } from "#scripts/fight/fight_main_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
 import type { RoleEnter } from "#scripts/fight/fight_messages";
 import type { FightModel } from "#scripts/fight/fight_model";
+import { GlobalData } from "#scripts/fight/global_data";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BOSS, newPlayer, setManager, show } from "./hud";
 
@@ -32,7 +34,7 @@ const enter = (id: number | string, more: Partial<RoleEnter> = {}) =>
     m: "RoleEnter",
     a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
   });
-const out = (id: number) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0 } });
+const out = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
 const on = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
 const shareOf = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
@@ -77,11 +79,30 @@ describe("a monster's end", () => {
     expect([on("boneNode"), on("roleNode")]).toEqual([[], []]);
   });
 
+  it("sends its coins off from where the screen shows it, however far the fight has gone", () => {
+    const camera = new Node("camera").addComponent(Camera);
+    camera.node.x = 900;
+    GlobalData.FightCamera = camera;
+    const heard = vi.spyOn(Notifier, "trigger");
+    enter(1, { x: 1000 });
+    out(1, 5);
+    GlobalData.FightCamera = undefined;
+    expect(heard.mock.lastCall).toMatchObject([FightEventType.FLY_COIN, { pos: { x: 100 } }]);
+  });
+
   it("keeps no more resting figures than it may", () => {
     for (let id = 1; id <= 10; id++) enter(id);
     for (let id = 1; id <= 10; id++) out(id);
     for (let i = 0; i < 20; i++) game.step(0.1);
     expect(layer.find("roleNode")?.children).toHaveLength(SystemInfo.fightPoolSize.role);
+  });
+
+  it("comes also to whoever falls in the middle of a blow", () => {
+    enter(1);
+    model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", dhp: { value: 1, info: "" } } });
+    out(1);
+    for (let i = 0; i < 20; i++) game.step(0.1);
+    expect(on("roleNode")).toEqual([]);
   });
 });
 
@@ -210,7 +231,7 @@ it("draws a ring behind the figures, a blow before them, and a state once that s
   expect(seen()).toBe(2);
 });
 
-it("shows and sounds an effect as its table has it: a heart that hangs upside down bleeds", () => {
+it("shows and sounds an effect as its table has it, softer beside another: a heart that hangs upside down bleeds", () => {
   const skin = {
     sprite: "images/fight/effect/heal",
     rotation: 180,
@@ -220,8 +241,13 @@ it("shows and sounds an effect as its table has it: a heart that hangs upside do
   vi.spyOn(EffectSkinManager, "getEffect").mockReturnValue(skin as never);
   const played = vi.spyOn(core.AudioHelper, "playEffect").mockReturnValue();
   enter(1);
-  model.onMsgEffectEnter({ effectId: "on_bleed", explain: { z: 20 }, from: 1, target: 1, time: 5 } as never);
-  expect([on("weaponNode")[0].children[0].angle, played.mock.calls]).toEqual([180, [[skin.sound, 0.3]]]);
+  for (const effectId of ["on_bleed", "on_burn"])
+    model.onMsgEffectEnter({ effectId, explain: { z: 20 }, from: 1, target: 1, time: 5 } as never);
+  expect(on("weaponNode")[0].children[0].angle).toBe(180);
+  expect(played.mock.calls).toEqual([
+    [skin.sound, 0.3],
+    [skin.sound, 0.3 / Math.SQRT2],
+  ]);
 });
 
 it("shows those whom a skill calls, one with each blow", () => {
@@ -281,11 +307,16 @@ it("takes those who help along with their hero", () => {
   enter(2, { teamId: 0, isAssistor: true, x: -200 });
   game.step(0.1);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
-  for (let i = 0; i < 7; i++) game.step(0.1);
+  const paces = () =>
+    on("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.animation);
+  game.step(0.1);
+  expect(paces()).toEqual(["run", "run"]);
+  for (let i = 0; i < 6; i++) game.step(0.1);
   expect(on("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
     ["2", -100],
     ["1", -80],
   ]);
+  expect(paces()).toEqual(["stand", "stand"]);
 });
 
 it("tells of the figure that the hall follows, and of no other", () => {

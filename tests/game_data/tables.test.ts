@@ -254,6 +254,35 @@ describe("the texts", () => {
     expect(untrue.map(({ ID }) => ID)).toEqual([]);
   });
 
+  it("tell of times, rounds and guarantees what the tables hold", () => {
+    const english = new Map(texts.map(([key, text]) => [key, text]));
+    const cell = (table: string, id: unknown, column: string) =>
+      tables[table].find(({ ID }) => ID === id)?.[column];
+    const inWords = (minutes: number) => (minutes < 60 ? `${minutes} minute` : `${minutes / 60} hour`);
+    /** Rows of `GlobalConfigData`, by the texts that name them. */
+    const settings = {
+      ...{ i18n_25: 5008, i18n_4389: 123, i18n_26000099: 111, i18n_26000132: 113 },
+      ...{ i18n_26000134: 8000013, i18n_26000135: 12041, i18n_31160010: 5021 },
+    };
+    const seeds = tables.FarmSeedConfigData.filter(({ type }) => type === 1);
+    const coinBags = tables.BoxConfigData.filter(({ type }) => type === "income_box");
+    const told = [
+      ...Object.entries(settings).map(([key, row]) => [key, cell("GlobalConfigData", row, "Value")]),
+      ["i18n_26000101", Math.max(...tables.HeroDrawProbData.map(({ limit }) => Number(limit)))],
+      ...seeds.map(({ ID, fruitID }) => [
+        cell("ItemConfigData", ID, "desc"),
+        inWords(Number(cell("FarmCropConfigData", fruitID, "growTime")) / 60),
+      ]),
+      ...coinBags.map(({ des, rewards }) => [
+        des,
+        inWords(Number(cell("BoxRewardConfigData", (rewards as number[])[0], "fix"))),
+      ]),
+    ];
+    const isTrue = ([key, truth]: unknown[]) =>
+      new RegExp(`\\b${truth}s?\\b`).test(english.get(`${key}`) ?? "");
+    expect(told.filter((each) => !isTrue(each))).toEqual([]);
+  });
+
   it("hold the names of qualities and properties", () => {
     const keys = JSON.stringify(GameDataConst).match(/i18n_\d+/g) ?? [];
     expect(keys.filter((key) => !textKeys.has(key))).toEqual([]);

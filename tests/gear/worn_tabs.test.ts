@@ -6,12 +6,14 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { PartnerTypeCell } from "#scripts/gear/partner_type_cell";
 import type { WornItem } from "#scripts/gear/worn_item";
 import type { WornTab } from "#scripts/gear/worn_tab";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Jump } from "#scripts/global/facts/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenGear, openGear, own } from "./open_gear";
 
@@ -67,6 +69,18 @@ const buttons = [
   "common_table_view",
   "select_item",
 ];
+
+it("sends whoever wears his best books to where books are drawn", async () => {
+  const { Skills, WearSkillRecord } = game.player.SkillManager;
+  own(Skills, [PEBBLE], [SPARK]);
+  WearSkillRecord.add(1, PEBBLE);
+  WearSkillRecord.add(2, SPARK);
+  game.reach(TWO_SLOTS);
+  const { press } = await openTab("personal_skill_view");
+  vi.spyOn(Jump, "to").mockReturnValue();
+  await press("btn_pub");
+  expect(neighbour("Zhtw_Draw").jumpIndex).toBe(1);
+});
 
 it("wears a book, or lets the player choose whose place it takes", async () => {
   const { Skills, WearSkillRecord } = game.player.SkillManager;

@@ -1,8 +1,14 @@
 import { expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
-import { textsIn } from "#engine/assets/prefab_module";
+import { prefabOf, textsIn } from "#engine/assets/prefab_module";
 import { classNamed } from "#engine/component";
-import type { Prefab } from "#engine/prefab";
+import { game as engine } from "#engine/game";
+import { overlap } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { instantiate, type NodeData, type Prefab } from "#engine/prefab";
+import { Align } from "#engine/widgets/align";
+import { Button } from "#engine/widgets/button";
+import { ScrollView } from "#engine/widgets/scroll_view";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
@@ -66,6 +72,34 @@ it("every screen finds its prefab and all that it binds there, and every prefab 
   expect(lost).toEqual([]);
   expect(screens.size).toBeGreaterThan(200);
 }, 120_000);
+
+/** Buttons that lie over lists on a phone of that height. No script has run: each node has only taken its place. */
+function overLists(screen: NodeData, height: number) {
+  engine.resize(engine.design.width, height);
+  const lists: Node[] = [];
+  const buttons: Node[] = [];
+  const lay = (node: Node) => {
+    if (!node.active) return;
+    node.getComponent(Align)?.updateAlignment();
+    if (node.getComponent(ScrollView)) lists.push(node);
+    if (node.getComponent(Button)) buttons.push(node);
+    node.children.forEach(lay);
+  };
+  lay(instantiate(screen));
+  const isOver = (button: Node, list: Node) =>
+    !list.isAncestorOf(button) && !button.isAncestorOf(list) && overlap(button.worldBox, list.worldBox);
+  return buttons.filter((button) => lists.some((list) => isOver(button, list))).map(({ path }) => path);
+}
+
+it("no screen has buttons over a list only because the phone is taller", async () => {
+  await openGame();
+  for (const load of Object.values(modules)) {
+    const module = await load();
+    if (!module.default) continue;
+    const { data } = prefabOf("", module);
+    expect(overLists(data, 1680)).toEqual(overLists(data, engine.design.height));
+  }
+});
 
 it("every window that a table leads to is there", async () => {
   await openGame();

@@ -200,13 +200,33 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("makes new cells for another component", () => {
+  it("new entries wait for a finger that presses a row, and don't stop one that scrolls", () => {
     const table = makeTable();
-    table.createCellListByData(rows(3));
+    const shownEntries = () => shown(table).map(entryOf);
+    table.createCellListByData(rows(100));
     build();
+    touches.start(1, 0, 0);
+    table.createCellListByData(rows(100, "b"), true);
+    build();
+    expect(shownEntries()).toEqual(rows(12));
+    touches.move(1, 0, 108);
+    build();
+    expect(shownEntries()).toEqual(rows(12, "b"));
+    table.createCellListByData(rows(100, "c"), true);
+    build();
+    touches.move(1, 0, 208);
+    expect([table.getScrollOffset().y, shownEntries()[0]]).toEqual([200, "c0"]);
+    touches.end(1, 0, 208);
+  });
+
+  it.each([false, true])("makes new cells for another component (in its place: %s)", (keepPos) => {
+    const table = makeTable();
+    table.createCellListByData(rows(20));
+    build();
+    table.scrollToIndexItem(15);
     const [before] = table.cellItemList;
     table.setCellItemPrefab(cell("other_cell"));
-    table.createCellList();
+    table.createCellListByData(rows(3), keepPos);
     build();
     expect(before.isValid).toBe(false);
     expect(table.getVisibleCellList().map((one) => one instanceof OtherCell)).toEqual([true, true, true]);

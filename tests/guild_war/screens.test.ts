@@ -206,6 +206,15 @@ describe("in the war", () => {
     own().setNeedPopSpeedupTip(false);
   });
 
+  it("whoever was cut off reads what his team has left", async () => {
+    evening.services.cut();
+    await game.play(1);
+    ownArmy().EnergyNum = 35;
+    evening.services.reopen();
+    await game.play(2);
+    expect(hud().counts[1].text).toBe("35%");
+  });
+
   it("whoever attacks walls again and again can stop at any time", async () => {
     const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
     Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
@@ -297,6 +306,21 @@ describe("in the war", () => {
     await change(enemy, { State: DIE });
     await game.play(1);
     expect(hud().alert.active).toBe(false);
+  });
+
+  it("whoever looks for an enemy in a long list stays there while armies come and go", async () => {
+    const enemies = armies().filter(({ GuildId }) => GuildId !== own().GuildId);
+    for (const army of enemies) Object.assign(army, { State: STAY, StateEndTime: 0, StayCityId: home() });
+    await change(enemies[0], {});
+    const opening = { cityId: home(), type: 0 };
+    const { list } = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", opening);
+    list.scrollToIndexItem(5);
+    const place = list.getScrollOffset().y;
+    await change(enemies[0], { State: DIE });
+    await game.play(0.5);
+    expect([list.getCellDatalist()?.length, list.getScrollOffset().y]).toEqual([enemies.length - 1, place]);
+    for (const army of enemies) army.State = DIE;
+    await change(enemies[0], {});
   });
 
   it("a city's list is read anew once for many changes, and not for somebody who arrives", async () => {

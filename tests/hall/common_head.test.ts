@@ -60,7 +60,7 @@ it("drops a picture that comes when somebody else is shown", async () => {
 });
 
 it("doesn't blink when it is shown again, nor does its frame around a face that never comes", async () => {
-  const { show, seen } = await open();
+  const { parent, show, seen } = await open();
   const active = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
   const whole = { url: "19010002", urlFrame: 11141005 };
   for (const params of [whole, { ...whole, url: "a face that is nowhere" }]) {
@@ -71,6 +71,12 @@ it("doesn't blink when it is shown again, nor does its frame around a face that 
     await show(params);
     expect(active(node)).toEqual(before);
   }
+  // One that somebody else shows is at hand.
+  await assets.load(`${DECORATIONS}19010003`, "frame");
+  const { node } = await show(whole);
+  await seen();
+  CommonHead.createHead({ parent, ...whole, url: "19010003" });
+  expect(active(node)).not.toContain("defaultHead");
 });
 
 it("knows the player's own face better than others do, and opens the card of the rest", async () => {

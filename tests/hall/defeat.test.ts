@@ -48,10 +48,13 @@ it("advises after a lost fight what the player can do already, and leads there",
   expect(jumps).toEqual([]);
 
   SystemInfo.unLockAll = true;
+  // Who loses in the Heavenly Palace asks for advice while another window is open.
+  await hall.openWindow("hall_menu_window");
   const late = await advice();
   expect(late.items).toHaveLength(4);
   await tapGo(late.items[1]);
   expect(jumps).toMatchObject([[0, { jumpData: { pages: 1 } }]]);
+  await hall.until(() => ViewFactory.getAllViews(true).length === 0);
 });
 
 it("comforts once an hour after a lost boss, and nobody who is led by the hand", async () => {

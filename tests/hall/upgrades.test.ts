@@ -15,6 +15,7 @@ import { heard, type OpenHall, openHall } from "./open_hall";
 
 const UPGRADES = "main.hall_main_view.bottom.upgrade";
 const LIST = `${UPGRADES}.view.content`;
+const COIN = 11011002;
 const KILLS = 51010001;
 const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
@@ -38,8 +39,10 @@ async function hold(at: number, seconds: number) {
   return hall.requests("PropUpgrade");
 }
 
-async function setLevel(name: string, level: number) {
+/** With the coins that are left, as the server tells them before it answers. */
+async function setLevel(name: string, level: number, left?: number) {
   const prop = playerProp(hall.record, name);
+  if (left !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: left });
   Object.assign(prop as object, { Level: level, Value: ConfigLoad.MainPlayerData.getPropValue(name, level) });
   await hall.sync();
 }
@@ -66,17 +69,27 @@ it("keeps quick taps until the last answer has come, and then asks for them toge
   expect(await hold(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
   for (let tap = 0; tap < 2; tap++) expect(await hold(ATTACK, 0.1)).toEqual([]);
   const left = coins();
-  await setLevel("AttackProp", 2);
+  await setLevel("AttackProp", 2, 1000 - GameDataPlayer.getPropCost("AttackProp", 1));
   expect(shown(ATTACK)[0]).toBe("Lv.4");
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], left]);
 
-  // A tap on another row waits as well: what the answer to the first one brings must not take it back.
-  expect(await hold(HEALTH, 0.1)).toEqual([]);
+  // A tap on another row waits as well: what the answers to the first one bring must not take it back.
+  for (const row of [ATTACK, HEALTH]) expect(await hold(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
-  expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.4", "Lv.2"]);
+  expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
+  // Nor must they bring back its coins, and neither must a quest that pays meanwhile.
+  const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
+  await setLevel("AttackProp", 4, 500);
+  expect(coins()).toBe(500 - prices[0] - prices[1]);
   await hall.server.answer("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
+  expect(coins()).toBe(500 - prices[1]);
+  // The rows hear a frame late of what has been sold, when the next one is already asked for.
+  await setLevel("AttackProp", 5);
+  expect(shown(HEALTH)[0]).toBe("Lv.2");
 });
 
 it("buys faster and faster while it is held, and asks for all of it at once", async () => {

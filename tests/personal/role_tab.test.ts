@@ -81,8 +81,7 @@ describe("the first tab", () => {
     game.tap(tab.places[1]);
     expect(shown).toEqual([GameDataLineup.getLockText(1)]);
     vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
-    await game.sync();
-    Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
+    Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
     expect(signs()).toEqual([false, true, true, false, false, false]);
     game.tap(tab.places[1]);
     expect(shown.at(-1)).toBe("select_heroes_window");

@@ -64,6 +64,15 @@ it("lists what can be claimed first, then the share, then the rest, and what was
   expect(ids.at(-1)).toBe(LOGIN);
 });
 
+it("comes first, whatever the player has looked at last", async () => {
+  const open = () => hall.openWindow<DailyHandbookWindow>("daily_handbook_window");
+  const window = await open();
+  window.tabs.changeTab(2);
+  window.close();
+  await hall.play(1);
+  expect((await open()).tabs.getTabIdx()).toBe(0);
+});
+
 it("counts down to the next day, and goes on with that", async () => {
   const endIn = async (milliseconds: number) => {
     hall.record.timeManger.dailyTaskResetTime = clock.now() + milliseconds;

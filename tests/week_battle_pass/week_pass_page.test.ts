@@ -62,7 +62,7 @@ async function take(page: WeekBattlePassView, step: number, slot: number) {
 it("pays what is free at once, and the rest to those who buy the pass", async () => {
   await reach(3);
   const page = await openPage();
-  expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Weekly points: 3", "$9.99", true]);
+  expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);
   expect(marksOf(page, 2)).toEqual(["001", "010", "010"]);
   await take(page, 1, 0);
   await take(page, 2, 0);
@@ -84,6 +84,15 @@ it("pays what is free at once, and the rest to those who buy the pass", async ()
   expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
   await take(page, 2, 2);
   expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);
+});
+
+it("whoever takes another reward than the first that waits stays where he is", async () => {
+  await reach(40);
+  const { list } = await openPage();
+  list.scrollToIndexItem(8);
+  const place = list.getScrollOffset().y;
+  await take({ list } as WeekBattlePassView, 10, 0);
+  expect(list.getScrollOffset().y).toBe(place);
 });
 
 it("fills the track from step to step", () => {

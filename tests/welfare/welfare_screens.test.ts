@@ -29,7 +29,6 @@ import { type Play, playWithEverything, type RealServices, startAfresh } from ".
 import { at, textAt } from "../support/seen";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
-/** In seconds. */
 
 let game: OpenGame;
 let services: RealServices;

@@ -44,6 +44,8 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   onClickTargetTask = false;
   /** -1 for those who have no place. */
   myRank = -1;
+  /** When the season began that the places belong to. */
+  rankedSeason = 0;
   private ranking: GameObjectMap<AdventurerRankInfo> | undefined = undefined;
   private freeGift = 0;
 
@@ -184,6 +186,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     this.ranking = new GameObjectMap(GameEntity.AdventurerRankInfo);
     this.ranking.MsgReadFromBuffer(RankInfo);
     this.myRank = RankIndex || -1;
+    this.rankedSeason = this.getBeginTime();
   }
 }
 

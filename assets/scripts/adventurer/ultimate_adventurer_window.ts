@@ -88,6 +88,8 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   override onShow() {
     this.showSeason();
+    // The next season may have begun since the places came.
+    if (data.rankedSeason !== this.begin) void data.getRankInfo();
     this.schedule(this.tick, 1);
     this.tick();
   }
@@ -174,13 +176,13 @@ export class UltimateAdventurerWindow extends BaseWindow {
   }
 
   /** A stage without goals of its own shows who leads. */
-  private showList() {
+  private showList(keepsPlace = false) {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
     this.empty.active = entries.length === 0;
     this.emptyText.text = `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
     this.list.setCellItemPrefab(targets.length > 0 ? this.targetPre : this.rankPre);
-    this.list.createCellListByData(entries);
+    this.list.createCellListByData(entries, keepsPlace);
   }
 
   private showState() {
@@ -236,7 +238,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
   }
 
   private onClaimed() {
-    if (data.onClickTargetTask) this.showList();
+    if (data.onClickTargetTask) this.showList(true);
     data.onClickTargetTask = false;
   }
 
@@ -249,7 +251,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   private onRanking() {
     this.showOwn();
-    if (data.getTargetTasks(data.onClickStage).length === 0) this.showList();
+    if (data.getTargetTasks(data.onClickStage).length === 0) this.showList(true);
   }
 
   private onWindowClose({ window }: WindowNotice) {

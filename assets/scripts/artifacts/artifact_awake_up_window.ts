@@ -2,9 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts } from "./artifact_facts";
@@ -25,6 +27,7 @@ export class ArtifactAwakeUpWindow extends BaseWindow {
 
   /** The table row of the new level. */
   override onShow({ artifactId = 0 } = {}) {
+    AudioHelper.playEffect(Const.Music.Complete);
     const { name, level, take, battle } = artifactFacts(artifactId);
     this.face.show(artifactId);
     this.nameLabel.text = `${name} +${level}`;

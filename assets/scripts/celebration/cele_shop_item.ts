@@ -17,6 +17,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { CeleShopData } from "./cele_shop_data";
+import { CelebrationActsData } from "./celebration_acts_data";
 import { offerPacks } from "./celebration_view_base";
 
 export interface CeleGoods {
@@ -30,6 +31,12 @@ type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchang
 const MOST = 100_000;
 /** Most of these shops take festival tokens, which are sold in packs on a shelf of their own. */
 const [TOKEN, TOKEN_PACKS] = [11022043, 12];
+
+/** Tokens come from the celebration's own tasks. The quests of the day bring none. */
+function goToTasks() {
+  CelebrationActsData.selectedIndex = CelebrationActsData.getActShowIdx("CelebrationTasks");
+  Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.selectedIndex);
+}
 
 /** Goods in a shop of the celebration, and what they cost. */
 @component("cele_shop_item")
@@ -90,7 +97,7 @@ export class CeleShopItem extends BaseView {
     const exchangeMaxCount = Math.min(this.remaining, MOST);
     if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
     if (cost.itemId === TOKEN && GameDataPlayer.getItemCount(TOKEN) < cost.count)
-      return offerPacks(TOKEN_PACKS, TOKEN);
+      return offerPacks(TOKEN_PACKS, TOKEN, goToTasks);
     openWindow("common_exchange_window", {
       costItemId: cost.itemId,
       costItemCount: cost.count,

@@ -5,6 +5,7 @@ import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { runOfPart } from "#scripts/game_data/rules/celebration";
 import { isRunning } from "#scripts/game_data/rules/event_times";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { JumpTarget } from "#scripts/global/facts/jump";
@@ -93,7 +94,10 @@ export class _CelebrationActsData extends ActivityData {
   }
 
   onHandleJump(opening?: CelebrationOpening, extra: JumpExtra = {}) {
-    if (!this.isOpen()) return extra.onJumpCheck?.(CLOSED);
+    if (!this.isOpen()) {
+      GF.showTip(this.isUnLock() ? "i18n_763" : SystemLock.getDesc(this.lock));
+      return extra.onJumpCheck?.(CLOSED);
+    }
     if (opening?.actId && !this.isActivityOpenByID(opening.actId)) {
       GF.showTip("i18n_942");
       return extra.onJumpCheck?.(NOT_NOW);

@@ -51,14 +51,18 @@ export class CelebrationViewBase extends BaseView {
   }
 }
 
-/** Sells an item in packs, and tells how else to come by it. */
-export const offerPacks = (storeId: number, itemId: number) =>
+/** Sells an item in packs, and leads to how else to come by it: to the day's quests, unless told otherwise. */
+export const offerPacks = (
+  storeId: number,
+  itemId: number,
+  jumpCallback = () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
+) =>
   openWindow("common_shop_window", {
     storeId,
     itemId,
     taskTitle: "i18n_189",
     taskDes: "i18n_11943",
-    jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
+    jumpCallback,
   });
 
 /** The hub waits until the player has seen what he won. */

@@ -208,7 +208,9 @@ export class ChatScrollView extends BaseComponent {
 
   /** What the player reads stays where it is, though there is more above it now. */
   private keepPlace(added: number) {
-    this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
+    // A finger goes on from there. The wheel was on its way to where the older messages are now.
+    if (this.scrView.isHeld) this.content.y += added;
+    else this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
     this.onScrolling();
   }
 

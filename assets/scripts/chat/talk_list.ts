@@ -21,8 +21,9 @@ export function followTalk(
 function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly StoredMessage[]) {
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
   if (isOwn) list.hideMenu();
-  // The message beside a menu stays there.
-  const follows = isOwn || (list.isScrollEnd() && !list.isPopMenuShowing());
+  // The message beside a menu stays there, and so does what a finger moves.
+  const isBusy = list.isPopMenuShowing() || list.scrView.isHeld;
+  const follows = isOwn || (list.isScrollEnd() && !isBusy);
   if (list.getItems().length + data.length > MOST) return list.setData(messages);
   list.appendData(data);
   if (follows) list.scrollToEnd(FOLLOW);

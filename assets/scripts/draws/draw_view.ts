@@ -19,7 +19,7 @@ import { sortRewards } from "./draw_rewards";
 /** Where a visitor of the crossover hides: in the corner of the first card. */
 const HIDDEN = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
 
-/** The pools in a list. */
+/** The pools in a list: another layout of `zhtw_draw_view`, the page that the shop shows. */
 @component("draw_view")
 export class DrawView extends BaseView {
   static readonly resPath = "prefab/hall/draw/draw_view";

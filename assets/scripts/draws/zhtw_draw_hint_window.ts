@@ -50,6 +50,8 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
   @ccg("window.cancel:but")
   onClickCancel() {
+    // Whoever refuses would else pay with gems the next time, and unasked.
+    setHintOff(false);
     this.close();
   }
 

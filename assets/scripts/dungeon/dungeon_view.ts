@@ -18,6 +18,7 @@ import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_d
 import { FightEventType } from "#scripts/fight/fight_events";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import type { HallTabOptions, ScrollTarget } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -45,6 +46,9 @@ enum DungeonCheckEnd {
   Fail,
   End,
 }
+
+/** How many bars the lamp's boss has lost: a fight on this device leaves it with the player. */
+const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
 /** From the door of a dungeon to the reward. Windows that open meanwhile may name another dungeon. */
 interface Run {
@@ -210,6 +214,7 @@ export class DungeonView extends GameView {
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
+      if (run.id === DungeonTypeLampId && !run.isReport) run.level = lampLevel();
       this.askForReward(run);
     } else this.lose(run);
   }

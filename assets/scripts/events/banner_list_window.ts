@@ -28,8 +28,9 @@ export class BannerListWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.TIME_HOURLY, this.updateView, this);
-    Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, this.updateView, this);
+    const refresh = () => this.updateView(true);
+    Notifier.listen(FrameEvent.TIME_HOURLY, refresh, this);
+    Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, refresh, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     neighbour("GuideManager").registerTargetHandler(
       "activity",
@@ -48,11 +49,10 @@ export class BannerListWindow extends BaseWindow {
     this.close();
   }
 
-  private updateView() {
+  private updateView(keepsPlace = false) {
     const entries = BannerListData.getValidActivitys(this.tab);
     if (entries.length === 0) return this.close();
-    this.list.clearCellList();
-    this.list.createCellListByData(BannerListData.getSoreList(entries));
+    this.list.createCellListByData(BannerListData.getSoreList(entries), keepsPlace);
   }
 
   private onAutoScroll({ name, id }: { name?: string; id?: number }) {

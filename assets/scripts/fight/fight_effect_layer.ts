@@ -128,8 +128,9 @@ export class FightEffectLayer extends BaseComponent {
     if (flies) this.fly(node, from, target, action, seconds, skin);
     else this.follow(effect);
     playClip(skin.aniClip, picture, skin.duration, size);
+    // The more there is to hear, the softer each: together they don't drown the music.
     if (skin.sound && GlobalData.FightCameraVisibility)
-      core.AudioHelper.playEffect(skin.sound, skin.soundVolume);
+      core.AudioHelper.playEffect(skin.sound, skin.soundVolume / Math.sqrt(this.shown.size));
   }
 
   /** From what strikes to what is struck, along the line that the action draws. */

@@ -12,8 +12,11 @@ export function toFightLayer(node: Node): Node {
   return node;
 }
 
+/** How far the picture has gone along with the fight. */
+export const cameraX = () => GlobalData.FightCamera?.node.x ?? 0;
+
 /** Where the picture ends. */
-export const rightEdge = () => (GlobalData.FightCamera?.node.x ?? 0) + game.view.width / 2;
+export const rightEdge = () => cameraX() + game.view.width / 2;
 
 export function fightNode(name: string): Node {
   return toFightLayer(new Node(name));

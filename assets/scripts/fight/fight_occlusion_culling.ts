@@ -1,10 +1,11 @@
+import { game } from "#engine/game";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { currentFight } from "./current_fight";
 import { FDAdapter } from "./fight_device_adapter";
+import { cameraX } from "./fight_layer";
 import { GlobalData } from "./global_data";
 
-/** From the middle of the strip to its edge, and what a figure needs beyond its place. */
-const HALF_SCREEN = 360;
+/** What a figure needs beyond its place. */
 const HALF_FIGURE = 120;
 
 /** Saves the work for what nobody sees. */
@@ -19,7 +20,6 @@ export const FightOcclusionCulling = {
   isSeen(x: number) {
     if (!GlobalData.FightCameraVisibility) return false;
     if (!FDAdapter.isOn("$outViewStopSpine")) return true;
-    const way = Math.abs(x - (GlobalData.FightCamera?.node.x ?? 0));
-    return way <= HALF_SCREEN + HALF_FIGURE + FDAdapter.getNumber("$outViewDx");
+    return Math.abs(x - cameraX()) <= game.view.width / 2 + HALF_FIGURE + FDAdapter.getNumber("$outViewDx");
   },
 };

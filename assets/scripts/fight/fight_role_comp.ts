@@ -145,6 +145,8 @@ export class FightRoleComp extends BaseComponent {
   }
 
   override update(seconds: number) {
+    // Whoever falls has nothing else to do: the end of his last blow must not make him stand up.
+    if (!this.role) return;
     this.clock += seconds;
     this.measure();
     this.place.update(seconds);
@@ -198,6 +200,12 @@ export class FightRoleComp extends BaseComponent {
   set x(x: number) {
     this.place.x = x;
     this.stand();
+  }
+
+  /** Goes as far as somebody else, and as he does. */
+  follow(leader: FightRoleComp, way: number) {
+    this.walk(leader.isWalking);
+    if (way !== 0) this.x += way;
   }
 
   private stand() {

@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { roleNodes } from "./fight_damage_layer";
 import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";
-import { fightNode } from "./fight_layer";
+import { cameraX, fightNode } from "./fight_layer";
 import type { RoleOut } from "./fight_messages";
 import { type FightModel, ViewEvent } from "./fight_model";
 import { FightOcclusionCulling } from "./fight_occlusion_culling";
@@ -49,13 +49,12 @@ export class FightRoleLayer extends BaseComponent {
   /** The fight moves them nowhere: wherever their hero goes, they would soon stand outside the picture. */
   private takeHelpersAlong() {
     const { hero } = this;
-    const x = hero && this.figures.get(hero)?.x;
-    if (x === undefined) return;
-    const way = x - (this.heroX ?? x);
-    this.heroX = x;
-    if (way === 0) return;
+    const leader = hero && this.figures.get(hero);
+    if (!leader) return;
+    const way = leader.x - (this.heroX ?? leader.x);
+    this.heroX = leader.x;
     for (const [role, node] of this.figures)
-      if (role.isAssistor && role.teamId === hero?.teamId) compOf(node).x += way;
+      if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), way);
   }
 
   /** A figure that rests holds on to its drawing. */
@@ -81,11 +80,11 @@ export class FightRoleLayer extends BaseComponent {
     this.figures.delete(role);
     roleNodes.delete(role);
     if (role === this.hero) this.loseHero();
-    if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect"))
-      Notifier.trigger(FightEventType.FLY_COIN, {
-        num: FDAdapter.getNumber("$oneFlycoinEffectCount") || 1,
-        pos: node.worldPosition,
-      });
+    if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect")) {
+      const { x, y } = node.worldPosition;
+      const num = FDAdapter.getNumber("$oneFlycoinEffectCount") || 1;
+      Notifier.trigger(FightEventType.FLY_COIN, { num, pos: { x: x - cameraX(), y } });
+    }
     this.leaving.add(node);
     compOf(node).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
       if (this.leaving.delete(node)) this.pool.put(node);

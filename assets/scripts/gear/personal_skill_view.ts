@@ -18,6 +18,9 @@ import "./personal_skill_cell";
 import { PersonalSkillItem } from "./personal_skill_item";
 import { WornTab } from "./worn_tab";
 
+/** Where the shop draws them: the second of its three pools. */
+const SKILL_BOOKS = 1;
+
 /** The skill books: six that the player fights with, and all that there are. */
 @component("personal_skill_view")
 export class PersonalSkillView extends WornTab {
@@ -75,6 +78,7 @@ export class PersonalSkillView extends WornTab {
   @ccg("btn_pub")
   onClickDraw() {
     ViewFactory.closeAllWindow();
+    neighbour("Zhtw_Draw").jumpIndex = SKILL_BOOKS;
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
 

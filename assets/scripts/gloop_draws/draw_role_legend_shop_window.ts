@@ -21,7 +21,7 @@ export class DrawRoleLegendShopWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.TIME_HOURLY, this.showProducts, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, () => this.showProducts(true), this);
   }
 
   override onShow() {
@@ -33,7 +33,7 @@ export class DrawRoleLegendShopWindow extends BaseWindow {
     this.close();
   }
 
-  private showProducts() {
-    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(SHELF));
+  private showProducts(keepsPlace = false) {
+    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(SHELF), keepsPlace);
   }
 }

@@ -2,9 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
@@ -36,6 +38,7 @@ export class GuildBossWinWindow extends BaseWindow {
   @ncg("window.reward.count:lab") count: Label;
 
   override onShow({ damage, rewardValue, lastskill }: BossFightReward) {
+    AudioHelper.playEffect(Const.Music.Complete);
     const bossId = GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId();
     showBoss(this.boss, bossId, ROOM, 0.76);
     this.lastBlow.active = lastskill;

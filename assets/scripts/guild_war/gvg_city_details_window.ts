@@ -28,6 +28,9 @@ import { writeGuildName } from "./war_looks";
 /** Seconds after which what has happened in the city is shown. */
 const GATHERING = 0.3;
 
+/** Of a building that fits into its field. The castle in the middle of the map is higher. */
+const HIGHEST = 193;
+
 /** Where the words stand while there is a button. */
 const BESIDE_BUTTON = -150;
 
@@ -71,6 +74,7 @@ export class GvgCityDetailsWindow extends BaseWindow {
     this.cityId = cityId;
     const { BuildingImage = "" } = ConfigLoad.GVGMapRelationConfigData.getOne(cityId) ?? {};
     this.building.frame = `gvg/images/map/${BuildingImage}`;
+    this.building.node.scale = Math.min(1, HIGHEST / this.building.node.height);
     this.title.text = this.city?.CityName ?? "";
     this.autoTick.setQuietly(gvg_player_data.getSelfPlayer().getAutoFightCity());
     for (const [type, section] of this.sections.entries())

@@ -78,12 +78,12 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(type: GVGCityMarchType) {
+  private showTab(type: GVGCityMarchType, keepsPlace = false) {
     this.shown = type;
     this.marches ??= this.city?.getCityMarchs() ?? [];
     this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
     const marches = this.marches[type] ?? [];
-    this.list.createCellListByData(marches);
+    this.list.createCellListByData(marches, keepsPlace);
     this.nobody.active = marches.length === 0;
   }
 
@@ -98,7 +98,7 @@ export class GvgCityMarchWindow extends BaseWindow {
 
   private refresh() {
     this.marches = undefined;
-    this.showTab(this.shown);
+    this.showTab(this.shown, true);
   }
 }
 

@@ -9,6 +9,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 
 interface Advice {
   icon: string;
@@ -68,7 +69,8 @@ export class FightResultFail extends BaseWindow {
     [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
   )
   onClickGo(_touch: unknown, place: number) {
-    this.close();
+    // Whoever lost in the Heavenly Palace still has its floors open.
+    closeAllWindows();
     this.offered[place]?.go?.();
   }
 

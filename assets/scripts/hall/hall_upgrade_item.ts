@@ -5,6 +5,7 @@ import type { Align } from "#engine/widgets/align";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -85,8 +86,8 @@ export class HallUpgradeItem extends BaseComponent {
   private maxLevel = 0;
   /** Levels that this hold has bought. */
   private clickOut = 0;
-  /** Those of earlier holds that the server hasn't been asked for yet. */
-  private waiting = 0;
+  /** Coins for levels that the server has yet to answer for. Until then the row shows what was bought. */
+  private spent = 0;
   /** -1 until the server has told once, then whether the highest level is reached. */
   private lastMaxState = -1;
   private showingTips = false;
@@ -121,11 +122,6 @@ export class HallUpgradeItem extends BaseComponent {
     this.button.onBtnTouchEnd();
   }
 
-  /** Levels that the player has bought and the server knows nothing of. */
-  private get unheard() {
-    return this.clickOut + this.waiting;
-  }
-
   // Drawing
 
   private onServerChange() {
@@ -141,12 +137,12 @@ export class HallUpgradeItem extends BaseComponent {
     this.nameLabel.text = this.propName;
     this.updateLock();
     this.updateMax(isFromServer);
-    this.updatePanel(this.unheard > 0);
+    this.updatePanel(this.spent > 0);
   }
 
   private levelToShow(isFromServer: boolean) {
     const level = GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    if (!SystemInfo.smoothPropUpgradeOpen) return level + this.unheard;
+    if (!SystemInfo.smoothPropUpgradeOpen) return this.spent > 0 ? this.propLv : level;
     const ahead = SmoothPropUpgradeManager.getInstance();
     if (!isFromServer) return Math.max(level, ahead.getLocalPropLv(this.prop));
     if (level && this.propLv > level) {
@@ -228,9 +224,13 @@ export class HallUpgradeItem extends BaseComponent {
       this.tellOfCoins();
       return false;
     }
-    GameDataPlayer.useCoinCount -= Math.floor(GameDataPlayer.getPropCost(this.prop, this.propLv));
+    const price = Math.floor(GameDataPlayer.getPropCost(this.prop, this.propLv));
+    GameDataPlayer.useCoinCount -= price;
+    this.spent += price;
     this.propLv++;
     this.clickOut++;
+    // Once for a hold: each of its levels would be a rattle.
+    if (this.clickOut === 1) AudioHelper.playEffect(Const.Music.Intensify);
     this.light.active = true;
     if (isSingle) this.celebrate();
     this.updatePanel(true);
@@ -271,23 +271,32 @@ export class HallUpgradeItem extends BaseComponent {
 
   private onRelease() {
     this.light.active = false;
-    this.waiting += this.clickOut;
     this.clickOut = 0;
     void askInTurn(this);
   }
 
   async askForLevels() {
     // The end of the hold that has begun asks for all of them.
-    if (this.clickOut > 0) return;
-    const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    const count = Math.min(this.waiting, room);
-    this.waiting = 0;
-    if (count <= 0) return;
-    const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
-    // What was not sold goes back to what the server says, unless the next hold has begun.
-    if (!Code || !this.isAlive || this.unheard > 0) return;
+    if (this.clickOut > 0 || this.spent === 0) return;
+    const { spent } = this;
+    const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);
+    // Whatever else brings coins meanwhile knows nothing of purchases: they stay apart until they are answered for.
+    const { useCoinCount } = GameDataPlayer;
+    GameDataPlayer.useCoinCount = 0;
+    const answer = GameDataPlayer.upgradeOneProp(this.prop, count);
+    this.changeCoins(useCoinCount);
+    await answer;
+    this.changeCoins(spent);
+    this.spent -= spent;
+    if (this.spent > 0) return;
+    // What was not sold goes back to what the server says.
     SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
-    this.updateUI();
+    if (this.isAlive) this.updateUI();
+  }
+
+  private changeCoins(amount: number) {
+    GameDataPlayer.useCoinCount += amount;
+    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
   }
 
   @ccg("btn_max")

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
-import type { TouchEvent } from "#engine/touch";
+import type { TouchEvent, WheelEvent } from "#engine/touch";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
@@ -11,9 +11,10 @@ export class ScreenTouchView extends BaseComponent {
     super.onLoad();
     this.node.on(NodeEvent.touchStart, this.onTouch, this);
     this.node.on(NodeEvent.touchEnd, this.onTouch, this);
+    this.node.on(NodeEvent.wheel, this.onTouch, this);
   }
 
-  private onTouch(touch: TouchEvent) {
+  private onTouch(touch: TouchEvent | WheelEvent) {
     touch.pass();
     neighbour("power_saving_control").updateTouchTime();
   }

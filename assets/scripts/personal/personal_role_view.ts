@@ -44,7 +44,7 @@ const SUPPORT_PLACES = [3, 4, 5];
 const RECOMMENDATIONS = "lineup_recommend_entrance";
 const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
 
-/** Who is in the line-up, what can be seen of them, and how many places there are. */
+/** Who is in the line-up, and what can be seen of them. */
 const TEAM_CHANGES = [
   "GAME_DATA_ROLE",
   "GAME_DATA_ROLE_BATTLE",
@@ -53,7 +53,6 @@ const TEAM_CHANGES = [
   "AWAKEN_ARTIFACT_UPDATE",
   "ROLE_WING_UPDATE",
   "WING_SENNIOR_DATA_UPDATE",
-  "UPDATE_MAX_PROGRESS",
 ] as const;
 
 /** The first tab of the personal screen: the gloop that leads the line-up, what it wears, and who else is in. */
@@ -93,6 +92,7 @@ export class PersonalRoleView extends BaseView {
     this.stage.on(NodeEvent.position, this.updateFigure, this);
     for (const event of TEAM_CHANGES)
       Notifier.listen(GameEventType[event] as EventName<[]>, this.updateGloop, this);
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updatePlaces, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
@@ -170,6 +170,13 @@ export class PersonalRoleView extends BaseView {
     for (const [place, node] of this.places.entries()) {
       const row = Math.floor(place / MAIN_PLACES.length);
       node.active = place % MAIN_PLACES.length >= rows[row].length;
+    }
+    this.updatePlaces();
+  }
+
+  /** A stage may open one. Most open none, and the figures beside them would begin anew. */
+  private updatePlaces() {
+    for (const [place, node] of this.places.entries()) {
       const isOpen = place < GameDataLineup.getSlotCount();
       (node.getChildByName("plus") as Node).active = isOpen;
       (node.getChildByName("lock") as Node).active = !isOpen;

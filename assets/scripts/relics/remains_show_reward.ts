@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
@@ -26,6 +27,7 @@ export class RemainsShowReward extends BaseWindow {
   @ncg("window.effect:lab") effect: Label;
 
   override onShow(id: number) {
+    AudioHelper.playEffect(Const.Music.Complete);
     const type = GameDataRemains.getInfoById(id)?.MainType ?? 0;
     GF.setTexture(this.icon, relicPicture(id));
     this.nameLabel.text = relicName(id);

@@ -58,6 +58,11 @@ export class DailyHandbookWindow extends BaseWindow {
     this.updateDailyRedpoint();
   }
 
+  /** The ways that lead here speak of the day's tasks, whatever the player has looked at last. */
+  override onShow() {
+    this.tabs.changeTab(0);
+  }
+
   override onDestroy() {
     super.onDestroy();
     this.badges.release();

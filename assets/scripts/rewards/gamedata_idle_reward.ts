@@ -69,9 +69,13 @@ export class GameDataIdleRewardClass {
   get idleTime() {
     const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
     if (!since) return 0;
+    return Math.max(0, Math.min(ServerTime.getServerTime() - since, this.longestIdle));
+  }
+
+  /** Seconds after which nothing more gathers. Privilege cards and VIP levels make them more. */
+  get longestIdle() {
     const minutes = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
-    const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
-    return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
+    return 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
   }
 
   private onPopUpsStart() {

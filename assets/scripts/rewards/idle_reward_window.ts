@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -51,6 +52,7 @@ export class IdleRewardWindow extends BaseWindow {
   @ncg("window.coin_content.coin") coin: Node;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
+  @ncg({ path: "window.none.text", type: "Label" }) noneText: Label;
   @ncg({ path: "window.btn_extra", type: Button }) extraButton: Button;
   @ncg({ path: "window.btn_extra.face.title", type: "Label" }) extraTitle: Label;
   private coins = 0;
@@ -76,6 +78,7 @@ export class IdleRewardWindow extends BaseWindow {
     this.coinCount.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
     this.none.active = items.length === 0;
+    this.noneText.text = `i18n_31100001(${GameDataIdleReward.longestIdle / TIME_ONE_HOUR_SEC})`;
     this.time.text = timeText();
   }
 

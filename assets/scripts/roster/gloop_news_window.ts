@@ -2,9 +2,11 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
+import { Const } from "#scripts/global/facts/const2";
 
 /** Seconds of a turn of the light. */
 const TURN = 24;
@@ -20,6 +22,7 @@ export abstract class GloopNewsWindow extends BaseWindow {
   @ncg("window.name:lab") nameLabel: Label;
 
   protected showRole(viewRoleId: number, name = "") {
+    AudioHelper.playEffect(Const.Music.Complete);
     this.nameLabel.text = name;
     showFigure(this.role, viewRoleId, () => this.cheer());
     tweens.stopTarget(this.light);

@@ -34,10 +34,12 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
     return GameDataLineup.getLockText(place);
   }
 
-  /** The road goes on behind it, and may open a place. */
+  /** The road goes on behind it, and may open a place. Most stages open none, and the figures would begin anew. */
   private onProgress() {
     if (!this.isShow) return;
-    this.draft = new LineupDraft(this.draft.ids, this.rulesOf(this.showParam));
+    const rules = this.rulesOf(this.showParam);
+    if (rules.places.length === this.draft.places.length) return;
+    this.draft = new LineupDraft(this.draft.ids, rules);
     this.showPlaces();
   }
 }

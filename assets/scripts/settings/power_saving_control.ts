@@ -87,7 +87,7 @@ export class PowerSavingControl {
   }
 
   private check() {
-    if (this.isOpenWindow || !this.canSaving) return;
+    if (this.isOpenWindow || !this.canSaving || !this.powerSavingTime) return;
     if (clock.now() - this.lastTouchTime >= this.powerSavingTime) this.openWindow();
   }
 }

@@ -29,6 +29,7 @@ import {
   standings,
 } from "./arena_league";
 import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW } from "./arena_seasons";
+import { byScore } from "./championship_league";
 
 /** Daily counters. */
 const REFRESHES = 1000;
@@ -227,8 +228,14 @@ export const entries = ({ notes: { arena } }: Player): ListEntry[] =>
 export const handlers: Handlers = {
   ArenaRankInfo(player, { kingRank }) {
     if (whole(kingRank ?? 0)) {
-      const crown = { season: arenaNow().season, level: CROWN_LEAGUE, group: 1 };
-      const kings = standings(player.players, crown).slice(0, arenaSettings().kingNum);
+      const { season } = arenaNow();
+      const { now } = player.notes.arena ?? {};
+      // Inhabitants may stand in the player's own group, too: to him, each has the score from there.
+      const own = now?.season === season ? standings(player.players, now) : [];
+      const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
+        .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)
+        .sort(byScore)
+        .slice(0, arenaSettings().kingNum);
       return { CurrRanking: 0, CurrScore: 0, RankList: encodeImage(rankImage(kings)), kingRank: 1 };
     }
     const season = takePlace(player);

@@ -35,7 +35,7 @@ const pools: Record<number, Pool> = {
   3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
 };
 
-/** A newcomer's first free draw from a pool has something to be glad about, or else the one that makes so many items. */
+/** All is common at first, but for a newcomer's first free draw from a pool, and the paid one that makes so many items. */
 const FIRST_BIG = 35;
 const PURPLE = 4;
 
@@ -124,8 +124,8 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   if (weights.length === 0) throw new Refusal(Code.IllegalParameter);
   const items = pool.items().filter((id) => id < FIRST_UNSEEN);
   const { drawCardCount: before } = card;
-  const isDue = before < FIRST_BIG && adsWatched(record, type) === 0;
-  const glad = isDue && (isForAd || before + count >= FIRST_BIG) ? between(0, count - 1) : -1;
+  const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG;
+  const glad = isFirst && before < FIRST_BIG ? between(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
     const quality = place === glad ? PURPLE : 1 + pickByWeight(weights);
     return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));

@@ -1,18 +1,18 @@
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
 import {
-  Care,
   Errand,
   FarmLog,
   FarmSetting,
   farmLevelAt,
+  harvestOf,
   helpObstacle,
   PLOTS,
   SeedType,
   SPECIAL_LAND,
 } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
-import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import type { Handlers } from "../handler";
 import { personOf } from "../inhabitants/people";
@@ -21,7 +21,7 @@ import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
-import { type Crop, cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
+import { cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
 import { farmOf, keepFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
 import { writeLog } from "./farm_logs";
@@ -29,20 +29,6 @@ import { releaseThief, steal } from "./farm_thieves";
 import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits";
 
 const HARVEST_COIN = 11022037;
-/** Thieves leave at least two thirds. */
-const MOST_STOLEN = 1 / 3;
-
-/** Less for each care that the crop has missed and for each theft; one is always left. */
-function harvestOf({ CropId, CropEvents, BeStealCropInfo }: Crop): ItemCount[] {
-  const { rRewards = [], sRewards = [] } = cropRow(CropId) ?? {};
-  const missed = CropEvents.values().filter(({ State }) => State === Care.Wanted);
-  const lost = missed.reduce((sum, { EventId }) => sum + (eventRow(EventId)?.rRewardsDown ?? 0), 0) / 100;
-  const crops = parseItems(rRewards).map(({ itemId, count }) => {
-    const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MOST_STOLEN));
-    return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
-  });
-  return [...crops, ...parseItems(sRewards)];
-}
 
 function harvest(player: Player, { self, own, crop }: Visit) {
   const ripe = foundCrop(crop, isRipe);
@@ -56,7 +42,7 @@ function harvest(player: Player, { self, own, crop }: Visit) {
     master: self,
   });
   keepFarm(player.players, own);
-  return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(ripe)) };
+  return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(tables, ripe)) };
 }
 
 /** Whoever is here hears at once what ripens, and what others do. */

@@ -3,7 +3,7 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { finishPrice, researchTime } from "#scripts/game_data/rules/research_prices";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
@@ -51,10 +51,6 @@ export const researchValue = (record: GamePlayer, kind: string) =>
   effects(record)
     .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
-
-/** Twice the speed takes half the time. */
-const researchTime = (record: GamePlayer, minutes: number) =>
-  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
 
 /** The running research is done. */
 function complete(record: GamePlayer) {
@@ -107,7 +103,8 @@ export const handlers: Handlers = {
     if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
     pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = id;
-    lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
+    lab.CurResearchEndTime =
+      clock.now() + researchTime(row.TimeCosts[stage], researchValue(record, "ResearchSpeed"));
   },
 
   ResearchCompleteNow({ record }, { NodeId }) {

@@ -9,6 +9,7 @@ import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
+import { priceOf, sumOf } from "./prices";
 import type { PurchaseEffect } from "./purchase_effects";
 import { isForTokenCoins } from "./welfares";
 
@@ -63,8 +64,8 @@ function collect({ ReceiveInfos }: Progress) {
 /** Prices end a cent below a round sum, and so do the steps: rounded up, two packs for 4.99 reach the one of 9.99. */
 function add(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
-  for (const { ID, activetyID, us_count } of steps) {
-    const isReached = activetyID === act && progress.PeriodPay >= us_count;
+  for (const { ID, activetyID, count, us_count } of steps) {
+    const isReached = activetyID === act && progress.PeriodPay >= sumOf({ count, us_count });
     if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
   }
 }
@@ -73,7 +74,7 @@ function add(price: number, act: number, progress: Progress) {
 export const countRecharge: PurchaseEffect = ({ record }, product) => {
   if (isForTokenCoins(product)) return;
   for (const { act, progressOf } of events)
-    if (isOpen(record, act)) add(product.us_price, act, progressOf(record));
+    if (isOpen(record, act)) add(priceOf(product), act, progressOf(record));
 };
 
 /** The player takes an event's gift of the day. */

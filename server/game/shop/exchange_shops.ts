@@ -4,6 +4,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { GameShopManager } from "#scripts/entity/shop_records";
 import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
@@ -20,7 +21,8 @@ const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tabl
 
 /** Who may enter a shop, by its row. Those of the celebration open with it, the others with their features. */
 const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
-  1: (record) => isUnlocked(record, "ExchangeShop"),
+  1: (record) =>
+    isUnlocked(record, "ExchangeShop") && tables.GlobalConfigData.getInt(GuildSetting.ShopSwitch) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
   3: enterFactory,
   5: (record) => isUnlocked(record, "LandFarmCrop"),

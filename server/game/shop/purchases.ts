@@ -12,6 +12,7 @@ import type { Player } from "../player";
 import { Code, Refusal, text } from "../refusal";
 import { loaded } from "../tables";
 import { passOfNow } from "./battle_pass";
+import { priceOf } from "./prices";
 import { purchaseEffects } from "./purchase_effects";
 import { experienceFor } from "./vip";
 
@@ -74,7 +75,7 @@ export const handlers: Handlers = {
     const product = productFor(player, text(ProductId));
     if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new Refusal(Code.SoldOut);
-    pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(product.us_price) }]);
+    pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };

@@ -169,24 +169,21 @@ it("summons gear for tickets first and gems for the rest", () => {
   expect(books).toMatchObject({ level: 18, exp: 50_000 });
 });
 
-it.each([
-  { what: "free", name: "ADSGetReward", order: (pool: number) => ({ ADSType: AD_PLACEMENTS[pool] }) },
-  { what: "big", name: "Draw_Card", order: (drawType: number) => ({ drawType, drawMode: "max_draw" }) },
-] as const)(
-  "puts something to be glad about into the first $what summons of each kind",
-  ({ name, order }) => {
-    const player = newcomer();
-    openSummons(player);
-    stackOf(player.record, GEM).Count = 10_000;
-    for (const pool of [1, 2, 3]) {
-      const { Rewards } = ask(player, name, order(pool));
+it("puts something to be glad about into the first free summons of each kind, and into the first big one", () => {
+  const player = newcomer();
+  openSummons(player);
+  stackOf(player.record, GEM).Count = 10_000;
+  for (const pool of [1, 2, 3]) {
+    const free = ask(player, "ADSGetReward", { ADSType: AD_PLACEMENTS[pool] });
+    const big = ask(player, "Draw_Card", { drawType: pool, drawMode: "max_draw" });
+    for (const { Rewards } of [free, big]) {
       const qualities = Object.values<[number, number]>(Rewards).map(([id]) =>
         tables.ItemConfigData.getItemQuality(id),
       );
       expect(Math.max(...qualities)).toBeGreaterThanOrEqual(4);
     }
-  },
-);
+  }
+});
 
 it("sells no pack of token coins for token coins", () => {
   const player = newcomer();

@@ -185,6 +185,20 @@ it("a crop shows what can be done for it now", async () => {
   }
 });
 
+it("a ripe crop shows what pests and thieves have left, and a thief the one piece that he gets", async () => {
+  const eaten = { event: { EventId: 4 }, theft: { StealCount: 1 } };
+  const outputs = async (seconds: number, isOther: boolean) => {
+    const { window } = await look(cropOf(seconds, eaten), isOther);
+    const shown = window.outputs.children.filter(({ active }) => active);
+    return shown.map((node) => textAt({ node }, "num"));
+  };
+  expect(await outputs(1000, false)).toEqual(["x6", "x15"]);
+  closeAllWindows();
+  expect(await outputs(3700, false)).toEqual(["x4", "x15"]);
+  closeAllWindows();
+  expect(await outputs(3700, true)).toEqual(["x1"]);
+});
+
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
   const { window } = await look(cropOf(3700, { theft: thiefSince(61) }), true);
   await tap(window, "windowNode/bottom/steal");

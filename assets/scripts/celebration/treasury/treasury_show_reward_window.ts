@@ -1,9 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { type DrawnReward, TreasuryShowRewardItem } from "./treasury_show_reward_item";
 
@@ -30,6 +32,7 @@ export class TreasuryShowRewardWindow extends BaseWindow {
   private callback: (() => void) | undefined = undefined;
 
   override onShow({ rewards, callback }: DrawnRewards) {
+    AudioHelper.playEffect(Const.Music.Complete);
     this.callback = callback;
     this.holder.destroyAllChildren();
     for (const [i, reward] of rewards.entries()) this.scheduleOnce(() => this.add(reward), i * APART);

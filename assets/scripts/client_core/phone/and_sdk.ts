@@ -220,8 +220,13 @@ export class AndSDK extends AndPayment {
     share.handleSNSShare();
   }
 
-  /** Each login asks for it, and phones have nothing to upload. */
+  // Asked for by the game, and nothing to do on phones
+
+  override checkSNSSession() {}
+
   override checkUpLoadOnce() {}
+
+  override uploadUserInfo() {}
 
   // Offered by the app, and not used by this game
 

@@ -141,6 +141,8 @@ const API = {
   showToast(text: string) {
     SDKAdapter.CallStaticMethodVoid("showToast", text);
   },
+  /** Ratings are given on the store's page. */
+  ReviewInApp() {},
 };
 
 export const MinigameSDK = { API };

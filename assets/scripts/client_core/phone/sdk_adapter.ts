@@ -161,4 +161,11 @@ export const SDKAdapter = {
   LoginOut: (cleanSdk: boolean, sdkName = "", callback?: AdapterCallback) =>
     makeOperation("LoginOut", { way: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
   LoginOutThirdAuth: (sdkName: string) => makeOperation("LoginOut")({ sdkName }),
+
+  // Steps that this app does not need.
+  Init() {},
+  Dispose() {},
+  OnSDKCallBack() {},
+  TestIsRePackage: () => true,
+  IsSDKExist: () => false,
 };

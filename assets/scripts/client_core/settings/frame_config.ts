@@ -158,7 +158,7 @@ export class FrameConfigInterface {
   useMessagePack = true;
   heartBeatInterval = 3;
   heartBeatOptimize = 1;
-  /** Milliseconds of silence that count as a time-out. */
+  /** Milliseconds of silence that count as a time-out: always more than between two heartbeats. */
   tickTimeOut = 9000;
   tcpTimeOutCount = 2;
   tcpTimeOutRankCount = 1;
@@ -471,7 +471,7 @@ export class FrameConfigInterface {
   questionnaire = 1;
   roundInterval = 15;
   sevenWelfareType2 = 1;
-  /** Seconds without a touch before the power-saving screen. */
+  /** Seconds without a touch before the power-saving screen; 0 for never. */
   powerSavingTime = 60;
   showIndividuation = 0;
   wipw = 0;

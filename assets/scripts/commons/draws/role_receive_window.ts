@@ -71,6 +71,8 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window.omen") omen: Node;
   @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
+  /** What a new gloop is good for, also before there is a place for it. */
+  @ncg("window.use") use: Node;
   @ncg({ list: "window.firework[1-2]", type: "gravity_comp" }) fireworks: GravityComp[];
   declare itemPrefab: Prefab;
   private waiting: Received[] = [];
@@ -78,6 +80,7 @@ export class RoleReceiveWIndow extends BaseWindow {
 
   override onShow() {
     this.ok.active = false;
+    this.use.active = false;
   }
 
   override onShowFinish({ rewards, Rewards }: Options = {}) {
@@ -89,6 +92,7 @@ export class RoleReceiveWIndow extends BaseWindow {
       this.ok.active = true;
       return;
     }
+    this.use.active = this.count === 1 && Boolean(this.waiting[0].isNew);
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)

@@ -223,8 +223,10 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   private offerQuickPass() {
-    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
-    openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
+    // Whoever has just paid for sweeps comes back to a stage that he still has to clear.
+    if (this.config.hasQuickPass()) GF.showTip("i18n_31070018");
+    else if (neighbour("GameDataWelfares").isCanOpenPrivilegeCard())
+      openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
   }
 
   private async doSendSweepMsg(sweep: Sweep) {

@@ -3,11 +3,13 @@ import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
@@ -41,6 +43,7 @@ export abstract class StarUpWindow extends BaseWindow {
   }
 
   override onShowFinish() {
+    AudioHelper.playEffect(Const.Music.Complete);
     tweens.stopTarget(this.light);
     tween(this.light)
       .forever(tween(this.light).by(TURN, { angle: 360 }))

@@ -1,6 +1,7 @@
 import type { BeStealCrop, GameDomainCrop, HelpCrop, StealCrop } from "#scripts/entity/farm_records";
 import type { ConfigData } from "../tables/config_data";
 import type { GlobalConfigData } from "../tables/global_config_data";
+import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
 /** Who tends a farm, as seen from its owner. */
@@ -119,6 +120,27 @@ export function stealObstacle(
   const most = tables.FarmCropConfigData.getOne(CropId)?.stealTimes ?? 0;
   const isBare = BeStealCropInfo.StealCount >= most;
   return errandObstacle(own.StealState, own.StealCount, aDay) ?? (isBare ? "bare" : undefined);
+}
+
+interface HarvestTables {
+  FarmCropConfigData: ConfigData<TableRow<"FarmCropConfigData">>;
+  FarmCropEventConfigData: ConfigData<TableRow<"FarmCropEventConfigData">>;
+}
+
+/** Thieves leave at least two thirds. */
+const MOST_STOLEN = 1 / 3;
+
+/** What a ripe crop brings: less for each care that it has missed and for each theft; one is always left. */
+export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
+  const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
+  const lossBy = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
+  const missed = CropEvents.values().filter(({ State }) => State === Care.Wanted);
+  const lost = missed.reduce((sum, { EventId }) => sum + lossBy(EventId), 0) / 100;
+  const crops = parseItems(rRewards).map(({ itemId, count }): ItemCount => {
+    const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MOST_STOLEN));
+    return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
+  });
+  return [...crops, ...parseItems(sRewards)];
 }
 
 /** The level that so much experience makes, and how far it is to the next one. */

@@ -46,6 +46,7 @@ export enum GuildSetting {
   MostApplications = 10009,
   BossTickets = 10011,
   BossSwitch = 10012,
+  ShopSwitch = 10013,
   /** Hours. */
   IconPause = 10014,
   JoiningPause = 10015,

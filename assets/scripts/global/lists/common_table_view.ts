@@ -99,8 +99,33 @@ export class CommonTableView extends TableViewCells {
     this.createCellList(keepPos);
   }
 
-  /** Makes the cells anew, a few in each frame. Until they are there no finger moves the list. */
+  /** Shows other entries: from the start, or where the player is. */
   createCellList(keepPos = false) {
+    if (!keepPos || !this.itemInitCompleted || !this.hasKnownCells) return this.buildCells(keepPos);
+    this.fitContent(this.entryCount);
+    arrivals.expect(this, this.node);
+    this.scheduleOnce(this.renewCells);
+  }
+
+  /** Cells that stand get the new entries, and a scroll goes on. Until a finger has lifted, its row stays its row. */
+  private renewCells() {
+    if (this.isPressed) return this.scheduleOnce(this.renewCells);
+    arrivals.end(this);
+    if (this.hasAllCells) this.refreshCells();
+    else this.buildCells(true);
+  }
+
+  /** The prefab is still the one that they were made from. */
+  private get hasKnownCells() {
+    return this.cellItemList.every(({ $tableCellCompName: builtAs }) => builtAs === this.cellName);
+  }
+
+  private get hasAllCells() {
+    return this.cellItemList.length >= Math.min(this.screenful, this.entryCount);
+  }
+
+  /** Makes the cells anew, a few in each frame. Until they are there no finger moves the list. */
+  private buildCells(keepPos: boolean) {
     this.jumpPos = keepPos ? this.getScrollOffset() : undefined;
     if (!this.content || !this.cellDatalist) return;
     this.animates = this.onshowFlag && TableViewAnimLib.isOpen();
@@ -257,8 +282,7 @@ export class CommonTableView extends TableViewCells {
   protected override resized() {
     super.resized();
     if (!this.itemInitCompleted) return;
-    const needed = Math.min(this.screenful, this.entryCount);
-    if (this.cellItemList.length < needed) this.createCellList(true);
-    else this.updateContentView();
+    if (this.hasAllCells) this.updateContentView();
+    else this.createCellList(true);
   }
 }

@@ -103,8 +103,9 @@ export class CommonHead extends BaseComponent {
   private showHead(url: string) {
     if (url === this.shownHead) return;
     this.shownHead = undefined;
-    this.head.node.active = false;
-    this.defaultHead.active = true;
+    const isPhoto = Util.isUrl(url) && Boolean(SystemInfo.personalHead);
+    const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD : url);
+    this.standIn(path, this.head, this.defaultHead);
     // By the time it arrives, the head may show somebody else.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
     const show = () => {
@@ -113,18 +114,15 @@ export class CommonHead extends BaseComponent {
       this.head.node.active = true;
       this.defaultHead.active = false;
     };
-    if (Util.isUrl(url) && SystemInfo.personalHead) void GF.loadImg(url, this.head, show, isWanted);
-    else {
-      const picture = !url || Util.isUrl(url) ? DEFAULT_HEAD : url;
-      GF.setTexture(this.head, Const.DecoratePath + picture, (error) => error || show(), isWanted);
-    }
+    if (isPhoto) void GF.loadImg(url, this.head, show, isWanted);
+    else GF.setTexture(this.head, path, (error) => error || show(), isWanted);
   }
 
   private showFrame(frame: string | number) {
     if (frame === this.shownFrame) return;
     this.shownFrame = undefined;
-    this.headframe.node.active = false;
-    this.defaultHeadFrame.active = true;
+    const path = `${Const.DecoratePath}${frame}`;
+    this.standIn(path, this.headframe, this.defaultHeadFrame);
     const isWanted = () => this.isAlive && (this.params.urlFrame || DEFAULT_FRAME) === frame;
     const show = (error?: unknown) => {
       if (error || !isWanted()) return;
@@ -132,7 +130,14 @@ export class CommonHead extends BaseComponent {
       this.headframe.node.active = true;
       this.defaultHeadFrame.active = false;
     };
-    GF.setTexture(this.headframe, `${Const.DecoratePath}${frame}`, show, isWanted);
+    GF.setTexture(this.headframe, path, show, isWanted);
+  }
+
+  /** Until the picture has come. One that is at hand is there with the next frame: a stand-in would only blink. */
+  private standIn(path: string, { node }: Sprite, other: Node) {
+    if (AssetsLoader.getRes(path, "frame")) return;
+    node.active = false;
+    other.active = true;
   }
 }
 

@@ -19,10 +19,10 @@ export class MissedRequests {
   }
 
   /** Asks again for all but the one that the window shows now. */
-  repeat({ root }: BaseWindow, shown: unknown) {
+  repeat({ root, showParam }: BaseWindow) {
     const params = (root && this.params.get(root)) ?? [];
     if (root) this.params.delete(root);
-    for (const param of params) if (param !== shown) openNamedWindow(this.name, param);
+    for (const param of params) if (param !== showParam) openNamedWindow(this.name, param);
   }
 
   private note({ action, name, param }: ViewRequest) {

@@ -51,7 +51,7 @@ export class MsgBoxTip extends BaseWindow {
 
   override onShow(param: { text?: string; offsetY?: number } = {}) {
     const { offsetY = USUAL_PLACE } = param;
-    missed.repeat(this, param);
+    missed.repeat(this);
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();

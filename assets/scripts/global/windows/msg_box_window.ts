@@ -37,7 +37,7 @@ export class MsgBoxWindow extends TextWindow {
   private answers: BoxButton[] = [];
 
   override onShow(options: BoxOptions = {}) {
-    missed.repeat(this, options);
+    missed.repeat(this);
     this.showText(options.title, options.content);
     this.showButtons(buttonsOf(options), Boolean(options.isRedSureBtn));
     if (options.isCheckNex) this.showCheck(options);

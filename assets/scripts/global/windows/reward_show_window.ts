@@ -77,7 +77,7 @@ export class RewardShowWindow extends BaseWindow {
   }
 
   override onShow(param: RewardsToShow = {}) {
-    missed.repeat(this, param);
+    missed.repeat(this);
     const entries = readRewards(param.rewards);
     if (entries.length > 0) AudioHelper.playEffect(Const.Music.Complete);
     const apart = entries.find(({ item }) => Number(item) === param.specialItem);
@@ -88,7 +88,7 @@ export class RewardShowWindow extends BaseWindow {
 
   override onClose() {
     // Closed before it was ever shown, it still lets the others come.
-    missed.repeat(this, this.showParam);
+    missed.repeat(this);
     this.showParam?.callback?.();
   }
 

@@ -21,7 +21,11 @@ const WINS: readonly string[] = [
   "linkage_card_reward_show_window",
 ] satisfies ComponentName[];
 /** Those in which they choose out of it. */
-const CHOICES: readonly string[] = ["select_reward_window", "open_boxes_window"] satisfies ComponentName[];
+const CHOICES: readonly string[] = [
+  "idle_extra_reward_window",
+  "open_boxes_window",
+  "select_reward_window",
+] satisfies ComponentName[];
 const RESULTS = [...WINS, ...CHOICES];
 /** What else is told only once. */
 const OUTCOMES: readonly string[] = [
@@ -117,7 +121,7 @@ type Speaker = keyof typeof waitsFor;
 export const mustWait = (speaker: Speaker): boolean => waitsFor[speaker]();
 
 /** These come before whoever has a question or an offer. */
-const FIRST: readonly Speaker[] = ["lesson", "firstGreeting", "greeting"];
+const FIRST: readonly Speaker[] = ["lesson", "firstGreeting", "greeting", "news"];
 /** Looks for which nothing may be in the way: what was closed may be followed by something else. */
 const calmFor = (speaker: Speaker) => (FIRST.includes(speaker) ? 3 : 5);
 

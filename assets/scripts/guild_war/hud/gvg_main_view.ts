@@ -94,6 +94,8 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GVG_PLAYER_STATE_CHANGE, this.onStateChange, this);
     on(GameEventType.GVG_ACT_TIME_UPDATE, this.showPhase, this);
     on(GameEventType.GVG_MAP_SCALE, this.onClickZoom, this);
+    // A line that was lost brings all at once.
+    on(GameEventType.GVG_MAP_DATA_ONLOAD, this.showCounters, this);
     // What a march or a revival costs is taken by the other server, in its own time.
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);

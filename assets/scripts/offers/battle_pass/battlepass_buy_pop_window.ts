@@ -49,10 +49,11 @@ export class BattlepassBuyPopWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, this.showPrice, this);
+    Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, () => this.showPass(this.pass), this);
   }
 
   override onShow(pass?: Pass) {
-    missed.repeat(this, pass);
+    missed.repeat(this);
     this.tabs.active = BattlePassData.isSenorBattlePass();
     this.showPass(pass === Pass.senior ? Pass.senior : Pass.advanced);
   }
@@ -81,13 +82,13 @@ export class BattlepassBuyPopWindow extends BaseWindow {
     this.pass = pass;
     this.toggles[pass - 1].setQuietly(true);
     this.title.text = passNames[pass];
-    showRebate(this.rebate, pass);
     this.showPrice();
     this.list.createCellListByData(GF.getTableViewList(rewardsOf(pass), PER_ROW));
   }
 
   private showPrice() {
     this.price.text = priceOfPass(this.pass);
+    showRebate(this.rebate, this.pass);
     GF.setNodeGray(this.buyButton, isPassBought(this.pass), true);
   }
 }

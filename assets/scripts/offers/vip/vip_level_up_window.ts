@@ -3,9 +3,11 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData } from "./vip_data";
@@ -27,6 +29,7 @@ export class VipLevelUpWindow extends BaseWindow {
 
   /** `nowLevel` is the one before the rise. */
   override onShow({ nowLevel, newLevel }: { nowLevel: number; newLevel: number }) {
+    AudioHelper.playEffect(Const.Music.Complete);
     GF.setTexture(this.before, VipData.getVipIcon(nowLevel));
     GF.setTexture(this.now, VipData.getVipIcon(newLevel));
     showGrants(this.grants, this.linePre, VipData.get2LevelDiff(newLevel, nowLevel));

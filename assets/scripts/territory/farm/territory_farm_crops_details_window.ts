@@ -10,7 +10,14 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { CropEventType, Errand, helpObstacle, stealTime, theftOf } from "#scripts/game_data/rules/farm_rules";
+import {
+  CropEventType,
+  Errand,
+  harvestOf,
+  helpObstacle,
+  stealTime,
+  theftOf,
+} from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -21,7 +28,7 @@ import { ownId } from "../territory_lands";
 import { careWords } from "./care_words";
 import { askThiefOut, stealCrop } from "./crop_raids";
 import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
-import { type CropGrowState, GameDataFarm } from "./gamedata_farm";
+import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_crops_details_item";
 
 type Opening = Windows["territory_farm_crops_details_window"];
@@ -86,7 +93,6 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     GF.setTexture(this.icon, GF.getLocalItemPath(cropInfo.CropId));
     GF.setTexture(this.quality, tilePath(row?.quality));
     this.nameLabel.text = row?.name ?? "";
-    this.showOutputs();
     this.list.createCellListByData(logList);
     this.noLogs.active = logList.length === 0;
     this.waiting = waitingEvents(cropInfo);
@@ -140,11 +146,14 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
   }
 
-  private showOutputs() {
+  /** At best, until the crop is ripe; then what is left of it, or the one piece that a thief takes. */
+  private showOutputs(state: CropGrowState) {
+    const { cropInfo, isOther } = this.opening;
+    const best = GameDataFarm.getOutputList(cropInfo.CropId);
+    const ripe = isOther ? [{ ...best[0], count: 1 }] : harvestOf(ConfigLoad, cropInfo);
+    const outputs = state === CropGrowState.GrowFinsh ? ripe : best;
     for (const cell of this.outputs.children) cell.active = false;
-    for (const [place, { itemId, count }] of GameDataFarm.getOutputList(
-      this.opening.cropInfo.CropId,
-    ).entries()) {
+    for (const [place, { itemId, count }] of outputs.entries()) {
       const cell = this.outputs.children[place] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
       cell.active = true;
       GF.setTexture(cell.getChildByName("quality"), tilePath(itemRow(itemId)?.quality));
@@ -205,7 +214,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   private drawGrowth(now: number) {
     const { left, state } = growthOf(this.opening.cropInfo, now);
-    this.drawFigure(state);
+    this.drawState(state);
     this.growth.active = left > 0;
     this.growthTime.text = clockTime(left);
     if (left > 0) {
@@ -218,9 +227,10 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.drawHarvest(now);
   }
 
-  private drawFigure(state: CropGrowState) {
+  private drawState(state: CropGrowState) {
     if (state === this.drawnState) return;
     this.drawnState = state;
+    this.showOutputs(state);
     const { path, animation } = figureOf(this.opening.cropInfo, state);
     GF.setSpine(this.figure, path, (_error, _figure, isWanted) => {
       if (isWanted && this.isAlive) this.figure.play(animation, { loop: true });

@@ -2,10 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { readStacks } from "#scripts/game_data/item_stacks";
+import { Const } from "#scripts/global/facts/const2";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Windows } from "#scripts/global/windows/open_window";
@@ -29,6 +31,7 @@ export class TerritoryFarmSuccessWindow extends BaseWindow {
   @ncg("windowNode.rewards") rewards: Node;
 
   override onShow({ Rewards, isHelp }: Windows["territory_farm_success_window"]) {
+    AudioHelper.playEffect(Const.Music.Complete);
     this.title.text = isHelp ? "i18n_31830004" : "i18n_31830003";
     this.farmer.play(isHelp ? "jiaoshui" : "toucai", { loop: true });
     const entries = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));

@@ -36,7 +36,7 @@ export default () =>
       ...items(260, 2),
       node("none", { y: -36, width: HAUL_WIDTH - 40, height: 200 }, [
         sprite("chest", "images/icon/treasury", { y: 40, width: 110, height: 110, opacity: 150 }),
-        label("text", "i18n_31100001", "quiet", {
+        label("text", "", "quiet", {
           y: -56,
           width: HAUL_WIDTH - 40,
           height: 66,

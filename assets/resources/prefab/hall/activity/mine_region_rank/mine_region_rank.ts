@@ -67,7 +67,7 @@ const bottom = node("btm", { ...WHOLE, components: [part("Align", fill)] }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
     label("myRegion", "", texts.strong, { y: -32, width: 160, height: 36 }),
   ]),
-  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [inLine(18)] }, [
+  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [...at.components, inLine(18)] }, [
     roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),
     share,
     button("goto", "green", "i18n_154", { width: 300, height: 104, icon: "images/icon/mine" }),

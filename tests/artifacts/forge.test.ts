@@ -112,7 +112,8 @@ it("draws for free, with the only ticket, or with as many as the player says", a
 
   await press(view.find("sheet/draw2"));
   const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");
-  for (const step of [4, 4, 4, 2]) await press(chooser.node.find(`window/step${step}`));
+  // From all tickets.
+  for (const step of [1, 4, 2]) await press(chooser.node.find(`window/step${step}`));
   await press(chooser.node.find("window/use:but"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });

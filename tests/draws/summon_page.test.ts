@@ -10,6 +10,7 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { drawForAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
+import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import type { Zhtw_DrawHintWindow } from "#scripts/draws/zhtw_draw_hint_window";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
@@ -64,6 +65,14 @@ it("draws one thing at a time, also for an ad, and shows it to who has left the 
   const window = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
   expect(window.showParam.rewards).toEqual([{ index: 0, itemId: 11031001, itemNum: 1 }]);
   await game.play(1.1);
+});
+
+it("shows hundreds of items at once to who is in a hurry", async () => {
+  const rewards = Array.from({ length: 350 }, (_, index) => ({ index, itemId: 11031001, itemNum: 1 }));
+  const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
+  game.tap(window.block);
+  await game.play(4);
+  expect([window.content.children.length, window.block.active]).toEqual([350, false]);
 });
 
 it("lights the badge again when a new day brings new ads", async () => {

@@ -90,6 +90,15 @@ it("lists the dungeons in their order, each with its way in", async () => {
   expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
 });
 
+it("shows the same rows to whoever comes back to the list", async () => {
+  page.list.scrollToOffset({ y: 150 });
+  for (const target of [JumpTarget.PersonalView, JumpTarget.Dungeon]) {
+    Jump.to(target);
+    await game.play(1);
+  }
+  expect([page.node.activeInHierarchy, page.list.getScrollOffset().y]).toEqual([true, 150]);
+});
+
 describe("a fight", () => {
   it("leads through all bosses to the reward, and then to the next level", { timeout: 60_000 }, async () => {
     for (const friend of [19010002, 19010004]) addGloop(record, friend);

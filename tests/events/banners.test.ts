@@ -139,6 +139,16 @@ it("leads into an event that is still open", async () => {
   expect(window.isShow).toBe(false);
 });
 
+it("goes on where an event has led away from the list", async () => {
+  open = Object.values(ConfigLoad.ActivityConfigData.getAll()).map(({ ID }) => ID);
+  (await openList()).list.scrollToPosition({ x: 0, y: 300 });
+  ViewFactory.closeWindow("banner_list_window");
+  const again = await openList();
+  expect(again.list.getScrollOffset().y).toBe(300);
+  again.onClickClose();
+  expect((await openList()).list.getScrollOffset().y, "whoever has closed it begins anew").toBe(0);
+});
+
 it("shows the guide the way, and closes with the last event", async () => {
   open = [PVP, RACE];
   const window = await openList(2);

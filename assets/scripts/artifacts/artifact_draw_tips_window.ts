@@ -34,7 +34,7 @@ export class ArtifactDrawTipsWindow extends BaseWindow {
     this.held = GameDataPlayer.getItemCount(ticket);
     showPictures(this.quality, this.icon, ticket);
     this.heldLabel.text = `x${Util.formatNumber(this.held)}`;
-    this.choose(1);
+    this.choose(this.held);
   }
 
   @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))

@@ -51,6 +51,7 @@ export class DrawRewardWindow extends BaseWindow {
   protected rewards: readonly DrawReward[] = [];
   private best: DrawReward | undefined = undefined;
   private startIdx = 0;
+  private isHurried = false;
   private readonly spare: Node[] = [];
 
   override onLoad() {
@@ -82,6 +83,12 @@ export class DrawRewardWindow extends BaseWindow {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
+  /** Who is in a hurry taps the list: the rest comes row by row, without a pause. */
+  @ccg("window.block")
+  onClickList() {
+    this.isHurried = true;
+  }
+
   /** What it shows is older than that draw. With its buttons he would pay again before he hears that it counted. */
   private onAnswerLost(name: MessageName) {
     if (name === "Draw_Card" && this.isShow) this.onClickClose();
@@ -96,6 +103,7 @@ export class DrawRewardWindow extends BaseWindow {
     this.takeBackCells();
     this.lockButtons(true);
     this.startIdx = 0;
+    this.isHurried = false;
     this.revealNext();
   }
 
@@ -137,7 +145,8 @@ export class DrawRewardWindow extends BaseWindow {
     tween(cell).delay(STEP).to(0.1, { scale: 1 }, { easing: "backOut" }).start();
     if (place % ROW === 1) this.finishRow(place);
     if (isRare) this.celebrate(cell);
-    this.scheduleOnce(this.revealNext, isRare ? STEP + PAUSE : STEP);
+    if (this.isHurried && place % ROW > 0) this.revealNext();
+    else this.scheduleOnce(this.revealNext, isRare && !this.isHurried ? STEP + PAUSE : STEP);
   }
 
   private finishRow(place: number) {

@@ -124,6 +124,7 @@ export class DungeonView extends GameView {
     const rows = this.config.getSortedCfgList();
     this.list.createCellListByData(
       rows.filter(({ ID }) => ID !== WorldBossId || neighbour("gamedata_worldboss").isOpen()),
+      true,
     );
   }
 

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
@@ -12,6 +13,9 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
+
+/** Where an event has led away from the list: whoever comes back goes on there. */
+let left: { tab: number; offset: Point } | undefined;
 
 /** The live events, a banner each. */
 @component("banner_list_window")
@@ -42,11 +46,18 @@ export class BannerListWindow extends BaseWindow {
   override onShow({ listType = 0 }: { listType?: number } = {}) {
     this.tab = listType;
     this.updateView();
+    if (left?.tab === listType) this.list.scrollToPosition(left.offset);
+    left = undefined;
+  }
+
+  override onClose() {
+    left = { tab: this.tab, offset: this.list.getScrollOffset() };
   }
 
   @ccg("win_node.close:but")
   onClickClose() {
     this.close();
+    left = undefined;
   }
 
   private updateView(keepsPlace = false) {

@@ -446,7 +446,6 @@ it("the shop sells seeds and buys crops", async () => {
   const before = Number(shop.coinLabel.text);
   await tap(shop, `${sold}/sell`);
   const count = await game.findWindow<BaseWindow>("common_exchange_window");
-  await tap(count, "window/max:but");
   await tap(count, "window/sure:but");
   await game.findWindow("reward_show_window");
   expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);

@@ -28,11 +28,12 @@ function forgetApply({ book }: ChatService, from: number, to: number) {
   asked.applies = asked.applies.filter((apply) => apply.from !== from);
 }
 
-/** Nothing came of it: he need not wait any longer, and may ask again. */
+/** Nothing came of it: who asked need not wait any longer, and may ask again; the other one has nothing to accept. */
 function refuseApply(chat: ChatService, from: number, to: number) {
   if (!chat.book.member(from).asked.includes(to)) return;
   forgetApply(chat, from, to);
   chat.speaker(from)?.push("FriendPush", { friendId: to, isRemoved: true });
+  chat.speaker(to)?.push("FriendPush", { friendId: from, isRemoved: true });
 }
 
 /** A crowd gives way first, and of two alike who has waited for longer: no crowd of guests keeps a friend out. */
@@ -120,7 +121,7 @@ export const handlers: ChatHandlers = {
       member.blocked = [...member.blocked, other];
       part(chat, id, other);
       refuseApply(chat, other, id);
-      forgetApply(chat, id, other);
+      refuseApply(chat, id, other);
     }
   },
 };

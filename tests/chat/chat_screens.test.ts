@@ -489,6 +489,18 @@ it("a hasty second tap accepts nobody else", async () => {
   expect(counts).toEqual([1, 1, 0]);
 });
 
+it("shows who asks as he is now, and no longer when he blocks the player", async () => {
+  const gil = await world.meet(7, "Gil");
+  await gil.reqFriendAdd(1001, "");
+  const window = await game.openWindow<FriendsWindow>("friends_window");
+  await game.press(window.tabs.toggles[1].node);
+  await game.play(150);
+  expect(textIn(window.list.node)).toEqual(expect.arrayContaining(["Gil", "Online"]));
+  await gil.reqBlockAction(true, 1001);
+  await game.play(0.5);
+  expect(FriendsMgr.applyList).toEqual([]);
+});
+
 it("tells why somebody can't be a friend, and drops a request that is gone", async () => {
   const [DAN, ME] = [4, 1001];
   const dan = await world.meet(DAN, "Dan");

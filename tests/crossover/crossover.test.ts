@@ -9,6 +9,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { CardForm } from "#scripts/crossover/cards/card_tables";
 import GameDataLinkageCard from "#scripts/crossover/cards/gamedata_linkage_card";
 import type { LinkageCardDetailsWindow } from "#scripts/crossover/cards/linkage_card_details_window";
 import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_card_key_convert_window";
@@ -167,7 +168,7 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(details.giveButton.interactable).toBe(false);
   await startAfresh(game);
 
-  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
+  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Star: 2 });
   friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
   const { CardCDK } = ask(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
   const window = await game.openWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
@@ -180,8 +181,11 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
   await game.press(window.confirmButton);
-  await game.findWindow("linkage_card_reward_show_window");
+  const shown = await game.findWindow<BaseWindow>("linkage_card_reward_show_window");
   expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
+  expect(shown.showParam, "it sparkles as it did before").toMatchObject({
+    rewards: [{ type: CardForm.Starred }],
+  });
 
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
   await game.until(() => textsOf(records.node).some((text) => text.includes("Ben")));

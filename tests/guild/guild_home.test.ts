@@ -31,7 +31,8 @@ import type { GuildGvgRewardWindow } from "#scripts/guild_war/week/guild_gvg_rew
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { readWarWeek } from "#scripts/guild_war/week/war_week";
 import { give, stackOf } from "#server/game/bag";
-import { foundGuild } from "#server/game/guild/guild_book";
+import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
+import { tellGuild } from "#server/game/guild/guild_image";
 import { admit } from "#server/game/guild/guild_members";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
@@ -98,11 +99,24 @@ it("at home the player meets his guild, its boss and its doors", async () => {
   stackOf(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
   const home = await goHome();
-  const others = GuildManager.gameGuildInfo?.Members.values().filter(
-    ({ PlayerUid }) => PlayerUid !== player.id,
-  );
-  const names = others?.slice(0, 3).map(({ Name }) => GuildManager.formatName(Name, Const.NameLimitLength));
-  expect(home.stands.slice(1).map(({ nameLabel }) => nameLabel.text)).toEqual(names);
+  const others = () =>
+    GuildManager.gameGuildInfo?.Members.values().filter(({ PlayerUid }) => PlayerUid !== player.id) ?? [];
+  const names = () =>
+    others()
+      .slice(0, 3)
+      .map(({ Name }) => GuildManager.formatName(Name, Const.NameLimitLength));
+  const standing = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
+  const before = names();
+  expect(standing()).toEqual(before);
+  const guild = openGuild(services.players, THEIR_GUILD) as Guild;
+  await change(() => {
+    delete guild.members[others()[2].PlayerUid];
+    tellGuild(services.players, guild.id);
+  });
+  expect([standing(), names()], "whoever leaves makes room for the next one").toEqual([
+    names(),
+    expect.not.arrayContaining([before[2]]),
+  ]);
   // Whatever wings they wear, their names stand in front.
   expect(home.signs.siblingIndex).toBeGreaterThan(
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),

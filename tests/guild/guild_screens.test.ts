@@ -17,7 +17,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { BOSS_TICKET, GuildText } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET, GuildPosition, GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -37,13 +37,14 @@ import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { GuildLogItem } from "#scripts/guild/guild_log_item";
 import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
 import { bossHealth } from "#scripts/guild/guild_looks";
+import type { GuildManageWindow } from "#scripts/guild/guild_manage_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { findGuild, type Guild, openGuild, tellNews } from "#server/game/guild/guild_book";
 import { tellGuild } from "#server/game/guild/guild_image";
-import { answer, GuildNewsText } from "#server/game/guild/guild_members";
+import { answer, dismiss, GuildNewsText } from "#server/game/guild/guild_members";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { ask } from "../server/game/newcomer";
@@ -129,7 +130,17 @@ it("guilds are listed, found by their number, and joined", async () => {
   window.editBox.text = "900001";
   await game.press(window.node.find("search"));
   await game.until(() => window.list.itemInitCompleted);
-  await game.press(window.list.cellItemList[0].find("join"));
+  const join = window.list.cellItemList[0].find("join") as Node;
+  // Others are faster, until some of them leave.
+  const guild = openGuild(services.players, 900_001) as Guild;
+  const { members } = guild;
+  const crowd = Array.from({ length: 50 }, (_, place) => [5000 + place, Object.values(members).at(-1)]);
+  guild.members = { ...members, ...Object.fromEntries(crowd) };
+  await game.press(join);
+  expect([lastTip(), join.active]).toEqual(["i18n_883", false]);
+  guild.members = members;
+  await game.press(window.node.find("search"));
+  await game.press(join);
   expect([player.record.GuildManager.GuildId, window.isShow]).toEqual([900_001, false]);
   await change(() => ask(player, "GuildLeave"));
   expect([GuildManager.isJoinGuild(), GuildManager.gameGuildInfo]).toEqual([false, undefined]);
@@ -222,6 +233,28 @@ it("applicants are told at once, and let in one by one", async () => {
     ["Member", true],
   ]);
   expect(rows[1].time.text).toBe("Just Now");
+});
+
+it("a leader sees what another one decides about the same member", async () => {
+  await haveGuild();
+  const guild = openGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+  const window = await open<GuildManageWindow>("guild_manage_window", friend.id);
+  const decide = (work: () => void) =>
+    change(() => {
+      work();
+      tellGuild(services.players, guild.id);
+    });
+  const shown = () => [window.job.text, window.promote.active, window.demote.active];
+  const before = shown();
+  await decide(() => {
+    guild.members[friend.id].position = GuildPosition.Vice;
+  });
+  expect([before, shown()]).toEqual([
+    ["Member", true, false],
+    ["Co-Leader", false, true],
+  ]);
+  await decide(() => dismiss(services.players, guild, friend.id));
+  expect(window.isShow).toBe(false);
 });
 
 it("a sign-in pays, once a day", async () => {

@@ -30,6 +30,7 @@ import type { GvgEntrance } from "#scripts/guild_war/gvg_entrance";
 import { GVGPathfinding } from "#scripts/guild_war/gvg_pathfinding";
 import type { GvgPopWindow } from "#scripts/guild_war/gvg_pop_window";
 import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
+import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import type { GvgSetLineupWindow } from "#scripts/guild_war/gvg_setlineup_window";
 import type { GvgSettlementWindow } from "#scripts/guild_war/gvg_settlement_window";
 import { GVGUtil } from "#scripts/guild_war/gvg_util";
@@ -46,7 +47,7 @@ import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
-import { isLit } from "../support/seen";
+import { at, isLit, textAt } from "../support/seen";
 import { type Evening, goTo, openEvening, own } from "./war_evening";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -336,6 +337,18 @@ describe("in the war", () => {
     for (let i = 0; i < 5; i++) tell(STAY, PVC);
     await game.play(0.3);
     expect(read).toHaveBeenCalledOnce();
+  });
+
+  it("a ranking that stays open tells who is ahead now", async () => {
+    const ranks = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
+      guildRank: GvgRankType.GvgBattleFieldRank,
+    });
+    await game.press(at(ranks, "bg/TOP/togglebg/toggleContainer/toggle1"));
+    const first = () => textAt(ranks.list.cellItemList[0], "score:lab");
+    await change(ownArmy(), { PlayerScore: 987 });
+    await game.play(4);
+    expect([first(), ranks.ownPlayer.score.text]).toEqual(["987", "987"]);
+    ranks.close();
   });
 
   it("explains its counters beside them, and within the screen", async () => {

@@ -9,6 +9,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -23,7 +24,7 @@ import { fightDuel } from "#server/game/fights/arranged_fights";
 import { allGuilds, openGuild } from "#server/game/guild/guild_book";
 import { admit } from "#server/game/guild/guild_members";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
-import { bind, liegeOf } from "#server/game/land/territory_bonds";
+import { bind, broughtBy, liegeOf } from "#server/game/land/territory_bonds";
 import { reportTo } from "#server/game/land/territory_news";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -232,6 +233,20 @@ it("vassals fill the box, and can be let go", async () => {
   await tap(full, ACTIONS.box);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
+});
+
+it("a vassal reads what his captain reads, however old the land behind is", async () => {
+  const [liege] = strangers;
+  serve(self(), liege);
+  const before = ask("DomainQueryMain");
+  await game.play(0.2);
+  const { Self, Master } = await before;
+  game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
+  const param = { boxRed: false, Self, Master };
+  const window = await openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
+  const paid = broughtBy(play.player.players, self());
+  expect([paid > 0, window.liegeTribute.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
+  serve(self(), undefined);
 });
 
 it("a vassal who has freed himself leaves the list without a word", async () => {

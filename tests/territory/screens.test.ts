@@ -15,7 +15,7 @@ import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
-import { BBQ_state, DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -40,7 +40,11 @@ import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_v
 import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
 import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
 import { addGloop, stackOf } from "#server/game/bag";
+import { type Person, peopleOf, personOf } from "#server/game/inhabitants/people";
+import { bind } from "#server/game/land/territory_bonds";
+import { takeGrill } from "#server/game/land/territory_grills";
 import { openHome } from "#server/game/land/territory_homes";
+import { reportTo } from "#server/game/land/territory_news";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
@@ -498,11 +502,15 @@ it("a fight waits for no word about energy, and is shown however late its report
 });
 
 it.each([
-  ["i18n_1142", ClientProtocols.DomainConquer],
-  ["i18n_1144", ClientProtocols.DomainRevolt],
-])("whoever comes too late for a fight reads why, and is not kept: %s", async (why, protoId) => {
+  ["i18n_1142", ClientProtocols.DomainConquer, false],
+  ["i18n_1144", ClientProtocols.DomainRevolt, false],
+  // Both have challenged each other.
+  ["i18n_1143", ClientProtocols.DomainConquer, true],
+])("whoever comes too late for a fight reads why, and is not kept: %s", async (why, protoId, isBeaten) => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const served = (await landsIn(4)).find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
+  const served = (await landsIn(4)).find((land) => land.MasterPlayerUid > 0 !== isBeaten) as Land;
+  const { players } = play.player;
+  if (isBeaten) bind(players, personOf(play.player), served.PlayerUid);
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Conquest, aimUid: served.PlayerUid },
     selectedFightType: AppConst.DomainFight,
@@ -515,6 +523,27 @@ it.each([
   await game.play(0.5);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
+  bind(players, personOf(play.player), 0);
+});
+
+it("whoever is driven off his barbecue during a visit finds room for another one there", async () => {
+  const { player } = play;
+  const [visited, other] = (await landsIn(2)).filter(({ BBQ }) => BBQ.State === BBQ_state.unoccupied);
+  const { players } = player;
+  const [host, robber] = [other, visited].map(({ PlayerUid }) => peopleOf(players).find(PlayerUid) as Person);
+  takeGrill(players, host, personOf(player));
+  const { Type } = other.BBQ;
+  home.node.active = false;
+  TerritoryManager.gotoOtherTerritory(visited.PlayerUid);
+  await game.findWindow("territory_other_window");
+  const held = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
+  expect(held()).toBe(BBQ_state.occupied);
+  await play.change(() => {
+    takeGrill(players, host, robber);
+    reportTo(player, DomainReportType.BBQRobbed, robber.id);
+  });
+  expect(held()).toBe(BBQ_state.robbed);
+  home.node.active = true;
 });
 
 it("a visit tells which barbecues are still the player's", async () => {

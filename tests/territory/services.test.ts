@@ -80,8 +80,8 @@ function wait(milliseconds: number) {
 }
 
 /** The land of a neighbour with a barbecue that nobody has taken. */
-function freeGrill() {
-  const found = list(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === 1);
+function freeGrill(type = 1) {
+  const found = list(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === type);
   return (found as Member).PlayerUid;
 }
 
@@ -137,6 +137,15 @@ it("who gives a barbecue up leaves it to the next one", () => {
   occupy(owner, 0);
   expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
   expect([stakes().size, occupy(owner, 0).Code]).toEqual([0, 0]);
+});
+
+it("who gives a barbecue up keeps an older one from there that waits to be eaten", () => {
+  const owner = freeGrill(2);
+  occupy(owner, 0);
+  const { stakes: held } = openHome(player);
+  held[1] = { ...held[2], type: 1, until: now };
+  expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
+  expect(Object.keys(held)).toEqual(["1"]);
 });
 
 it("players take barbecues from each other by force, but not from newcomers", () => {

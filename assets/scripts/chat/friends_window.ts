@@ -79,9 +79,9 @@ export class FriendsWindow extends BaseWindow {
     this.schedule(this.look, BETWEEN_LOOKS);
   }
 
-  /** Friends come and go. Without a connection the list comes with the next one. */
+  /** People come and go. Without a connection the lists come with the next one. */
   private look() {
-    FriendsMgr.loadFriends().catch(() => {});
+    for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }
 
   @ccg([1, 2, 3, 4].map((place) => ({ node: `${TABS}.Toggle${place}`, check: true })))

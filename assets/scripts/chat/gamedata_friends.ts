@@ -81,7 +81,6 @@ export class FriendsMgrClass {
 
   async addToBlackList(playerId: number) {
     await bus.ChatMgr.reqBlockAction(true, playerId);
-    this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.forget(playerId);
     await this.loadBlackList();
   }
@@ -181,6 +180,7 @@ export class FriendsMgrClass {
 
   private forget(playerId: number) {
     this.waiting.delete(playerId);
+    this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.setFriends(this.friendsList.filter((friend) => friend.playerId !== playerId));
   }
 

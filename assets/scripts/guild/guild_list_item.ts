@@ -17,6 +17,9 @@ import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText } from "./guild_looks";
 
+/** `Code` when others have taken the last place. */
+const FULL = 1768;
+
 /** A guild that the player could join. */
 @component("guild_list_item")
 export class GuildListItem extends CommonTableCell {
@@ -27,7 +30,7 @@ export class GuildListItem extends CommonTableCell {
   @ncg("count:lab") count: Label;
   @ncg("join") joinButton: Node;
   @ncg("applied") applied: Node;
-  private guildId = 0;
+  private guild: GameGuildRecommendObj;
 
   override onLoad() {
     super.onLoad();
@@ -35,28 +38,37 @@ export class GuildListItem extends CommonTableCell {
   }
 
   override updateView(_index: number, guild: GameGuildRecommendObj) {
-    this.guildId = guild.GuildId;
+    this.guild = guild;
     drawGuildIcon(this.icon, guild.GuildIcon);
     writeName(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
     // "None" alone would tell nobody what there is none of.
     this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
-    const most = growthAt(ConfigLoad.GuildGrowConfigData, guild.GuildLevel)?.Count ?? 0;
-    this.count.text = `${guild.MemberCount}/${most}`;
+    this.count.text = `${guild.MemberCount}/${this.places}`;
     this.showState();
   }
 
+  private get places() {
+    return growthAt(ConfigLoad.GuildGrowConfigData, this.guild.GuildLevel)?.Count ?? 0;
+  }
+
   private showState() {
+    const { guild, places } = this;
     const { ApplyGuildIds, GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
-    const hasApplied = ApplyGuildIds.get(this.guildId) !== undefined;
+    const hasApplied = ApplyGuildIds.get(guild.GuildId) !== undefined;
     this.applied.active = hasApplied;
-    this.joinButton.active = !hasApplied && GuildId !== this.guildId;
+    this.joinButton.active = !hasApplied && GuildId !== guild.GuildId && guild.MemberCount < places;
   }
 
   /** Some guilds take everybody, others want to be asked: the player's own record tells what came of it. */
   @ccg("join")
   async onClickJoin() {
-    const answer = await askOnce("GuildJoin", { GuildId: this.guildId });
+    const { guild } = this;
+    const answer = await askOnce("GuildJoin", { GuildId: guild.GuildId });
+    if (answer?.Code === FULL) {
+      guild.MemberCount = this.places;
+      this.updateView(0, this.guild);
+    }
     if (answer?.Code !== 0) return;
     if (GuildManager.isJoinGuild()) Notifier.trigger(GameEventType.GUILD_JOIN_SUCCESS);
     else GF.showTip("i18n_1114");

@@ -16,7 +16,7 @@ import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
-import type { GameGuild } from "#scripts/entity/guild_records";
+import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
@@ -60,8 +60,7 @@ export class GuildMainView extends GameView {
   static shownSoon() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return [];
-    const others = othersIn(guild).slice(0, OTHERS);
-    return [...figuresOf(others), bossFigure(guild.GuildExpeditionBossManager?.CurBossId ?? 0)];
+    return [...figuresOf(companyIn(guild)), bossFigure(guild.GuildExpeditionBossManager?.CurBossId ?? 0)];
   }
 
   @ncg("win_Node.top.icon:spr") icon: Sprite;
@@ -82,12 +81,14 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.list.content.item_gvg_entrance") war: Node;
   declare actItem: Prefab;
   private bossCard?: Node;
+  /** Who stands beside the player. */
+  private company = "";
   private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showHead, this);
-    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showHead, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
     Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     this.badges = new Badges({
@@ -137,6 +138,12 @@ export class GuildMainView extends GameView {
     this.showPeople(guild);
   }
 
+  /** Somebody may have come or left. */
+  private onGuildChanged(guild: GameGuild) {
+    this.showHead();
+    if (idsOf(companyIn(guild)) !== this.company) this.showPeople(guild);
+  }
+
   private showHead() {
     const { GuildId = 0, GuildIcon = 0, GuildLevel = 0, GuildName = "" } = GuildManager.gameGuildInfo ?? {};
     this.idLabel.text = `ID:${GuildId}`;
@@ -165,7 +172,8 @@ export class GuildMainView extends GameView {
   }
 
   private showPeople(guild: GameGuild) {
-    const others = othersIn(guild);
+    const others = companyIn(guild);
+    this.company = idsOf(others);
     const [first, ...rest] = this.stands;
     first.showPlayer();
     for (const [index, stand] of rest.entries()) {
@@ -223,10 +231,14 @@ export class GuildMainView extends GameView {
   }
 }
 
-function othersIn({ Members }: GameGuild) {
+function companyIn({ Members }: GameGuild) {
   const { PlayerUid } = GameDataPlayer.getGamePlayer();
-  return Members.values().filter((member) => member.PlayerUid !== PlayerUid);
+  return Members.values()
+    .filter((member) => member.PlayerUid !== PlayerUid)
+    .slice(0, OTHERS);
 }
+
+const idsOf = (members: readonly GameGuildMember[]) => members.map(({ PlayerUid }) => PlayerUid).join();
 
 function isShopTime() {
   const { refreshType, startTime, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(GUILD_SHOP) ?? {};

@@ -2,9 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GuildPosition, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -30,9 +32,20 @@ export class GuildManageWindow extends BaseWindow {
   @ncg("window.options.hand_over") handOver: Node;
   private playerId = 0;
 
+  override onLoad() {
+    super.onLoad();
+    for (const event of [GameEventType.GUILD_INFO_INIT, GameEventType.GUILD_INFO_UPDATA])
+      Notifier.listen(event, this.onGuildChanged, this);
+  }
+
+  /** Another leader may decide about the same member, or about the player. */
+  private onGuildChanged() {
+    if (this.isShow) this.onShow(this.playerId);
+  }
+
   override onShow(playerId: number) {
     const member = GuildManager.gameGuildInfo?.Members.get(playerId);
-    if (!member) return this.close();
+    if (!member || !GuildManager.isAbove(member)) return this.close();
     this.playerId = playerId;
     drawHead(this.head, member);
     writeName(this.nameLabel, member.Name);

@@ -29,6 +29,8 @@ interface RankOpening {
   rank?: Lists;
 }
 
+/** Seconds until the ranking of a war that goes on is drawn anew. */
+const BETWEEN_LOOKS = 3;
 const TOGGLES = "bg.TOP.togglebg.toggleContainer";
 
 /** Guilds and players of the war by their deeds. */
@@ -61,6 +63,7 @@ export class GvgRankWindow extends BaseWindow {
     GvgRankWindow.RankMap = (guildRank === GvgRankType.GvgSettlementRank && rank) || [[], []];
     this.guildToggle.setQuietly(true);
     this.showTab(Tab.Guilds);
+    this.schedule(this.renew, BETWEEN_LOOKS);
     Notifier.trigger(GameEventType.GVG_MAP_CAM, false);
   }
 
@@ -83,33 +86,37 @@ export class GvgRankWindow extends BaseWindow {
     this.close();
   }
 
-  private showTab(tab: Tab) {
+  private showTab(tab: Tab, keepsPlace = false) {
     this.showIndex = tab;
     this.ownPlayer.node.active = false;
     this.ownGuild.node.active = false;
-    if (tab === Tab.Players) this.showPlayers();
-    else this.showGuilds();
+    if (tab === Tab.Players) this.showPlayers(keepsPlace);
+    else this.showGuilds(keepsPlace);
+  }
+
+  private renew() {
+    if (this.isLive) this.showTab(this.showIndex, true);
   }
 
   private get isLive() {
     return this.nType === GvgRankType.GvgBattleFieldRank;
   }
 
-  private showPlayers() {
+  private showPlayers(keepsPlace: boolean) {
     this.title.text = "i18n_12427";
     const players = this.isLive ? GameDataGVG.getGuildPlayerRank() : GvgRankWindow.RankMap[Tab.Players];
     const own = players.findIndex(({ PlayerId }) => PlayerId === ownId());
-    this.fill(this.playerCell, players, own, this.ownPlayer);
+    this.fill(this.playerCell, players, own, this.ownPlayer, keepsPlace);
   }
 
-  private showGuilds() {
+  private showGuilds(keepsPlace: boolean) {
     const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
     const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
     const ownGuild = neighbour("GuildManager").gameGuildInfo?.GuildId;
     const own = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
-    this.fill(this.guildCell, guilds, own, this.ownGuild);
+    this.fill(this.guildCell, guilds, own, this.ownGuild, keepsPlace);
   }
 
   /** The player's own entry is also pinned below the list, and that begins with it. */
@@ -118,11 +125,15 @@ export class GvgRankWindow extends BaseWindow {
     entries: readonly Entry[],
     own: number,
     pinned: { node: { active: boolean }; updateView(index: number, entry: Entry): void },
+    keepsPlace: boolean,
   ) {
-    this.list.setCellItemPrefab(cell);
-    this.list.clearCellList();
-    this.list.createCellListByData(entries);
-    this.list.scrollToIndexItem(Math.max(0, own));
+    if (keepsPlace) this.list.createCellListByData(entries, true);
+    else {
+      this.list.setCellItemPrefab(cell);
+      this.list.clearCellList();
+      this.list.createCellListByData(entries);
+      this.list.scrollToIndexItem(Math.max(0, own));
+    }
     pinned.node.active = own >= 0;
     if (own >= 0) pinned.updateView(own, entries[own]);
   }

@@ -25,7 +25,10 @@ export interface FoughtFight extends LandFight {
   fightEnd?: boolean;
 }
 
-/** `Code` for a land that is not what it was, has a lord by now or none any more, and for an opponent who is fighting. */
-export const STALE: readonly unknown[] = [2004, 2013, 2016, 2017];
+/**
+ * `Code` for a land that is not what it was, has a lord by now, is the player's lord or has none any more, and for an
+ * opponent who is fighting.
+ */
+export const STALE: readonly unknown[] = [2004, 2013, 2014, 2016, 2017];
 
 export const OTHER_WINDOW = "territory_other_window";

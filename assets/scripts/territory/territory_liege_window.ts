@@ -102,6 +102,8 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.showOwner();
     this.showLiege();
     this.showVassals();
+    // The land may have been asked an hour ago, and the liege reads what has been paid by now.
+    if (!this.isOther && this.liege.PlayerUid) void this.refreshLiege();
   }
 
   // Questions

@@ -214,11 +214,10 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Somebody else was at work on the player's land, or has driven him away from the crop that he steals. */
+  /** Somebody else was at work on the player's land, or has driven him away from a crop or a barbecue on another. */
   private async onNews(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
-    const isNews = (kind: number) => kinds.includes(kind) && (kind === Farm || !this.isOther);
-    const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map(isNews);
+    const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));
     if (!(isFight || isGrill || isFarm) || !(await this.renew())) return;
     if (isFight) this.showLiege();
     if (isGrill) this.showBarbecues();

@@ -191,8 +191,10 @@ export const handlers: Handlers = {
   DomainBBQAbandon(player, { PlayerUid }) {
     const { stakes } = openHome(player);
     const owner = whole(PlayerUid);
-    const stake = Object.values(stakes).find((each) => each.owner === owner);
-    if (!stake || stakeState(stake) !== BBQ_state.occupied) throw new Refusal(Code.NoBarbecue);
+    // An older one from there may wait to be eaten.
+    const isMeant = (stake: Stake) => stake.owner === owner && stakeState(stake) === BBQ_state.occupied;
+    const stake = Object.values(stakes).find(isMeant);
+    if (!stake) throw new Refusal(Code.NoBarbecue);
     delete stakes[stake.type];
     leaveGrill(player.players, stake, false);
     tellOwner(player, owner);

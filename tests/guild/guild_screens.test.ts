@@ -181,7 +181,7 @@ it("a guild is founded with its icon and its rules", async () => {
   await change(() => {});
   const create = window.node.find("bg/create");
   await game.press(create);
-  expect(lastTip()).toBe("i18n_729");
+  expect(lastTip()).toBe("i18n_12417(i18n_21000027)\ni18n_29500021");
   stackOf(player.record, GEM).Count = 1000;
   await change(() => {});
   await game.press(window.icons.children[3]);

@@ -134,7 +134,12 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   tapAt(4, 6);
   window.selectTool(GoldenPickaxe);
   tapAt(4, 6);
-  expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
+  expect(tips.mock.calls.map(([key]) => key)).toEqual([
+    "i18n_930",
+    "i18n_931",
+    "i18n_932",
+    "i18n_12417(i18n_21000127)\ni18n_29500028",
+  ]);
   // Dynamite stays in the bag where all around is gone.
   for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
   await sync();

@@ -1,7 +1,8 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { A, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
@@ -107,8 +108,11 @@ describe("a line-up with helpers", () => {
   });
 
   it("keeps the gloop that the journey sends along", async () => {
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
     const { pick, press } = await open("select_heroes_window3", { aidCount: 3, noClickIdxs: [1] });
     await press("aid/place1");
+    expect(tip).toHaveBeenCalledExactlyOnceWith("i18n_31480052");
+    tip.mockRestore();
     for (const id of [A, S, SS, SSS]) pick(id);
     await press("sheet/save:but");
     expect(await saved()).toEqual([lineupOf(WestJourney, [A, 19010013, SSS, S, 0, SS])]);

@@ -133,7 +133,7 @@ it("asks before it resets a tree", async () => {
   game.learn({ 1011: 2 });
   await game.sync();
   await talents.press(reset);
-  expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_729"]]);
+  expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_12417(i18n_21000027)\ni18n_29500021"]]);
   game.hold(GEM, 10);
   await game.sync();
   await talents.press(reset);

@@ -4,6 +4,7 @@ import { game as engine } from "#engine/game";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -482,6 +483,16 @@ it.each([
   if (told) expect(box?.content.text).toMatch(told);
   else expect(box).toBeUndefined();
   if (box) await game.press(box.right);
+});
+
+it("whoever is too tired for a fight sees it before he chooses a team", async () => {
+  const { window } = await openFight();
+  const colors = [window.costLabel.color];
+  for (const ph of [9, 10]) {
+    Notifier.trigger("DomainCheckPh", { Code: 0, ph });
+    colors.push(window.costLabel.color);
+  }
+  expect(colors).toEqual([palette.white, palette.brightRed, palette.white]);
 });
 
 it("a fight waits for no word about energy, and is shown however late its report comes", async () => {

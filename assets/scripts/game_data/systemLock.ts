@@ -7,6 +7,7 @@ import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import "#scripts/client_core/time/time_scheduler";
 import { playerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
@@ -68,7 +69,7 @@ export class SystemLockClass {
   }
 
   /** Tells the player how to open a feature, as a text of keys. */
-  getDesc(key: string) {
+  getDesc(key: string): string {
     const rule = this.getLockInfo(key);
     if (!rule) return "";
     const texts = [rule.Desc];
@@ -77,7 +78,10 @@ export class SystemLockClass {
     if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
     if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
-    return texts.filter(Boolean).join(":");
+    const text = texts.filter(Boolean).join(":");
+    // Nobody digs before he has a mine.
+    const lacksMine = rule.UnlockCondition?.startsWith("MineDepth") && !this.isUnlock(SystemTargetType.MINE);
+    return lacksMine ? `${text}\ni18n_154:: ${this.getDesc(SystemTargetType.MINE)}` : text;
   }
 
   /** Some properties wait for the level of another one: "DoubleShotsProp:1000". */

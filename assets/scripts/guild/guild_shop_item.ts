@@ -104,7 +104,8 @@ export class GuildShopItem extends BaseComponent {
   onClickBuy() {
     const { offer, shopId } = this;
     if (!offer || offer.isSoldOut) return;
-    if (GameDataPlayer.getItemCount(offer.cost.itemId) < offer.price) return GF.showTip("i18n_917");
+    const { itemId } = offer.cost;
+    if (GameDataPlayer.getItemCount(itemId) < offer.price) return GF.showTip(GF.lackOf(itemId));
     openWindow("guild_buy_window", { shopId, productId: offer.stock.GoodsId });
   }
 

@@ -70,8 +70,8 @@ export class MountTrial extends MountStable {
 
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
-    if (ConfigLoad.DungeonListData.getNowCost(TRIAL).ownCount <= 0)
-      return refuse(TrialStep.NoTicket, "i18n_917", callback);
+    const { ownCount, ticketId } = ConfigLoad.DungeonListData.getNowCost(TRIAL);
+    if (ownCount <= 0) return refuse(TrialStep.NoTicket, GF.lackOf(ticketId), callback);
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL)?.GloopIds.values() ?? [];
     if (!captain) return refuse(TrialStep.NoLineup, "i18n_10171", callback);
     const begun = await once("mount trial", () => this.fight(level, callback));

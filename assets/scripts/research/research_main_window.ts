@@ -11,6 +11,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
+import { tellLack } from "#scripts/game_data/claim";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -201,13 +202,14 @@ export class MineMainWindow extends BaseWindow {
 
   /** Also a grey button asks: the server tells the player what is missing. */
   @ccg("window.detail.btn_strengthen")
-  onClickStrengthen() {
+  async onClickStrengthen() {
     const id = gamedata_research.selectTechCircleId;
     if (id === undefined) return;
     if (this.progress.isShown) return GF.showTip("i18n_23");
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
-    void askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
+    const answer = askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
     if (this.detail.isOreEnough) GameDataSubscribe.subReserch();
+    tellLack(await answer, ORE);
   }
 
   @ccg("window.detail.btn_max")

@@ -10,6 +10,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
@@ -91,9 +92,9 @@ export class ResearchProgress extends BaseComponent {
 
   /** The server knows the price. While an ad shortens the rest, nobody pays for it, nor the other way round. */
   @ccg("btn_finish")
-  onClickFinish() {
+  async onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) void once(this, () => ask("ResearchCompleteNow", { NodeId }));
+    if (NodeId) tellLack(await once(this, () => ask("ResearchCompleteNow", { NodeId })), GEM);
   }
 
   /** What it brings comes as a new end time. */

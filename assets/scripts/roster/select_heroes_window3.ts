@@ -36,6 +36,11 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     return AppConst.WestJourney;
   }
 
+  /** All are open but that of the guest. */
+  protected override lockText() {
+    return "i18n_31480052";
+  }
+
   protected override rulesOf({ aidCount, noClickIdxs }: JourneyParam) {
     const [main, aid] = ["top", "aid"].map((part) =>
       GameDataLineup.getLineUpTypeIdxByType(AppConst.WestJourney, part),

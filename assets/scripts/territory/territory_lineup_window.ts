@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
+import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -20,6 +21,7 @@ import { ask } from "#scripts/protocol/ask";
 import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
@@ -106,6 +108,11 @@ export class TerritoryLineupWindow extends BaseWindow {
   private busy: number[] = [];
   private isFighting = false;
 
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
+  }
+
   override onShow(param?: TerritoryLineupParam) {
     this.param = param;
     this.isFighting = false;
@@ -117,6 +124,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
+    if (this.cost.active) messageManager.request(ClientProtocols.DomainCheckPh);
     this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
     this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
     this.showPrize();
@@ -200,6 +208,11 @@ export class TerritoryLineupWindow extends BaseWindow {
   }
 
   // Drawing
+
+  /** Whoever is too tired sees it before he chooses. */
+  private onEnergy({ Code, ph = 0 }: EnergyAnswer) {
+    if (!Code) this.costLabel.color = ph < Number(this.costLabel.text) ? palette.brightRed : palette.white;
+  }
 
   /** What the fight is about. */
   private showPrize() {

@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
-import { askForPay } from "#scripts/game_data/claim";
+import { askForPay, tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -16,6 +16,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -196,10 +197,11 @@ export class VipDataClass {
   }
 
   getLimitGift(level: number) {
-    const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
-    this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await askForPay("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
-      if (answer) this.showReward(answer.Rewards);
+    const { VipGift = [], VipGiftConsume = [] } = this.getVipDataByLevel(level) ?? {};
+    this.selectBoxReward(this.getSelfSelectItem(VipGift), async (Selects) => {
+      const answer = await askOnce("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
+      tellLack(answer, Number.parseInt(VipGiftConsume[0] ?? "", 10));
+      if (answer && !answer.Code) this.showReward(answer.Rewards);
     });
   }
 

@@ -5,10 +5,12 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
+import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type FARMTYPE, FarmSetting, SeedType } from "#scripts/game_data/rules/farm_rules";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -133,6 +135,8 @@ export class GameDataFarmClass extends FarmWheel {
     const answer = await askFarm("DomainFarmCropWatering", fields);
     if (answer.Code === SPUN_ENOUGH)
       GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
+    const [cost] = parseItems(ConfigLoad.FarmSpclCropConfigData.getOne(cropId)?.turnCost ?? "");
+    if (cost) tellLack(answer, cost.itemId);
     if (answer.Code) return undefined;
     this.turnId = answer.RewardId ?? 0;
     this.Rewards = answer.Rewards;

@@ -15,7 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, isGreeting, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { newPlayer, player, publishTables } from "./feature_managers";
+import { newPlayer, player, publishTables, setManager } from "./feature_managers";
 
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
@@ -23,6 +23,7 @@ const time = fakeClock();
 let shown: string[];
 let wanting: string[];
 let isTaught: boolean;
+let offerDay: string | undefined;
 
 const offer = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
@@ -43,7 +44,9 @@ beforeEach(() => {
   newPlayer();
   publishTables();
   Object.assign(answers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
+  setManager("BattlePassData", { getOfferDay: () => offerDay });
   isTaught = false;
+  offerDay = "2";
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
   SystemInfo.popType = 2;
@@ -78,6 +81,23 @@ it("shows what was earned and one offer, one after another, and reports each", (
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
     [501, 502].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
   );
+});
+
+it("lets what is free come before any price, and names one on some days only", () => {
+  const first = (...types: string[]) => {
+    shown = [];
+    wanting = types;
+    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    queue.startCollectWindow();
+    closeWindow();
+    return shown;
+  };
+  const prices = ["battlepass", "popgift", "firstrecharge"];
+  expect(first(...prices, "blessing", "guildwar")).toEqual(["guildwar"]);
+  expect(first(...prices, "blessing")).toEqual(["blessing"]);
+  expect(first(...prices)).toEqual(["battlepass"]);
+  offerDay = undefined;
+  expect(first(...prices)).toEqual([]);
 });
 
 it("goes on when nothing follows the idle rewards", () => {

@@ -177,6 +177,14 @@ describe("tips", () => {
     const usual = await game.findWindow<BaseWindow>("msg_box_tip");
     expect(find(usual, "panel").y).toBe(160);
   });
+
+  it("stay in sight when the draw that they tell of opens its window", async () => {
+    GF.showTip("i18n_13594");
+    openWindow("zhtw_draw_reward_window", { rewards: [{ index: 0, itemId: 11031001, itemNum: 1 }] });
+    const drawn = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
+    const [tip] = windows("msg_box_tip");
+    expect(tip.root?.siblingIndex).toBeGreaterThan(drawn.root?.siblingIndex as number);
+  });
 });
 
 describe("the loading window", () => {

@@ -196,6 +196,24 @@ it("shows a beaten player without coins the chest, once for each defeat", async 
   expect(GuideManager.current?.id).toBe(-5);
 });
 
+it("points at an upgrade as soon as the player can pay for all that the hand asks", async () => {
+  const hall = await openHall();
+  GuideManager.skipGudie();
+  GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
+  core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
+  const { begin, lose } = roadOf(hall);
+  await lose();
+  const level = GameDataPlayer.getGamePlayerPropLevel("AttackProp");
+  const [first, second] = [level, level + 1].map((each) => GameDataPlayer.getPropCost("AttackProp", each));
+  const coins = vi.spyOn(GameDataPlayer, "getCoinShowItemCount").mockReturnValue(first + second - 1);
+  await begin(5);
+  expect(GuideManager.current).toBeUndefined();
+  coins.mockReturnValue(first + second);
+  await begin(5);
+  expect(GuideManager.current?.id).toBe(-1);
+  coins.mockRestore();
+});
+
 it("shows a beaten player his free blessings first, until he has them", async () => {
   const hall = await openHall();
   GuideManager.skipGudie();

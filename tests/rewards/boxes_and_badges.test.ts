@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -121,15 +122,30 @@ it("lets the player open every box that comes into his bag", async () => {
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
   const putOff = await chooser();
   expect(putOff.showParam.boxCfg.ID).toBe(first);
+  await game.press(putOff.node.find("windowNode/cancel_btn"));
+  expect(putOff.isShow, "the second of two taps on the rewards").toBe(true);
   game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
   await game.until(() => !putOff.isShow);
+  // A broken line is no reason to ask again.
+  services.cut();
+  await game.play(4);
+  services.reopen();
+  await game.play(1);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
   const chosen = await chooser();
   expect(chosen.showParam.boxCfg.ID).toBe(second);
+  await game.play(0.5);
   game.tap(chosen.node.find("windowNode/sure_btn") as Node);
   await game.until(() => countOf(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   (await chooser()).close();
+  await game.play(0.5);
+  closeAllWindows();
+  Notifier.trigger(FrameEvent.TIME_ZERO);
+  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+  const nextDay = await chooser();
+  expect(nextDay.showParam.boxCfg.ID).toBe(first);
+  nextDay.close();
 
   // Of many boxes he opens as many as he likes with one answer.
   const [many] = inBag();
@@ -138,6 +154,7 @@ it("lets the player open every box that comes into his bag", async () => {
   await game.play(0.2);
   (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
   const { node: twenty } = await game.findWindow("open_boxes_window");
+  await game.play(0.5);
   game.tap(twenty.find("windowNode/less") as Node);
   await game.play(0.5);
   game.tap(twenty.find("windowNode/sure_btn") as Node);
@@ -177,6 +194,7 @@ it("marks in a box nothing that the player has, and pays for it if he takes it a
     await game.play(0.2);
     (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
     const { node } = await game.findWindow("select_reward_window");
+    await game.play(0.5);
     const cells = node.find("windowNode/ScrollView/view/content")?.children ?? [];
     const lit = (name: string) => cells.flatMap((cell, place) => (cell.find(name)?.active ? place : []));
     return { cells, lit, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };

@@ -121,7 +121,7 @@ class BossAdvice {
       if (this.hasPointed.chest || neighbour("gamedata_idle_reward").idleTime < FULL_CHEST) return;
       guide.insist(step.chest);
       this.hasPointed.chest = guide.current?.id === step.chest;
-    } else if (!guide.current && (this.isLed || !this.hasPointed.upgrade)) {
+    } else if (!guide.current && canPayHint(prop) && (this.isLed || !this.hasPointed.upgrade)) {
       this.hasPointed.upgrade = true;
       guide.tryGuide(prop === "HpProp" ? step.health : step.attack);
     }
@@ -137,6 +137,10 @@ function strengthFor(byFall: boolean) {
 /** After the next level of a property. */
 const coinsLeft = (prop: string) =>
   GameDataPlayer.getEnoughExpend(prop, GameDataPlayer.getGamePlayerPropLevel(prop));
+
+/** The hand asks for two levels, and must not stay on a grey button after the first. */
+const canPayHint = (prop: string) =>
+  coinsLeft(prop) >= GameDataPlayer.getPropCost(prop, GameDataPlayer.getGamePlayerPropLevel(prop) + 1);
 
 /** Who fell needs both, the cheaper one first; whose time ran out needs to strike harder. */
 const wantedProp = () =>

@@ -1,6 +1,8 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import "#scripts/client_core/time/time_scheduler";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -15,12 +17,13 @@ import { askOnce } from "#scripts/protocol/ask_once";
  * after the other, and for as many boxes of it as he likes, since two may be wanted for two different things.
  */
 class UnopenedBoxes {
-  /** How many of a kind the player had when he put the choice off: he is asked again when there are more. */
+  /** How many of a kind the player had when he put the choice off. He is asked again when there are more. */
   private readonly putOff = new Map<number, number>();
 
   init() {
     Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClosed, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.putOff.clear(), this);
+    // He has no other way to open them, so each day asks anew.
+    Notifier.listen(FrameEvent.TIME_ZERO, () => this.putOff.clear(), this);
   }
 
   /** The kinds that wait in the bag, put off or not. */

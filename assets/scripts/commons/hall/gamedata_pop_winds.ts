@@ -1,6 +1,7 @@
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
@@ -33,7 +34,7 @@ const EARNED = "idle_reward";
  * buttons.
  */
 const PRESENTS: readonly string[] = ["7days_login", "SevenDaysLogin"];
-/** Those with a price: the player hears one a login. */
+/** Those with a price: the player hears one a login, and only on some days. */
 const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
@@ -120,7 +121,7 @@ export class GameDataPopWindsClass {
   private popOne() {
     for (const row of queue()) {
       const offer = this.offers.get(row.name);
-      if (!offer?.show || !offer.popCallback || wasShownToday(row)) continue;
+      if (!offer?.show || !offer.popCallback || wasShownToday(row) || rests(row)) continue;
       show(offer, row);
       break;
     }
@@ -134,7 +135,7 @@ export class GameDataPopWindsClass {
       if (!offer) continue;
       this.offers.delete(row.name);
       const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (!isDue || offer.popCallback === undefined) continue;
+      if (!isDue || offer.popCallback === undefined || rests(row)) continue;
       const kinds = kindsOf(row.name);
       if (kinds.some((kind) => this.brought.has(kind))) continue;
       for (const kind of kinds) this.brought.add(kind);
@@ -156,6 +157,10 @@ function kindsOf(name: string): Kind[] {
   if (PRESENTS.includes(name)) return ["present"];
   return PRICED.includes(name) ? ["offer", "price"] : ["offer"];
 }
+
+/** Whoever doesn't want to buy isn't asked at every login. */
+const rests = ({ name }: QueueRow) =>
+  PRICED.includes(name) && neighbour("BattlePassData").getOfferDay() === undefined;
 
 const queue = () =>
   Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);

@@ -26,7 +26,7 @@ const RISE = "rise";
 const USUAL_PLACE = 160;
 /** From the lower edge up: what a player has won, or can do about a defeat, fills the middle. */
 const BELOW_RESULTS = 60;
-const RESULTS = ["reward_show_window", "fight_result_fail"] as const;
+const RESULTS = ["reward_show_window", "zhtw_draw_reward_window", "fight_result_fail"] as const;
 
 const belowResults = () => BELOW_RESULTS - game.view.height / 2;
 

@@ -2,9 +2,13 @@ import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { answers } from "#scripts/global/facts/answers";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { reopen } from "./reopen";
 
 /** The windows in which players see what they have won. */
@@ -49,6 +53,8 @@ const OUTCOMES: readonly string[] = [
 const LOOK = 0.1;
 /** Seconds until an answer is shown. */
 const REVEAL = 4;
+/** Seconds in which nobody has read what opens by itself: his tap is meant for what lay there before. */
+const UNREAD = 0.5;
 
 /** Until when the player's attention is taken, also while there is nothing to see yet. */
 const reserved = { result: 0, lesson: 0, greeting: 0, fight: 0, boss: 0 };
@@ -88,7 +94,7 @@ reopen(
 export const showsWins = (window = "") => WINS.includes(window);
 
 const isOnShow = ({ name, activeInHierarchy }: Node) => activeInHierarchy && RESULTS.includes(name);
-const isWinning = () => isReserved("result") || (ViewFactory.checkViewRoot()?.children ?? []).some(isOnShow);
+const isWinning = () => isReserved("result") || openWindows().some(isOnShow);
 const isBusy = () =>
   isWinning() || ViewManager.windows.length > 0 || ViewFactory.isMoving || answers.isTeaching();
 const isVisited = () => visitor !== undefined || isReserved("greeting");
@@ -150,11 +156,28 @@ const isNext = (greeting: Speaker) => turns.some(({ speaker }) => speaker === gr
 /** Also while the next greeting is on its way. */
 export const isGreeting = () => GREETINGS.includes(visitor) || isNext("lastGreeting");
 
+const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
+/** Those that no tap has asked for. */
+const uncalled = new WeakSet<Node>();
+
+function shield({ window }: WindowNotice) {
+  const opened = window as BaseWindow;
+  // Some greetings ask the services before they open.
+  const greets = visitor !== undefined && ViewManager.windows.every((other) => other === window);
+  if (!greets && !(opened.root && uncalled.has(opened.root))) return;
+  opened.setInputBlock(true);
+  scheduler.once({}, () => opened.setInputBlock(false), UNREAD);
+}
+
+Notifier.listen(GameEventType.WINDOW_OPEN, shield, reserved);
+
 function begin({ speaker, speak }: Turn) {
+  const before = new Set(openWindows());
   if (speaker === "offer" || GREETINGS.includes(speaker)) visitor = speaker;
   try {
     speak();
   } finally {
+    for (const opened of openWindows()) if (!before.has(opened)) uncalled.add(opened);
     // One that fails must hold up neither the others nor the fight.
     endVisit();
     keepLooking();

@@ -57,16 +57,21 @@ export abstract class BattlePassOffers extends BattlePassTrack {
   isNeedPopBuyWindow() {
     const theme = this.getBpCurCfg();
     const [pass] = this.getPassesForSale();
-    if (!theme || !pass) return;
-    const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
-    const { startTs } = this.getActTimeData();
-    const today = `${Math.floor((ServerTime.getServerTime() - startTs) / TIME_ONE_DAY_SEC) + 1}`;
-    if (!days.includes(today)) return;
+    const today = this.getOfferDay();
+    if (!theme || !pass || !today) return;
     const key = this.keyOf("isOpenBuyBp", theme);
     const offered = core.Storage.getItem(key, "").split(",").filter(Boolean);
     if (offered.includes(today)) return;
     core.Storage.setItem(key, [...offered, today].join(","));
     openWindow(BUY_WINDOW, pass);
+  }
+
+  /** The season's day, if it is one of those on which players hear a price that they haven't asked for. */
+  getOfferDay() {
+    const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
+    const { startTs } = this.getActTimeData();
+    const today = `${Math.floor((ServerTime.getServerTime() - startTs) / TIME_ONE_DAY_SEC) + 1}`;
+    return days.includes(today) ? today : undefined;
   }
 
   /** One window for each pass that the player could still buy, the senior one on top. */

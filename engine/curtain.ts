@@ -6,6 +6,8 @@ import type { Node } from "./node";
 const PATIENCE = 250;
 /** Milliseconds that a part does; without it, its screen can be used. */
 const PART_PATIENCE = 1000;
+/** Milliseconds that the picture waits for a screen that may still be asked for. */
+const HOLD = 500;
 /** Milliseconds in which those that still lack some then are helped on. */
 const LATE = 2000;
 
@@ -20,6 +22,8 @@ interface Waiting {
   coversAll: boolean;
   /** The screen around it is seen already. */
   isPart?: boolean;
+  /** It waits for the next screen below the node. */
+  isHold?: boolean;
   until: number;
   isSeen: boolean;
   shown?: () => void;
@@ -69,6 +73,12 @@ class Curtain {
     this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
   }
 
+  /** The picture stands still until the next screen comes below this node: what lies between would only flash up. */
+  hold(node: Node) {
+    if (!this.isHung) return;
+    this.waiting.push({ node, coversAll: true, isHold: true, until: clock.steady() + HOLD, isSeen: false });
+  }
+
   /** Calls when a node can be seen: now, if it doesn't wait. */
   whenShown(node: Node, shown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
@@ -83,9 +93,10 @@ class Curtain {
   update(show: (node: Node, on: boolean) => void) {
     const now = clock.steady();
     const before = this.waiting.filter(({ isSeen }) => !isSeen);
-    this.waiting = this.waiting.filter(
-      ({ node, until, isPart }) =>
-        node.activeInHierarchy && now < until + LATE && !arrivals.isWhole(node, isPart),
+    this.waiting = this.waiting.filter(({ node, until, isPart, isHold }) =>
+      isHold
+        ? now < until && !before.some((next) => next.node !== node && node.isAncestorOf(next.node))
+        : node.activeInHierarchy && now < until + LATE && !arrivals.isWhole(node, isPart),
     );
     for (const each of before) {
       each.isSeen = now >= each.until || !this.waiting.includes(each);

@@ -21,6 +21,7 @@ const measures: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   mine_depth: (record) => record.MineManager.Deep,
   join_guild: (record) => Number(record.GuildManager.GuildId > 0),
   own_gloops: (record) => record.GloopManager.size,
+  summons_so_far: (record) => record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0),
   dungeon_level: ({ DungeonMgr: { Records, MaxRecords } }, { argument_1: id }) =>
     Math.max(MaxRecords.get(id) ?? 0, (Records.get(id) ?? 1) - 1),
   gloop_levels: (record) => record.GloopManager.values().reduce((sum, { Level }) => sum + Level, 0),

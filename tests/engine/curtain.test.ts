@@ -101,3 +101,16 @@ it("without a picture nobody waits", () => {
   curtain.whenShown(screen, () => seen.push(true));
   expect([seen, curtain.isDown]).toEqual([[true], false]);
 });
+
+it.each([
+  ["the next screen comes", () => void curtain.lower(screen, false)],
+  ["none has come for half a second", () => time.advance(500)],
+])("the picture can stand still until %s", (_words, happens) => {
+  curtain.hold(game.scene);
+  time.advance(490);
+  draw();
+  expect(curtain.coversAll).toBe(true);
+  happens();
+  draw();
+  expect(curtain.coversAll).toBe(false);
+});

@@ -1,5 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, expect, it } from "vitest";
+import { curtain } from "#engine/curtain";
 import {
   AddUnitInfo,
   AttackDamageInfo,
@@ -60,7 +61,8 @@ beforeAll(async () => {
   startServices().signIn();
   await enterHall(game);
   SystemInfo.guideOpen = 0;
-  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type), over);
+  // The picture of the fight stays until the next window is there, and the hall doesn't flash up.
+  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type, curtain.coversAll), over);
 }, 60_000);
 
 it.each<[how: string, during: (view: FightPvpView) => void]>([
@@ -78,7 +80,7 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     during(screen);
     await game.until(isHome);
     await game.play(3);
-    expect([over, view()?.isShow]).toEqual([[AppConst.ArenaPVPType], false]);
+    expect([over, view()?.isShow]).toEqual([[AppConst.ArenaPVPType, true], false]);
     expect(FightManager.isInFighting).toBe(true);
   },
   60_000,

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -81,8 +82,11 @@ describe("the first tab", () => {
     game.tap(tab.places[1]);
     expect(shown).toEqual([GameDataLineup.getLockText(1)]);
     vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
+    const begun = vi.spyOn(Skeleton.prototype, "play");
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+    await game.play(0.5);
     expect(signs()).toEqual([false, true, true, false, false, false]);
+    expect(begun, "figures go on with what they do").not.toHaveBeenCalled();
     game.tap(tab.places[1]);
     expect(shown.at(-1)).toBe("select_heroes_window");
   });

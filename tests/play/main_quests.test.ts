@@ -85,7 +85,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 300_000
   async function work() {
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(bar);
-    if (typeId === "all_summon")
+    if (todo === "ShopDraw")
       return finger.reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
     const call = find("main/hall_main_view/fighting/boss_view/call:but");
     if (++worked % RALLY === 0 && call.activeInHierarchy) game.tap(call);

@@ -1,7 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { A, lineUp, own, S, SS, SSS } from "./gloops";
@@ -43,6 +46,15 @@ const lineupOf = (Type: number, ids: readonly number[]) => ({
 });
 
 describe("the line-up of the main line", () => {
+  it("lets its figures go on while stages are cleared behind it", async () => {
+    await open("select_heroes_window", {});
+    await game.play(1);
+    const begun = vi.spyOn(Skeleton.prototype, "play");
+    Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+    await game.play(0.5);
+    expect(begun).not.toHaveBeenCalled();
+  });
+
   it("lists the strongest first, and takes as many as there are places", async () => {
     game.player.MaxProgress = 220310106;
     const { items, chosen, pick, press, window } = await open("select_heroes_window", {});

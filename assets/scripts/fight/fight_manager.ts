@@ -1,3 +1,4 @@
+import { curtain } from "#engine/curtain";
 import { type HeardNews, tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightField } from "#scripts/battle/facts/battle_types";
@@ -277,7 +278,12 @@ export const FightManager = {
     const over = () => {
       // Another report may have taken the stage meanwhile.
       if (number !== FightManager._shown) return;
-      if (found && FightManager._view) factory.hideView(view.name);
+      if (found && FightManager._view) {
+        // Whoever began the fight opens a window next, mostly after he has asked for what it shows.
+        const windows = ViewFactory.checkViewRoot();
+        if (windows) curtain.hold(windows);
+        factory.hideView(view.name);
+      }
       FightManager._view = undefined;
       FightManager.playOver();
     };

@@ -62,6 +62,12 @@ it("leads from one main quest to the next, and pays each once", () => {
   expect(quests.get(51001003)?.count).toBe(1);
   expect(claim(51010002).Code).toBe(0);
   expect(quests.get(51010003)?.count).toBe(1);
+
+  // Whoever has spent his gems before he is asked to can't do it again.
+  quests.add(51010038, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010038, count: 1 }));
+  for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
+  expect(claim(51010038).Code).toBe(0);
+  expect(quests.get(51010039)?.count).toBe(80);
 });
 
 it("claims what is done of several quests, and counts what a client may report", () => {

@@ -344,6 +344,24 @@ it("the wheel stops where the server says, and the animal grows", async () => {
   expect(asked).toHaveBeenCalledTimes(4);
 });
 
+it("gifts that others win for an animal stay in the picture on their way to its owner", async () => {
+  const window = await openWheel();
+  // Its owner rides on the end of the bar, and stands there with the last gift.
+  window.progress.progress = 1;
+  await game.play(0.1);
+  const outside: number[] = [];
+  for (const [i] of window.markers.children.entries()) {
+    Notifier.trigger(GameEventType.FARM_WATERING_REWARD, { item: GEM, stage: i + 2 });
+    const gift = window.flight.gifts[i].node;
+    expect(gift.active).toBe(true);
+    for (; gift.active; await game.play(0.1)) {
+      const { x, width } = gift.worldBox;
+      if (x < -360 || x + width > 360) outside.push(x);
+    }
+  }
+  expect(outside).toEqual([]);
+});
+
 it("the bar of the last level has nowhere to go", async () => {
   stackOf(play.player.record, 11022036).Count = 20_127;
   play.services.service.deliver();

@@ -32,7 +32,9 @@ export class FarmGiftFlight extends BaseComponent {
     node.worldPosition = to.worldPosition;
     const end = node.position;
     node.position = start;
-    const x = (share: number) => start.x + (end.x - start.x) * share + BOW * Math.sin(Math.PI * share);
+    // Towards the middle: on a phone there is no room beside the last gift.
+    const bow = from.worldPosition.x > 0 ? -BOW : BOW;
+    const x = (share: number) => start.x + (end.x - start.x) * share + bow * Math.sin(Math.PI * share);
     tween(node)
       .to(1, { x, y: end.y })
       .hide()

@@ -4,6 +4,8 @@ import { touches } from "../touch";
 
 /** Pixels that browsers mean by a step of the wheel: a pixel, a line, a page. */
 const STEPS = [1, 20, 400];
+/** The first of those at the mouse's side, which lead back and forward. */
+const SIDE_BUTTON = 3;
 
 /** Brings fingers and the mouse to the game, in the coordinates of its scene. */
 export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
@@ -39,6 +41,20 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   };
   canvas.addEventListener("wheel", turn, { signal, passive: true });
   canvas.addEventListener("contextmenu", (event) => event.preventDefault(), { signal });
+  stayOnPage(signal);
   // A lost window sends no end.
   window.addEventListener("blur", () => touches.cancelAll(), { signal });
+}
+
+/** Whoever swipes over a list, or grips his mouse, must not find himself on the page before. */
+function stayOnPage(signal: AbortSignal) {
+  const onWheel = (event: WheelEvent) => {
+    const { localName } = event.target as Element;
+    const rolls = localName === "textarea" && Math.abs(event.deltaY) > Math.abs(event.deltaX);
+    // With this key the browser zooms the page.
+    if (!event.ctrlKey && !rolls) event.preventDefault();
+  };
+  const onLift = (event: MouseEvent) => event.button >= SIDE_BUTTON && event.preventDefault();
+  window.addEventListener("wheel", onWheel, { signal, passive: false });
+  window.addEventListener("mouseup", onLift, { signal });
 }

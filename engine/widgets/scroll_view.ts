@@ -263,8 +263,9 @@ export class ScrollView extends Component {
   protected wheeled(event: WheelEvent) {
     if (this._locked) return;
     const { deltaX, deltaY } = event;
-    // A wheel turns up and down only, and moves a list that lies crosswise all the same.
-    const across = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) ? -deltaY : deltaX;
+    // A wheel turns up and down only, and moves a list that lies crosswise all the same, unless it is a row of another.
+    const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInUpright;
+    const across = isTurned ? -deltaY : deltaX;
     const turned = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
     // At its end it leaves the wheel to a list around it.
     if (!turned.includes(true)) return;
@@ -272,6 +273,14 @@ export class ScrollView extends Component {
     this.drop();
     this.released = false;
     this.begin();
+  }
+
+  private get isInUpright() {
+    for (let up = this.node.parent; up; up = up.parent) {
+      const list = up.getComponent(ScrollView);
+      if (list && !list._locked && list.y.canMove) return true;
+    }
+    return false;
   }
 
   private roll(axis: ScrollAxis, way: number) {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { timeOf } from "#server/game/days";
 import { createPlayer } from "#server/game/newcomer";
@@ -44,6 +45,18 @@ it("the others go on along the main line, and the player passes them by doing th
   settle(player);
   expect(own()).toBe(0);
   expect(ranks()[0][0]).toBe(220301011);
+});
+
+it("has nobody in it whom the ranking shows at another stage", () => {
+  const { RankInfo } = ask(player, "Get_progress_rank");
+  const listed = Object.values(toImage(RankInfo as Uint8Array)).map((row) => {
+    const entry = new GameEntity.ProgressRankInfo();
+    entry.MsgReadFromBuffer(row as never);
+    return entry.Uid;
+  });
+  expect(listed.length).toBeGreaterThan(99);
+  const met = ranks().map(([, , id]) => id);
+  expect(met.filter((id) => id !== player.id && listed.includes(id))).toEqual([]);
 });
 
 it("what is reached after the end of a round does not count for it", () => {

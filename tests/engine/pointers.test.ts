@@ -55,3 +55,17 @@ it.each([
   send("wheel", { deltaMode, deltaX: 0, deltaY });
   expect(heard).toEqual([expected]);
 });
+
+it.each([
+  ["a swipe does not lead", "wheel", "canvas", { deltaX: -50, deltaY: 3 }, true],
+  ["nor does one over a long text", "wheel", "textarea", { deltaX: -50, deltaY: 3 }, true],
+  ["which the wheel still rolls", "wheel", "textarea", { deltaX: 0, deltaY: 50 }, false],
+  ["and the browser still zooms", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
+  ["a button at the mouse's side does not lead", "mouseup", "canvas", { button: 3 }, true],
+  ["others do their work", "mouseup", "canvas", { button: 0 }, false],
+])("to the page before: %s", (_, name, localName, values, isKept) => {
+  const event = Object.assign(new Event(name, { cancelable: true }), values);
+  Object.defineProperty(event, "target", { value: { localName } });
+  window.dispatchEvent(event);
+  expect(event.defaultPrevented).toBe(isKept);
+});

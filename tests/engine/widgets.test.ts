@@ -493,6 +493,10 @@ describe("a scroll view", () => {
     expect(outside.getScrollOffset().y).toBeGreaterThan(40);
     expect(inside.getScrollOffset().x).toBe(0);
     outside.scrollToTop();
+    touches.wheel(0, 0, 0, -60);
+    run(0.2);
+    expect([outside.getScrollOffset().y, inside.getScrollOffset().x]).toEqual([60, 0]);
+    outside.scrollToTop();
     touches.start(1, 0, 0);
     touches.move(1, -58, 20);
     touches.move(1, -58, 90);

@@ -5,9 +5,9 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
-import { logIn, reports, server } from "../game_data/signed_in";
+import { logIn, reports, server, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { A, CRYSTAL, hold, own, SSS } from "./gloops";
+import { A, CRYSTAL, hold, own, S, SSS } from "./gloops";
 
 const obtain = vi.spyOn(GF, "showObtainWay").mockReturnValue();
 const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
@@ -89,6 +89,30 @@ describe("a press", () => {
     feeding.curLevelUp = spent;
     feeding.end(A, steps);
     expect(sent()).toEqual(told);
+  });
+
+  it("outlives the answers to those before it", async () => {
+    start(S, { Level: 30 }, 5);
+    const taps = () => [gloop(S).Level, gloop(S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
+    const [first, second, third] = [1, 2, 3].map(() => {
+      feeding.feed(S);
+      feeding.end(S, 1);
+      return taps();
+    });
+    const answer = async ([Level, Exp, Count]: number[], Code = 0) => {
+      own(server, S, { Level, Exp });
+      hold(server, CRYSTAL, Count);
+      sync();
+      socket.answer("GloopUpgrade", { Code });
+      await Promise.resolve();
+    };
+    await answer(first);
+    expect(taps()).toEqual(third);
+    await answer(second);
+    expect(taps()).toEqual(third);
+    // The last word is the server's.
+    await answer(second, 3);
+    expect(taps()).toEqual(second);
   });
 
   it("believes the button when the check is off", () => {

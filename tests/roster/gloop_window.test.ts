@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { reachOf } from "#scripts/commons/heroes/gloop_figure";
 import type { PersonalRoleItem } from "#scripts/commons/heroes/personal_role_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGloop } from "#scripts/entity/roster_records";
@@ -21,6 +22,7 @@ import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
 import { A, CROWN, CRYSTAL, hold, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
+const TALL = 19010006;
 const SHEET = "windowNode/sheet";
 const buttons = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
 
@@ -90,6 +92,13 @@ describe("a gloop in the list", () => {
     hold(game.player, CROWN, 29);
     await game.sync();
     expect(stateOf(S)).toEqual(["level"]);
+  });
+
+  it("stays clear of what the card above says, however tall it is", async () => {
+    const { itemOf } = await open();
+    const heightOf = ({ role }: PersonalRoleItem) => reachOf(role).top * role.node.scale;
+    expect(heightOf(itemOf(A))).toBeCloseTo(0.6 * reachOf(itemOf(A).role).top);
+    expect(heightOf(itemOf(TALL))).toBeCloseTo(124);
   });
 
   it("is selected by a tap, which also ends the news of a new one", async () => {

@@ -3,6 +3,7 @@ import { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
+import { setTextInput, type TextInputOptions } from "#engine/widgets/text_input";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -151,8 +152,17 @@ it("turns a code into rewards, or says that it is worth nothing", async () => {
   expect(box.text).toBe("");
   const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
   core.ConsoleTool.$actDWP = "SESAME";
+  // The Enter key does what the button does.
+  let enter = () => {};
+  const open = ({ onReturn }: TextInputOptions) => {
+    enter = onReturn;
+    return { write() {}, close() {} };
+  };
+  setTextInput({ open });
   box.text = "SESAME";
-  await press("window/confirm");
+  box.focus();
+  setTextInput();
+  enter();
   expect([debug.mock.calls, game.server.requests()]).toEqual([[[true]], []]);
 });
 

@@ -4,6 +4,7 @@ import type { Align } from "#engine/widgets/align";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -40,6 +41,9 @@ const TABS = "window.tabs.kinds";
 @component("friends_window")
 export class FriendsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/chat/friends_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "window.search.edit", key: "editingReturn", handler: "onClickFind" }],
+  };
 
   override mask = 204;
   override animType = AnimationType.Scale;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
@@ -35,6 +36,9 @@ const NO_NOTICE = "i18n_665";
 @component("guild_change_tip_window")
 export class GuildChangeTipWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_change_tip_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "name_view.nameEdx:edi", key: "editingReturn", handler: "onClickName" }],
+  };
 
   override mask = 204;
   override animType = AnimationType.Scale;

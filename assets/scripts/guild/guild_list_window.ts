@@ -26,7 +26,10 @@ const REFRESH_PAUSE = 3;
 export class GuildListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_list_window";
   static readonly nodeConfig = {
-    editEvents: [{ node: "edit_box:edi", key: "textChanged", handler: "onTyped" }],
+    editEvents: [
+      { node: "edit_box:edi", key: "textChanged", handler: "onTyped" },
+      { node: "edit_box:edi", key: "editingReturn", handler: "onClickSearch" },
+    ],
   };
 
   override mask = 204;

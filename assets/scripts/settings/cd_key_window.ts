@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -12,6 +13,9 @@ import { redeemCode } from "./redeem_code";
 @component("cd_key_window")
 export class CdKeyWindow extends BaseWindow {
   static readonly resPath = "prefab/settings/cd_key_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "window.code", key: "editingReturn", handler: "onClickConfirm" }],
+  };
 
   override mask = 204;
   override animType = AnimationType.Scale;

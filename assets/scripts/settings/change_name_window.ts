@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -28,6 +29,9 @@ const COST_X = 10;
 @component("change_name_window")
 export class ChangeNameWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/change_name_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "window.name", key: "editingReturn", handler: "onClickChange" }],
+  };
 
   override mask = 204;
   override displayType = DisplayType.FreeFloat;

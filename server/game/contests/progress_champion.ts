@@ -29,6 +29,7 @@ import {
   type Runner,
   runnersImage,
 } from "./championship_league";
+import { MADE_UP } from "./ranks";
 
 /** A player's round. Inhabitants who were about as strong when his field opened race in it. */
 interface OwnRound extends Placed {
@@ -152,7 +153,11 @@ function findField({ players }: Player, race: Race, begun: number): Field | unde
 
 function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
-  const rivals = peopleOf(players).around(fightingPower(record), count, `progress ${start} ${id}`);
+  const people = peopleOf(players);
+  // Rivals run at the race's own pace. The ranking tells how far the strongest have come: those stay out of it.
+  const strongest = people.weakestFirst().at(-MADE_UP - count)?.power ?? 0;
+  const power = Math.min(fightingPower(record), strongest);
+  const rivals = people.around(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
 }
 

@@ -10,7 +10,7 @@ import type { ListEntry, Players } from "../players";
 /** The list ends with them; those behind still know their own place. */
 const LONGEST = 200;
 /** So many of those who are made up are in it: each costs a whole record. */
-const MADE_UP = 100;
+export const MADE_UP = 100;
 
 /** The players of a server, by how far they are on the main line. */
 const roadOf = (server: number) => `road ${server}`;

@@ -38,6 +38,9 @@ export function fitFigure(
   });
 }
 
+/** On the cards of a list. A tall hat must not cover what the card above says. */
+export const CARD_ROOM = { width: 240, height: 124 };
+
 /** How far a figure reaches up from the ground, and to the sides. */
 export function reachOf(skeleton: Skeleton) {
   const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>

@@ -18,7 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
+import { CARD_ROOM, fitFigure } from "./gloop_figure";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
@@ -34,6 +34,9 @@ export interface ArtifactIcon {
 
 /** What a gloop stands before, by its quality. */
 const fields: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
+
+/** Scale of a gloop that is not too tall. */
+const LARGEST = 0.6;
 
 /** The list in which a new gloop is pointed out. */
 const ROSTER_CELL = "personal_role_cell";
@@ -207,13 +210,8 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateRole() {
-    showFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), () => this.stand());
-  }
-
-  /** On weak devices the gloops of a list stand still. */
-  private stand() {
-    const moves = GlobalDeviceAdapter.getConfig("$spineInListViewPlay");
-    this.role.play("stand", { loop: moves });
-    this.role.paused = !moves;
+    // On weak devices the gloops of a list stand still.
+    this.role.paused = !GlobalDeviceAdapter.getConfig("$spineInListViewPlay");
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_ROOM, LARGEST);
   }
 }

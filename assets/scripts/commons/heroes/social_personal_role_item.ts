@@ -11,7 +11,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
+import { CARD_ROOM, fitFigure } from "./gloop_figure";
 import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
@@ -22,6 +22,9 @@ export interface SocialGloop {
   sceneId?: socialScene;
   mainPos?: boolean;
 }
+
+/** Scale of a gloop that is not too tall. */
+const LARGEST = 0.52;
 
 /** Where it matters whether a gloop fights or only helps. */
 const TROOP_SCENES: readonly (socialScene | undefined)[] = [socialScene.pvp, socialScene.worldboss];
@@ -58,6 +61,6 @@ export class SocialPersonalRoleItem extends BaseComponent {
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
-    showFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId), CARD_ROOM, LARGEST);
   }
 }

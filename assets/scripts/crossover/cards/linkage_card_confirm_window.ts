@@ -1,6 +1,7 @@
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -24,6 +25,9 @@ interface Look {
 /** The base of the small windows around the cards: a question or a code, and one button. */
 export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   static readonly resPath: string = "prefab/hall/activity/linkage_card/linkage_card_confirm_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "windowNode.edit:edi", key: "editingReturn", handler: "onBtnCLick" }],
+  };
 
   override mask = 204;
   override animType = AnimationType.Scale;

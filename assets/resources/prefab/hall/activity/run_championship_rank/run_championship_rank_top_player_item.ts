@@ -6,7 +6,7 @@ import { outlined, texts } from "#kit/text";
 
 export const COLUMN = 226;
 const HEIGHT = 330;
-const PRIZE = 74;
+const PRIZE = 70;
 
 export interface Step {
   /** From 1. */
@@ -28,14 +28,14 @@ type Figure = (feet: { y: number; scale: number }) => NodeData[];
 /** One of the three best: his gloop on a step, and on its front who he is and what he wins. */
 export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
   const top = height - HEIGHT / 2;
-  const prize = { x: 62, y: top - 104, width: PRIZE, height: PRIZE };
+  const prize = { x: 62, y: top - 84, width: PRIZE, height: PRIZE };
   return node(`rank_item${place - 1}`, { x, bottom: 0, width: COLUMN, height: HEIGHT }, [
     row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN - 6, height: height + 20 }),
     ...figure({ y: top - 2, scale: place === 1 ? 0.84 : 0.78 }),
     sprite("medal", `images/icon/rank_${place}`, { x: 28 - COLUMN / 2, y: top, width: 56, height: 56 }),
     label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN - 74, height: 32 }),
     node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
-    label("score:lab", "", outlined(26), { x: -50, y: top - 132, width: 116, height: 34 }),
+    label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN - 20, height: 34 }),
     node("glow", prize),
     sprite("box:spr", "", { ...prize, components: [pressable()] }),
     sprite("claimed", "images/icon/check", {

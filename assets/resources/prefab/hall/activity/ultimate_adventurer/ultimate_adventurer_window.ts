@@ -32,7 +32,8 @@ const own = card("own", { y: 176, width: 700, height: 118 }, [
   }),
   label("score:lab", "0", "heading", { left: 76, bottom: 22, width: 122, height: 42, align: "left" }),
   inner("field", { x: -86, width: 116, height: 90 }),
-  label("rank:lab", "", "heading", { x: -86, width: 106, height: 78 }),
+  label("place:lab", "i18n_423", "label", { x: -86, y: 28, width: 106, height: 26 }),
+  label("rank:lab", "", "heading", { x: -86, y: -14, width: 106, height: 56 }),
   label("best:lab", "i18n_13953", "quiet", { right: 20, top: 6, width: 340, height: 28 }),
   node("items", {
     right: 16,

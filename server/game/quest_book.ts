@@ -44,11 +44,15 @@ export function happened(record: GamePlayer, event: string, times = 1, what: str
   return isOneDone;
 }
 
-/** Looks after the quests that ask for a state. One that is done stays so: the player may have left his guild since. */
+/**
+ * Looks after the quests that ask for a state. One that is done stays so: the player may have left his guild since, or
+ * the quest asks for something else by now.
+ */
 export function measureQuests(record: GamePlayer) {
   for (const [task, quest] of openQuests(record)) {
     const measure = measureOf(quest);
-    if (measure && task.count < quest.count) setCount(task, quest, measure(record, quest));
+    if (measure && task.count < quest.count)
+      setCount(task, quest, task.finishTime ? quest.count : measure(record, quest));
   }
 }
 

@@ -40,6 +40,7 @@ it("keeps everything locked until the rules are there", () => {
 
 it("tells where the mine is to whom only its depth would help", () => {
   expect(SystemLock.getDesc("Guild")).toBe("i18n_4294\ni18n_154:: i18n_4273");
+  expect(SystemLock.getDesc("GloopChange")).toBe("i18n_29000046");
   player.MaxProgress = 220999999;
   expect(SystemLock.getDesc("Guild")).toBe("i18n_4294");
 });

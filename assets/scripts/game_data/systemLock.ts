@@ -79,8 +79,9 @@ export class SystemLockClass {
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
     if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
     const text = texts.filter(Boolean).join(":");
-    // Nobody digs before he has a mine.
-    const lacksMine = rule.UnlockCondition?.startsWith("MineDepth") && !this.isUnlock(SystemTargetType.MINE);
+    // Nobody digs before he has a mine. Where something else would do as well, he need not.
+    const isForDepth = rule.UnlockCondition?.startsWith("MineDepth") && !rule.UnlockCondOperator;
+    const lacksMine = isForDepth && !this.isUnlock(SystemTargetType.MINE);
     return lacksMine ? `${text}\ni18n_154:: ${this.getDesc(SystemTargetType.MINE)}` : text;
   }
 

@@ -68,6 +68,10 @@ it("leads from one main quest to the next, and pays each once", () => {
   for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(0);
   expect(quests.get(51010039)?.count).toBe(80);
+  // Who had done it when it still asked for something else is paid.
+  Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
+  settle(player);
+  expect(claim(51010039).Code).toBe(0);
 });
 
 it("claims what is done of several quests, and counts what a client may report", () => {

@@ -52,9 +52,11 @@ beforeEach(() => {
   SystemInfo.popType = 2;
   reported.mockClear();
   ViewManager.windows = [];
-  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  Object.assign(queue, { stage: 0, offers: new Map() });
+  openPage();
 });
+
+/** Each page has a queue of its own. */
+const openPage = () => Object.assign(queue, { stage: 0, offers: new Map(), brought: new Set() });
 
 function pass(seconds: number) {
   for (let tenths = Math.round(seconds * 10); tenths > 0; tenths--) {
@@ -87,7 +89,7 @@ it("lets what is free come before any price, and names one on some days only", (
   const first = (...types: string[]) => {
     shown = [];
     wanting = types;
-    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    openPage();
     queue.startCollectWindow();
     closeWindow();
     return shown;
@@ -139,21 +141,26 @@ it("opens the sign-in calendar late rather than never", () => {
   expect(shown).toEqual(["idle_reward", "7days_login"]);
 });
 
-it("names one price a login, be it at the door or during play, and also after midnight", () => {
+it("names one price a visit, be it at the door or during play, and also after midnight", () => {
   const inPlay = vi.fn();
   wanting = ["battlepass"];
   queue.startCollectWindow();
   closeWindow();
   queue.offerInPlay(inPlay);
   expect([shown, inPlay.mock.calls.length]).toEqual([["battlepass"], 0]);
-  wanting = ["battlepass", "7days_login"];
+  wanting = ["battlepass", "blessing", "7days_login"];
   Notifier.trigger(FrameEvent.TIME_ZERO);
-  closeWindow();
-  expect(shown, "a new day has a present, but no new price").toEqual(["battlepass", "7days_login"]);
-  wanting = [];
+  for (let window = 0; window < 2; window++) closeWindow();
+  expect(shown, "a new day has a present and something free").toEqual([
+    "battlepass",
+    "7days_login",
+    "blessing",
+  ]);
   closeWindow();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  queue.startCollectWindow();
+  queue.offerInPlay(inPlay);
+  expect(inPlay, "the line has broken").not.toHaveBeenCalled();
+  openPage();
   queue.offerInPlay(inPlay);
   queue.offerInPlay(inPlay);
   expect(inPlay).toHaveBeenCalledTimes(1);

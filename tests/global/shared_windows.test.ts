@@ -152,7 +152,10 @@ describe("tips", () => {
     touches.start(1, 0, 160);
     touches.end(1, 0, 160);
     expect(touched).toHaveBeenCalledOnce();
-    await game.play(2);
+    // Who has more to read gets more time.
+    await game.play(1.7);
+    expect(windows("msg_box_tip")).toHaveLength(1);
+    await game.play(3);
     expect(windows("msg_box_tip")).toEqual([]);
   });
 

@@ -249,13 +249,15 @@ describe("the number of exchanges", () => {
   });
 
   it.each([
-    ["by who has too little", 5, 101],
-    ["when the shop allows no more", 0, 1],
-  ])("can't be chosen %s", async (_case, max, price) => {
+    ["by who has too little, and hears where more comes from", 5, 101, [[GEM]]],
+    ["when the shop allows no more", 0, 101, []],
+  ])("can't be chosen %s", async (_case, max, price, ways) => {
+    const showWay = vi.spyOn(GF, "showObtainWay").mockClear().mockReturnValue(undefined);
     const { window, callback } = await open(max, price);
     expect(find(window, "window/sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
     game.tap(find(window, "window/sure:but"));
     expect([callback.mock.calls, window.isShow]).toEqual([[], true]);
+    expect(showWay.mock.calls).toEqual(ways);
   });
 });
 

@@ -39,6 +39,7 @@ import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
 import { bossHealth } from "#scripts/guild/guild_looks";
 import type { GuildManageWindow } from "#scripts/guild/guild_manage_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
+import type { GuildSettingWindow } from "#scripts/guild/guild_setting_window";
 import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_signup_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
@@ -255,6 +256,15 @@ it("a leader sees what another one decides about the same member", async () => {
   ]);
   await decide(() => dismiss(services.players, guild, friend.id));
   expect(window.isShow).toBe(false);
+
+  // Somebody else leads now.
+  const settings = await open<GuildSettingWindow>("guild_setting_window");
+  const own = guild.members[player.id];
+  await decide(() => {
+    own.position = GuildPosition.Member;
+  });
+  expect(settings.isShow).toBe(false);
+  own.position = GuildPosition.President;
 });
 
 it("a sign-in pays, once a day", async () => {

@@ -18,6 +18,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { FightResultFail } from "#scripts/hall/fight_result_fail";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
@@ -71,7 +72,8 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
     await hall.play(0.5);
     const [window] = ViewFactory.findView("fight_result_fail");
     (window?.getMainComp() as FightResultFail | undefined)?.close();
-    // The words of comfort pass by themselves.
+    // The words of comfort would pass by themselves, but here no server answers for so long.
+    closeAllWindows();
     await hall.until(() => !ViewManager.existWindowAndView());
     return window !== undefined;
   };

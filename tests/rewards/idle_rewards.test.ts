@@ -1,9 +1,14 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
@@ -147,4 +152,24 @@ it("greets the player only after a while away, and answers the queue either way"
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // No more than the server pays for.
   expect(window.time.text).toBe("AFK for 12 h 0 min");
+});
+
+it("takes no tap until it can have been read, which holds up nothing that a tap opens while more greetings wait", async () => {
+  neighbour("GuideManager").skipGudie();
+  inTurn("greeting", () => void GameDataIdleReward.getHookReward());
+  await hall.play(1);
+  inTurn("greeting", () => {});
+  await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  /** Whether it takes no taps 0.4 seconds after it has opened. */
+  const isDeaf = async (name: ComponentName) => {
+    await hall.until(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);
+    await hall.play(0.4);
+    return ViewFactory.findView(name)[0].topBlock > 0;
+  };
+  expect(await isDeaf("idle_reward_window")).toBe(true);
+  await hall.play(0.2);
+  expect(ViewFactory.findView("idle_reward_window")[0].topBlock).toBe(0);
+  ViewFactory.closeWindow("idle_reward_window");
+  openWindow("mail_window");
+  expect(await isDeaf("mail_window")).toBe(false);
 });

@@ -2,6 +2,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Component } from "#engine/component";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { DrawMessage } from "#scripts/draws/draw_message";
@@ -9,7 +10,9 @@ import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import { inTurn } from "#scripts/global/windows/turns";
 import { untold, whenTold } from "#scripts/global/windows/untold";
 import type { GuildListWindow } from "#scripts/guild/guild_list_window";
 import { LoginManager } from "#scripts/launch/login_manager";
@@ -401,5 +404,20 @@ it("an update waits until the player has seen what he has just drawn", async () 
   await game.play(0.1);
   expect(startAgain).not.toHaveBeenCalled();
   window.close();
+  await game.until(() => startAgain.mock.calls.length);
+});
+
+it("news come one by one, and an update waits until all are read", async () => {
+  inTurn("news", () => openWindow("research_complete_window", { techCircleId: 11 }));
+  inTurn("news", () => openWindow("vip_level_up_window", { nowLevel: 1, newLevel: 2 }));
+  const startAgain = vi.fn();
+  void whenTold().then(startAgain);
+  const news = ["research_complete_window", "vip_level_up_window"];
+  for (const name of news) {
+    const window = await game.findWindow<BaseWindow>(name);
+    const open = news.filter((each) => ViewFactory.findView(each).length > 0);
+    expect([open, startAgain.mock.calls.length]).toEqual([[name], 0]);
+    window.close();
+  }
   await game.until(() => startAgain.mock.calls.length);
 });

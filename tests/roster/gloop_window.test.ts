@@ -291,7 +291,7 @@ describe("a breakthrough", () => {
     own(game.player, SS, { Level: 160, Star: 3 });
     hold(game.player, CROWN, 50);
     hold(game.player, 11062002, 4);
-    const ways = vi.spyOn(GF, "showObtainWay").mockReturnValue();
+    const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: SS });
     expect([textAt("window/levels/1"), textAt("window/levels/2")]).toEqual(["160", "180"]);
     expect([textAt("window/costs/cost1/num:lab"), textAt("window/costs/cost2/num:lab")]).toEqual([
@@ -299,8 +299,11 @@ describe("a breakthrough", () => {
       "4/5",
     ]);
     await press("window/break:but");
-    expect(ways.mock.calls).toEqual([[11062002]]);
-    ways.mockRestore();
+    expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_12417\(i18n_/)]]);
+    tips.mockRestore();
+    // Nothing leads to these, so the tap tells what they are.
+    await press("window/costs/cost2");
+    (await game.findWindow<BaseWindow>("gift_item_tips")).close();
 
     hold(game.player, 11062002, 5);
     await game.sync();
@@ -329,9 +332,14 @@ it("costumes are unlocked, put on and taken off", async () => {
   const { press, find, window } = await open();
   expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
   await press("windowNode/stage/fashion:spr");
-  const costume = () =>
-    window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item")[0];
+  const costumes = () =>
+    window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item");
+  const costume = () => costumes()[0];
   await game.until(costume);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  game.tap(costumes()[1].button.node);
+  expect(tip.mock.calls).toEqual([["i18n_31060018"]]);
+  tip.mockRestore();
 
   /** Taps the button and lets the server do what it asks for. */
   async function tapFor(name: "FashionUnlock" | "FashionWear" | "FashionUnwear", change: () => void) {

@@ -36,6 +36,6 @@ export class ArtifactAwakeCostItem extends BaseComponent {
 
   @ccg("")
   onClickItem() {
-    GF.showObtainWay(this.itemId);
+    if (!GF.openObtainWay(this.itemId)) GF.showItemTips(this.itemId, this.node);
   }
 }

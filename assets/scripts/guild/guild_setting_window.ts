@@ -42,6 +42,8 @@ export class GuildSettingWindow extends BaseWindow {
   private showSettings() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return;
+    // The president may have taken the right back.
+    if (!GuildManager.isAuthority()) return this.close();
     writeName(this.nameLabel, guild.GuildName);
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";

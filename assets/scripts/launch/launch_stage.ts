@@ -20,7 +20,7 @@ const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_1267
 /** Room for the bar at the lower edge of long phones. */
 const LONG_PHONE = 50;
 
-const HINTS = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => `i18n_${31040000 + number}`);
+const HINTS = [1, 2, 3, 4, 5, 6, 7, 8, 14].map((number) => `i18n_${31040000 + number}`);
 /** Seconds that a player has for each. */
 const HINT_TIME = 5;
 

@@ -36,6 +36,7 @@ const TILE = { width: 124, height: 108 };
 const LARGEST = 0.62;
 
 const NO_GLOOP = "i18n_1084";
+const SOURCES = "i18n_31060018";
 
 /** A costume: how the gloop looks in it, what it gives, and how it gets on and off. */
 @component("personal_role_fashion_item")
@@ -79,7 +80,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     const request = { FashionId: row.ID, GloopId: gloopId };
     switch (this.state) {
       case FashionState.Missing:
-        return GF.showObtainWay(parseItems(row.UnlockID)[0].itemId);
+        return GF.showObtainWay(parseItems(row.UnlockID)[0].itemId, SOURCES);
       case FashionState.Unlockable:
         return void this.unlock(row);
       case FashionState.Worn:

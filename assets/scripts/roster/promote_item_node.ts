@@ -26,6 +26,6 @@ export class PromoteItemNode extends BaseComponent {
 
   @ccg("")
   onClickItem() {
-    GF.showObtainWay(this.itemId);
+    if (!GF.openObtainWay(this.itemId)) GF.showItemTips(this.itemId, this.node);
   }
 }

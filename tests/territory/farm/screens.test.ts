@@ -581,9 +581,12 @@ it("whoever comes too late sees the crop as others have left it", async () => {
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
 
-  // Ripe, and harvested before the window knows.
+  // Ripe, with a thief at work, and harvested before the window knows.
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
+  await play.change(() => ask(friend, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }));
+  await game.play(1.2);
+  expect(window.stealMark.active).toBe(true);
   expect(ask(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
   await tap(window, "windowNode/bottom/get_turn");
   await game.play(0.5);

@@ -11,6 +11,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/facts/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
@@ -59,6 +60,7 @@ export class CommonExchangeWindow extends BaseWindow {
     this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
     this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
     this.slider.node.on("slide", this.onSlide, this);
+    this.sureButton.node.on("click-refused", this.onRefused, this);
   }
 
   override onShow(param: unknown) {
@@ -97,6 +99,13 @@ export class CommonExchangeWindow extends BaseWindow {
     } finally {
       if (this.isAlive && this.exchange === exchange) this.close();
     }
+  }
+
+  /** Whoever has too little for a single one sees where more comes from. */
+  private onRefused() {
+    const { costItemId, costItemCount, exchangeMaxCount } = this.exchange;
+    if (exchangeMaxCount > 0 && GameDataPlayer.getItemCount(costItemId) < costItemCount)
+      GF.showObtainWay(costItemId);
   }
 
   /** What is offered, by what the window was opened with. */

@@ -54,7 +54,7 @@ export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
-  /** What this login has brought already. */
+  /** What this visit has brought already. A broken line doesn't end it, and whoever leaves opens a new page. */
   private readonly brought = new Set<Kind>();
   /** Comes when nobody else had an offer. */
   lastOffer: () => void = () => {};
@@ -62,7 +62,6 @@ export class GameDataPopWindsClass {
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
     Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.brought.clear(), this);
     const start = () => {
       SystemInfo.popWnds = 1;
       this.startCollectWindow();
@@ -92,9 +91,10 @@ export class GameDataPopWindsClass {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
 
-  /** It brings presents of its own. */
+  /** It brings presents and offers of its own, but no second price. */
   private onNewDay() {
     this.brought.delete("present");
+    this.brought.delete("offer");
     this.startCollectWindow();
   }
 

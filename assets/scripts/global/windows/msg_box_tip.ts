@@ -18,15 +18,20 @@ const missed = new MissedRequests(NAME);
 const WIDEST = 560;
 const PADDING = 34;
 const GAP = 8;
-/** Seconds that a tip stays, and those that it needs to go. */
+/** Seconds that a tip stays for each of its lines, and those that it needs to go. */
 const STAY = 1.5;
 const FADE = 0.25;
 const RISE = "rise";
 /** From the middle of the screen up. */
 const USUAL_PLACE = 160;
-/** From the lower edge up: what a player has won, or can do about a defeat, fills the middle. */
+/** From the lower edge up: what a player has won, or can do about a defeat or a lack, fills the middle. */
 const BELOW_RESULTS = 60;
-const RESULTS = ["reward_show_window", "zhtw_draw_reward_window", "fight_result_fail"] as const;
+const RESULTS = [
+  "reward_show_window",
+  "zhtw_draw_reward_window",
+  "fight_result_fail",
+  "com_exchange_window",
+] as const;
 
 const belowResults = () => BELOW_RESULTS - game.view.height / 2;
 
@@ -63,7 +68,7 @@ export class MsgBoxTip extends BaseWindow {
     panel.opacity = 0;
     tween(panel)
       .to(0.18, { scale: 1, opacity: 255 }, { easing: "backOut" })
-      .delay(STAY)
+      .delay(STAY * label.lines.length)
       .to(FADE, { opacity: 0 }, { easing: "quadIn" })
       .call(() => this.close())
       .start();

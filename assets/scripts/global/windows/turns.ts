@@ -1,6 +1,5 @@
 import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
-import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
@@ -47,6 +46,7 @@ const OUTCOMES: readonly string[] = [
   "territory_fight_result_window",
   "tiangong_fight_result_lose",
   "tiangong_fight_result_win",
+  "vip_level_up_window",
   "worldboss_result_window",
 ] satisfies ComponentName[];
 /** Seconds between two looks. */
@@ -93,8 +93,9 @@ reopen(
 
 export const showsWins = (window = "") => WINS.includes(window);
 
-const isOnShow = ({ name, activeInHierarchy }: Node) => activeInHierarchy && RESULTS.includes(name);
-const isWinning = () => isReserved("result") || openWindows().some(isOnShow);
+const isOnShow = (names: readonly string[]) =>
+  openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
+const isWinning = () => isReserved("result") || isOnShow(RESULTS);
 const isBusy = () =>
   isWinning() || ViewManager.windows.length > 0 || ViewFactory.isMoving || answers.isTeaching();
 const isVisited = () => visitor !== undefined || isReserved("greeting");
@@ -107,8 +108,8 @@ const waitsFor = {
     waitsFor.lesson() || turns.some(({ speaker }) => speaker !== "hint" && !mustWait(speaker)),
   /** Of what the player has paid for and not seen: he would pay again. Older wins may lie below it. */
   loss: () => isReserved("result"),
-  /** May be told over any window but what was won. */
-  news: isWinning,
+  /** May be told over any window but what was won, and other news. */
+  news: () => isWinning() || isOnShow(OUTCOMES),
   /** More power, or less: it flies by. */
   power: () => isWinning() || isVisited(),
   /** A quest's progress flies by where windows have their titles. */
@@ -156,15 +157,20 @@ const isNext = (greeting: Speaker) => turns.some(({ speaker }) => speaker === gr
 /** Also while the next greeting is on its way. */
 export const isGreeting = () => GREETINGS.includes(visitor) || isNext("lastGreeting");
 
+/** Some are told, or will be as soon as what lies before them is closed. */
+export const hasNews = () => mustWait("news") || turns.some(({ speaker }) => speaker === "news");
+
 const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
-/** Those that no tap has asked for. */
-const uncalled = new WeakSet<Node>();
+/** The names of those that no tap has asked for, until they open. */
+const uncalled = new Set<string>();
+/** A greeting has asked the services first: the next window to open is its own. */
+let isAnnounced = false;
 
 function shield({ window }: WindowNotice) {
   const opened = window as BaseWindow;
-  // Some greetings ask the services before they open.
-  const greets = visitor !== undefined && ViewManager.windows.every((other) => other === window);
-  if (!greets && !(opened.root && uncalled.has(opened.root))) return;
+  const greets = isAnnounced && visitor !== undefined;
+  if (!uncalled.delete(opened.node.name) && !greets) return;
+  isAnnounced = false;
   opened.setInputBlock(true);
   scheduler.once({}, () => opened.setInputBlock(false), UNREAD);
 }
@@ -173,11 +179,14 @@ Notifier.listen(GameEventType.WINDOW_OPEN, shield, reserved);
 
 function begin({ speaker, speak }: Turn) {
   const before = new Set(openWindows());
-  if (speaker === "offer" || GREETINGS.includes(speaker)) visitor = speaker;
+  const greets = speaker === "offer" || GREETINGS.includes(speaker);
+  if (greets) visitor = speaker;
   try {
     speak();
   } finally {
-    for (const opened of openWindows()) if (!before.has(opened)) uncalled.add(opened);
+    const opened = openWindows().filter((each) => !before.has(each));
+    for (const { name } of opened) uncalled.add(name);
+    if (greets) isAnnounced = opened.length === 0;
     // One that fails must hold up neither the others nor the fight.
     endVisit();
     keepLooking();

@@ -18,6 +18,7 @@ import {
   stealTime,
   theftOf,
 } from "#scripts/game_data/rules/farm_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -82,6 +83,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     // What he did last may have counted, though its answer was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
@@ -140,6 +142,12 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.close();
   }
 
+  /** Somebody has come to a crop of the player's, to steal or to help. */
+  private onNews(kinds: readonly number[] = []) {
+    const isNews = kinds.includes(DomainDataUpdateType.FarmCrop);
+    if (isNews && this.isShow && !this.opening.isOther) this.lookAgain();
+  }
+
   private lookAgain() {
     if (!this.isShow) return;
     const { cropInfo, isOther, targetInfo, landPos } = this.opening;
@@ -163,7 +171,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     }
   }
 
-  /** Who helps and who steals stays the same for as long as the window is open. */
+  /** Who helps and who steals stays the same until there is news. */
   private drawWorkers() {
     const { cropInfo } = this.opening;
     const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());

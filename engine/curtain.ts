@@ -63,7 +63,13 @@ class Curtain {
   /** Shows a node only once it is whole. */
   lower(node: Node, coversAll: boolean, patience = PATIENCE) {
     if (!this.isHung) return;
-    this.waiting.push({ node, coversAll, until: clock.steady() + patience, isSeen: false });
+    const isHeld = this.waiting.some((each) => each.isHold && each.node.isAncestorOf(node));
+    this.waiting.push({
+      node,
+      coversAll: coversAll || isHeld,
+      until: clock.steady() + patience,
+      isSeen: false,
+    });
   }
 
   /** Shows a part that its screen learns of later, whole as well: a gloop comes with its wings. */
@@ -73,7 +79,7 @@ class Curtain {
     this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
   }
 
-  /** The picture stands still until the next screen comes below this node: what lies between would only flash up. */
+  /** The picture stands still until the next screen below this node is whole: what lies between would only flash up. */
   hold(node: Node) {
     if (!this.isHung) return;
     this.waiting.push({ node, coversAll: true, isHold: true, until: clock.steady() + HOLD, isSeen: false });

@@ -201,6 +201,8 @@ export interface TabOptions extends NodeOptions {
 export function tabs(name: string, titles: string[], options: TabOptions = {}): NodeData {
   const { tabWidth = 170, components = [], ...place } = options;
   const width = tabWidth * titles.length;
+  /** A long title takes two lines. */
+  const room = { width: tabWidth - TAB_RIM, height: 52 };
   return node(
     name,
     { width, height: 78, ...place, components: [part("ToggleContainer"), ...components] },
@@ -215,9 +217,9 @@ export function tabs(name: string, titles: string[], options: TabOptions = {}): 
           components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: i === 0 })],
         },
         [
-          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - TAB_RIM, color: "#5a3220" }),
+          label("off:lab", title, texts.strong, { ...room, y: -8, color: "#5a3220" }),
           sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
-            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - TAB_RIM }),
+            label("on:lab", title, texts.strong, { ...room, y: -6 }),
           ]),
         ],
       ),

@@ -23,7 +23,7 @@ export function askOnSheet({ title, text, yes, no, seconds }: Question): Promise
   buttons.append(button("no", no));
   if (yes) buttons.append(button("yes", yes));
   sheet.append(style, make("h1", title), words, buttons);
-  document.body.append(sheet);
+  document.body.prepend(sheet);
   sheet.showModal();
 
   if (seconds) {

@@ -109,8 +109,8 @@ export class StandInApp {
 
   /** A closed game that came back by itself would take the player from where he plays now. */
   async whenWanted() {
-    const language: string | null = history.state;
-    if (!language) return;
+    const language: unknown = history.state;
+    if (typeof language !== "string") return;
     host.language = language;
     const { closed, start } = phrases();
     await this.ask({ title: "Gloops", text: closed, no: start });

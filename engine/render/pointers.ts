@@ -31,7 +31,11 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
     touches.start(event.pointerId, ...place(event));
   });
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
-  on("pointerup", (event) => touches.end(event.pointerId, ...place(event)));
+  on("pointerup", (event) => {
+    touches.end(event.pointerId, ...place(event));
+    // Not every way back can be refused. The first one ends here, and the game goes on. A closed game has its own state.
+    if (history.state === null) history.pushState(true, "");
+  });
   on("pointercancel", (event) => touches.cancel(event.pointerId));
   const turn = (event: WheelEvent) => {
     // The browser zooms the page.

@@ -103,7 +103,16 @@ it("without a picture nobody waits", () => {
 });
 
 it.each([
-  ["the next screen comes", () => void curtain.lower(screen, false)],
+  [
+    "the next screen is whole",
+    () => {
+      arrivals.expect(picture, picture);
+      curtain.lower(screen, false);
+      draw();
+      expect(curtain.coversAll).toBe(true);
+      arrivals.end(picture);
+    },
+  ],
   ["none has come for half a second", () => time.advance(500)],
 ])("the picture can stand still until %s", (_words, happens) => {
   curtain.hold(game.scene);

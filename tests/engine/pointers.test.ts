@@ -12,6 +12,14 @@ const canvas = Object.assign(new EventTarget(), {
   setPointerCapture() {},
 });
 let heard: unknown[] = [];
+/** States of the browser's history, the page's own last. */
+let entries: unknown[] = [];
+const history = {
+  get state() {
+    return entries.at(-1);
+  },
+  pushState: (state: unknown) => entries.push(state),
+};
 let ending: AbortController;
 
 /** Something that happens 20 pixels to the right of the middle of the canvas and 30 above it. */
@@ -22,6 +30,8 @@ const send = (name: string, values: object = {}) =>
 
 beforeEach(() => {
   vi.stubGlobal("window", new EventTarget());
+  vi.stubGlobal("history", history);
+  entries = [null];
   ending = new AbortController();
   followPointers(canvas as never, ending.signal);
   heard = [];
@@ -68,4 +78,17 @@ it.each([
   Object.defineProperty(event, "target", { value: { localName } });
   window.dispatchEvent(event);
   expect(event.defaultPrevented).toBe(isKept);
+});
+
+it("the way back first ends in the game, and the next tap prepares for another", () => {
+  send("pointerup");
+  send("pointerup");
+  expect(entries.length).toBe(2);
+  entries.pop();
+  send("pointerup");
+  expect(entries.length).toBe(2);
+  // The tap that closes the game leaves a note for the next page.
+  entries = ["en"];
+  send("pointerup");
+  expect(entries).toEqual(["en"]);
 });

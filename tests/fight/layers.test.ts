@@ -181,8 +181,9 @@ it("shows a giant whole, and the pets that stand before their hero", () => {
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
 
+const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><path d="M-100-100h200v100h-200z"/></g></svg>`;
+
 it("holds a boss within the picture, however far he is beaten back, and lets others come in from outside", () => {
-  const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><path d="M-100-100h200v100h-200z"/></g></svg>`;
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 360 });
   enter(2, { sid: BOSS, x: 360 });
@@ -212,6 +213,19 @@ it("holds a boss within the picture, however far he is beaten back, and lets oth
   const hit = () =>
     model.onFightMessage({ m: "RoleUpdate", a: { id: 4, evt: "Hitted", dhp: { value: 1, info: "" } } });
   expect(after("4", hit), "also by a pet, which uses no skill").toBe(260);
+});
+
+it("lets whoever the picture's edge holds stand there, and walk on from it", () => {
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
+  enter(1, { x: 800 });
+  const figure = on("roleNode")[0].find("body/figure")?.getComponent(Skeleton);
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: 0, time: 4 } });
+  const seen: string[] = [];
+  for (let i = 0; i < 45; i++) {
+    game.step(0.1);
+    if (figure && figure.animation !== seen.at(-1)) seen.push(figure.animation);
+  }
+  expect(seen).toEqual(["run", "stand", "run", "stand"]);
 });
 
 it("draws a ring behind the figures, a blow before them, and a state once that several skills bring", () => {

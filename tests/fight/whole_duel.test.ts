@@ -54,7 +54,7 @@ const report = {
 };
 
 const view = () => GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
-const isHome = () => over.length > 0 && FightManager._fieldPlayer === fightPlayers.live;
+const isHome = () => over.length > 1 && FightManager._fieldPlayer === fightPlayers.live;
 
 beforeAll(async () => {
   game = await openGame();
@@ -63,6 +63,8 @@ beforeAll(async () => {
   SystemInfo.guideOpen = 0;
   // The picture of the fight stays until the next window is there, and the hall doesn't flash up.
   Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type, curtain.coversAll), over);
+  // Nor does it while it makes way for the fight.
+  Notifier.listen(GameEventType.CHNAGE_TOP_STATE, (on) => on || over.push(curtain.coversAll), over);
 }, 60_000);
 
 it.each<[how: string, during: (view: FightPvpView) => void]>([
@@ -80,7 +82,7 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     during(screen);
     await game.until(isHome);
     await game.play(3);
-    expect([over, view()?.isShow]).toEqual([[AppConst.ArenaPVPType, true], false]);
+    expect([over, view()?.isShow]).toEqual([[true, AppConst.ArenaPVPType, true], false]);
     expect(FightManager.isInFighting).toBe(true);
   },
   60_000,

@@ -8,11 +8,14 @@ import type { Node } from "#engine/node";
 import { instantiate, type NodeData, type Prefab } from "#engine/prefab";
 import { Align } from "#engine/widgets/align";
 import { Button } from "#engine/widgets/button";
+import { Label } from "#engine/widgets/label";
 import { ScrollView } from "#engine/widgets/scroll_view";
+import { Skeleton } from "#engine/widgets/skeleton";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
 import { namesIn } from "../../tools/component_names.mjs";
 import { openGame } from "../support/open_game";
 
@@ -99,6 +102,50 @@ it("no screen has buttons over a list only because the phone is taller", async (
     const { data } = prefabOf("", module);
     expect(overLists(data, 1680)).toEqual(overLists(data, engine.design.height));
   }
+});
+
+it("no screen writes in letters that are too small for a small phone", async () => {
+  await openGame();
+  const small: string[] = [];
+  for (const load of Object.values(modules)) {
+    const module = await load();
+    if (!module.default) continue;
+    for (const { node, fontSize } of instantiate(prefabOf("", module).data).getComponentsInChildren(Label)) {
+      const { a, b } = node.worldMatrix();
+      // Its pixels are twice as large as the design's.
+      if ((fontSize * Math.hypot(a, b)) / 2 < 8) small.push(node.path);
+    }
+  }
+  expect(small).toEqual([]);
+});
+
+it.each([
+  ["personal/role/personal_role_item", "wing:ske"],
+  ["social/social_personal_role_item", "wing"],
+])("no wings hang over the name on %s", async (card, wing) => {
+  const game = await openGame();
+  const module = await modules[`${FOLDER}prefab/hall/${card}.ts`]();
+  const node = instantiate(prefabOf("", module).data);
+  const name = node.find("name:lab") as Node;
+  const { fontSize } = name.getComponent(Label) as Label;
+  const worn = node.find(wing) as Node;
+  const skeleton = worn.getComponent(Skeleton) as Skeleton;
+  const over: string[] = [];
+  const wings = assets
+    .bundle()
+    .list()
+    .filter(({ path }) => /^animation\/wing\/[^/]+$/.test(path));
+  expect(wings.length).toBeGreaterThan(10);
+  for (const { path } of wings) {
+    let isThere = false;
+    GF.setSpine(skeleton, path, () => {
+      isThere = true;
+    });
+    await game.until(() => isThere);
+    const lowest = Math.min(...(skeleton.data?.parts ?? []).map(({ box }) => box?.y ?? 0));
+    if (worn.y + lowest * worn.scale < name.y + fontSize * 0.35) over.push(path);
+  }
+  expect(over).toEqual([]);
 });
 
 it("every window that a table leads to is there", async () => {

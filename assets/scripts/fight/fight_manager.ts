@@ -32,6 +32,14 @@ export interface FightReport {
   FightDamage?: number;
 }
 
+const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
+
+/** Until the fight's page can be seen, what makes way for it would only flash up, and lists would tell the outcome. */
+function awaitPage(stage: FieldStateConfig) {
+  const pages = viewOf(stage)?.isPage && GameViewFactory.checkViewRoot();
+  if (pages) curtain.hold(pages);
+}
+
 /** Fights whose screen waits until everybody has come in. */
 const COUNTS_ENTRIES: readonly number[] = [
   AppConst.ArenaPVPType,
@@ -207,6 +215,7 @@ export const FightManager = {
     const number = ++FightManager._report;
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
+    awaitPage(stage);
     fightPlayers.loadReplayRes(() => {
       if (number !== FightManager._report) return;
       // The report before this one may have ended meanwhile, and led back to the main line.
@@ -217,10 +226,11 @@ export const FightManager = {
 
   openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
     FightManager._shown++;
+    awaitPage(stage);
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
-    const view = reportViews.find(({ types }) => types.includes(stage.Type));
+    const view = viewOf(stage);
     FightManager._view = view;
     // Without a screen of its own the fight is still worth seeing, and must come to its end.
     if (!view) return FightManager.playReport(report);

@@ -45,6 +45,9 @@ export class FightRoleComp extends BaseComponent {
   /** The halves of the mount, behind the rider and before him. */
   private mounts: Skeleton[] = [];
   private isWalking = false;
+  /** The picture's edge keeps it from getting on. */
+  private isHeld = false;
+  private lastX = 0;
   /** The fight rests: nobody gets anywhere, but everybody breathes. */
   private isPaused = false;
   private busyUntil = 0;
@@ -151,7 +154,10 @@ export class FightRoleComp extends BaseComponent {
     this.measure();
     this.place.update(seconds);
     this.stand();
-    if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
+    // Once the picture moves on, whoever stands at its edge walks with it.
+    this.isHeld = this.place.isWaiting && this.node.x === this.lastX;
+    this.lastX = this.node.x;
+    if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.pace) {
       this.busyUntil = 0;
       this.rest();
     }
@@ -224,7 +230,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private get pace() {
-    return this.isWalking && !this.isPaused ? RUN : STAND;
+    return this.isWalking && !this.isPaused && !this.isHeld ? RUN : STAND;
   }
 
   private rest() {

@@ -62,6 +62,12 @@ export class Standpoint {
     this.mostHidden = Math.max(0, this.mostHidden - HURRY * seconds);
   }
 
+  /** At the picture's edge, until the field has brought it as far. */
+  get isWaiting() {
+    const { seenX } = this;
+    return seenX < this.x + this.distance && seenX <= rightEdge() - this.width / 2;
+  }
+
   /** Where the player sees it. */
   get seenX() {
     if (!this.isOpponent) return this.x;

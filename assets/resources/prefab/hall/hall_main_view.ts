@@ -45,7 +45,7 @@ const acrossScreen = part("Align", { left: 0, right: 0 });
 
 /** Names keep to themselves. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
-  kitEntrance(name, icon, text, { width: STALL, labelWidth: 70, ...options });
+  kitEntrance(name, icon, text, { width: STALL, labelWidth: 79, ...options });
 
 /** The names of the rewards stay narrow: all of them fit between the chest and the ways on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>

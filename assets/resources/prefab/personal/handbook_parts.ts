@@ -16,7 +16,7 @@ const item = (name: string) =>
     sprite("quality", "images/item/quality_1", { top: 0, width: ITEM, height: ITEM }),
     sprite("icon", "", { top: 12, width: 58, height: 58 }),
     sliced("level_back", `${KIT}dark`, { bottom: 2, width: ITEM + 2, height: 30 }),
-    label("level:lab", "", outlined(17), { bottom: 5, width: ITEM - 4, height: 24 }),
+    label("level:lab", "", outlined(19), { bottom: 5, width: ITEM - 4, height: 24 }),
     node("btn", { width: ITEM, height: ITEM, components: [pressable()] }),
   ]);
 

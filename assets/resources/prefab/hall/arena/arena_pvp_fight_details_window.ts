@@ -22,7 +22,7 @@ const gloop = (place: number) =>
     sliced("back", "images/kit/row", ROW),
     sprite("icon", "", { left: 8, y: 6, width: 76, height: 76 }),
     sprite("quality", "", { left: 8, y: -34, width: 54, height: 32 }),
-    label("support", "i18n_6", outlined(17), { left: 6, y: 40, width: 80, height: 24 }),
+    label("support", "i18n_6", outlined(19), { left: 6, y: 40, width: 80, height: 24 }),
     ...deeds.map(({ color }, i) =>
       bar(`bar${i + 1}:pro`, { x: 46, y: 32 - i * 32, width: 200, height: 29, color, text: "" }),
     ),

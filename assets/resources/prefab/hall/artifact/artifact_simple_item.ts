@@ -1,5 +1,13 @@
-import { node } from "#kit/build";
+import { label, node } from "#kit/build";
+import { outlined } from "#kit/text";
 import { artifactFace } from "./parts";
 
+const SCALE = 0.43;
+
+/** As large as on any other tile: small letters can't be read. */
+const level = node("tag", { x: 30, y: 36, active: false }, [
+  label("level:lab", "", outlined(19 / SCALE), { width: 120, height: 60 }),
+]);
+
 export default () =>
-  node("artifact_simple_item", { width: 48, height: 48 }, [artifactFace("face", { scale: 0.43 })]);
+  node("artifact_simple_item", { width: 48, height: 48 }, [artifactFace("face", { scale: SCALE }, level)]);

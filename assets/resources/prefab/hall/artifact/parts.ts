@@ -10,8 +10,15 @@ export const SIZE = { width: TILE, height: TILE };
 const STARS = 5;
 const STAR = 20;
 
+const levelTag = sliced(
+  "tag",
+  "images/kit/level_tag",
+  { x: 30, y: 42, width: 52, height: 32, active: false },
+  [label("level:lab", "", outlined(22), { y: 1, width: 46, height: 28 })],
+);
+
 /** An artifact on its tile, as "artifact_face" draws it. */
-export const artifactFace = (name: string, options: NodeOptions = {}) =>
+export const artifactFace = (name: string, options: NodeOptions = {}, level = levelTag) =>
   node(name, { ...SIZE, ...options }, [
     sprite("quality:spr", "images/item/quality_1", SIZE),
     sprite("icon:spr", "", { width: 70, height: 70, y: 6 }),
@@ -27,9 +34,7 @@ export const artifactFace = (name: string, options: NodeOptions = {}) =>
         }),
       ),
     ),
-    sliced("tag", "images/kit/level_tag", { x: 30, y: 42, width: 52, height: 32, active: false }, [
-      label("level:lab", "", outlined(19), { y: 1, width: 44, height: 26 }),
-    ]),
+    level,
   ]);
 
 /** In a list, with a halo while it is chosen. */
@@ -52,7 +57,7 @@ const property = (place: number, width: number) =>
     label("value:lab", "", flat(20, palette.text, 700), { width: 76, height: 28, align: "right" }),
     label("added:lab", "", flat(19, palette.gain, 700), { right: 0, width: 66, height: 28, align: "right" }),
     sliced("new", "images/kit/level_tag", { width: 54, height: 26, active: false }, [
-      label("text:lab", "i18n_31160002", outlined(15), { y: 1, width: 48, height: 22 }),
+      label("text:lab", "i18n_31160002", outlined(18), { y: 1, width: 50, height: 22 }),
     ]),
   ]);
 
@@ -68,7 +73,7 @@ const effects = (
   const width = board.width - RIM;
   return inner(name, { tone, ...board, ...options }, [
     label("title:lab", title, flat(21, palette.text, 700), { top: 10, width, height: hint ? 28 : 50 }),
-    label("hint:lab", hint, flat(17, palette.quiet), { top: 36, width, height: 24 }),
+    label("hint:lab", hint, flat(20, palette.quiet), { top: 36, width, height: 24 }),
     ...Array.from({ length: 4 }, (_, place) => property(place, width)),
     label("none", "i18n_498", "quiet", { y: -16, width, active: false }),
   ]);

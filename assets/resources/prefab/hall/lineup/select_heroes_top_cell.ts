@@ -6,18 +6,18 @@ export const PLACE = { width: 212, height: 176 };
 const KIT = "images/kit/";
 
 /** A place in a line-up; the plate tells what gloops do there. */
-export function place(name: string, plate: string, text: string) {
+export function place(name: string, plate: string, text: string, size = 22) {
   return node(name, { ...PLACE, components: [pressable(0.96)] }, [
     sliced("board", `${KIT}card`, { ...PLACE, opacity: 225 }),
     sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
     node("wing:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
     node("role:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
     sliced("plate", plate, { bottom: 2, width: 128, height: 40 }, [
-      label("text:lab", text, outlined(22), { y: 1, width: 108, height: 30 }),
+      label("text:lab", text, outlined(size), { y: 1, width: 108, height: 38 }),
     ]),
     sprite("lock", "images/icon/lock", { y: 14, width: 72, height: 72, active: false }),
     sprite("captain", "images/icon/crown", { left: 6, top: 4, width: 52, height: 52, active: false }, [
-      label("text:lab", "i18n_411", outlined(18), { x: 6, y: -34, width: 68, height: 24 }),
+      label("text:lab", "i18n_411", outlined(size - 4), { x: 6, y: -34, width: 68, height: 24 }),
     ]),
   ]);
 }

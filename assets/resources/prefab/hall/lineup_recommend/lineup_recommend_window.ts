@@ -13,7 +13,7 @@ const GLOOP = 92;
 
 const tag = (name: string, text: string, color: string) =>
   sliced(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
-    label("text:lab", text, outlined(17), { width: 78, height: 22 }),
+    label("text:lab", text, outlined(19), { width: 78, height: 24 }),
   ]);
 
 const gloop = node("lineup_recommend_item", { width: GLOOP, height: GLOOP + 20 }, [
@@ -21,7 +21,7 @@ const gloop = node("lineup_recommend_item", { width: GLOOP, height: GLOOP + 20 }
   sprite("icon", "", { y: 10, width: 72, height: 72 }),
   sprite("quality", "", { x: -20, y: 42, width: 54, height: 32 }),
   sliced("mask", "images/kit/dark", { y: 8, width: GLOOP - 6, height: GLOOP - 6 }, [
-    label("text:lab", "i18n_8001846", outlined(17), { width: 80, height: 44 }),
+    label("text:lab", "i18n_8001846", outlined(18), { width: 80, height: 46 }),
   ]),
   node("title", { y: -40, width: 84, height: 26 }, [
     tag("battle", "i18n_5", "red"),

@@ -45,7 +45,7 @@ export const bbqSlot = sliced(
   [
     sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
     node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
-    label("bbq_name", "", flat(17, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
+    label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
     label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
     sprite("rec_search", "images/icon/search", {
       left: 50,

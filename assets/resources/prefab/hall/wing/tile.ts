@@ -17,7 +17,7 @@ export const wingCard = (name: string) =>
     sliced("debris", "images/kit/level_tag", { y: -24, width: 92, height: 34 }, [
       label("num:lab", "", outlined(19), { width: 82, height: 26 }),
     ]),
-    label("name:lab", "", outlined(20), { y: -58, width: 130, height: 28 }),
+    label("name:lab", "", outlined(20), { y: -58, width: 138, height: 28 }),
     label("level:lab", "", outlined(20), { x: -26, y: -26, width: 76, height: 28 }),
     node("wearer", { x: 46, y: -22, width: 46, height: 46 }, [
       sprite("back", "images/kit/round_green", { width: 46, height: 46 }),

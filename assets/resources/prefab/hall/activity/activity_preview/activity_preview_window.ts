@@ -23,8 +23,8 @@ const cell = row("activity_preview_cell", { ...CELL, components: [{ type: "activ
     label("name:lab", "", "heading", { y: 52, width: 290, height: 40, align: "left" }),
     label("info:lab", "", "quiet", { y: 3, width: 290, height: 60, align: "left" }),
   ]),
-  node("node_time", { x: 12, y: -52, width: 298, height: 30 }, [
-    label("time:lab", "", "label", { width: 298, height: 30, align: "left" }),
+  node("node_time", { x: 12, y: -52, width: 298, height: 50 }, [
+    label("time:lab", "", "label", { width: 298, height: 50, align: "left" }),
   ]),
   node("reward", { x: 224, y: -22, width: 96, height: 96 }, [
     node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.84 })]),

@@ -8,7 +8,7 @@ const COLUMN = 139;
 
 /** In the order in which they run. */
 const runner = (turn: number) => ({
-  ...place("cell", "images/hall/role/role_pos_bg0", `${turn}`),
+  ...place("cell", "images/hall/role/role_pos_bg0", `${turn}`, 30),
   scaleX: SCALE,
   scaleY: SCALE,
 });

@@ -122,7 +122,7 @@ const track = { x: 36, y: 14, width: BAR.width, height: BOX };
 
 const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, [
   inner("des", { left: 22, y: 0, width: 112, height: 122, tone: "rose" }, [
-    label("title:lab", "i18n_390", "strong", { top: 10, width: 100, height: 34 }),
+    label("title:lab", "i18n_390", "strong", { top: 10, width: 108, height: 34 }),
     label("sum:lab", "0", outlined(52, palette.brightYellow), { bottom: 12, width: 100, height: 62 }),
   ]),
   sprite("hot", "images/common/glow", {

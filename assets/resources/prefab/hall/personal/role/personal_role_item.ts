@@ -16,7 +16,7 @@ export default () =>
     sliced("card:spr", `${KIT}card`, SIZE),
     sliced("field:spr", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
     sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
-    node("wing:ske", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
+    node("wing:ske", { y: -3, scale: 0.5, components: [part("Skeleton")] }),
     node("role:ske", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
     sprite("quality:spr", "", { x: -72, y: 74, scale: 0.75 }),
     sprite("race:spr", "", { x: -84, y: 36, width: 36, height: 36 }),

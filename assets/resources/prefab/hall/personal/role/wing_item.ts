@@ -10,7 +10,7 @@ const SIZE = { width: 92, height: 92 };
 export const wingParts = () => [
   sprite("quality", "", SIZE, [
     sprite("icon", "", { width: 62, height: 62, y: 3 }),
-    label("level:lab", "", outlined(18), { y: -30, width: 84, height: 24 }),
+    label("level:lab", "", outlined(20), { y: -30, width: 84, height: 24 }),
   ]),
   stars("starContent", 5, { y: -34, size: 18 }),
   sprite("lock", "images/icon/lock", { width: 52, height: 52, active: false }),

@@ -102,12 +102,12 @@ it("lets what is free come before any price, and names one on some days only", (
   expect(first(...prices)).toEqual([]);
 });
 
-it("goes on when nothing follows the idle rewards", () => {
+it.each(["result", "boss"] as const)("an offer waits until a %s is over", (reason) => {
   queue.startCollectWindow();
-  reserve("result", 10);
+  reserve(reason, 10);
   closeWindow();
   expect(shown).toEqual(["idle_reward"]);
-  reserve("result", 0);
+  reserve(reason, 0);
   pass(1.5);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
 });

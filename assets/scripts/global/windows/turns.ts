@@ -118,10 +118,10 @@ const waitsFor = {
   firstGreeting: () => isBusy() || isReserved("fight"),
   greeting: isBusy,
   question: () => waitsFor.firstGreeting() || isVisited(),
-  /** It offers something, in the hall: after a lesson that is due, and never under the guide's hand. */
+  /** It offers something, in the hall: after a lesson that is due, and neither under the guide's hand nor over a boss. */
   lastGreeting: (): boolean =>
-    waitsFor.question() || ViewManager.existWindowAndView() || answers.isAtGuideStep(),
-  offer: () => waitsFor.lastGreeting() || isReserved("boss"),
+    waitsFor.question() || ViewManager.existWindowAndView() || answers.isAtGuideStep() || isReserved("boss"),
+  offer: () => waitsFor.lastGreeting(),
 };
 type Speaker = keyof typeof waitsFor;
 

@@ -159,11 +159,12 @@ describe("tips", () => {
     expect(windows("msg_box_tip")).toEqual([]);
   });
 
-  it("leave the middle to what has been won, whichever comes first", async () => {
+  const prizes = ["reward_show_window", "mine_reward_window"] as const;
+  it.each(prizes)("leave the middle to what has been won, whichever comes first: %s", async (name) => {
     GF.showTip("i18n_27");
     await game.until(() => windows("msg_box_tip").some((tip) => tip.isShow));
-    openWindow("reward_show_window", { rewards: [{ item: 11011001, count: 50 }] });
-    const rewards = await game.findWindow<BaseWindow>("reward_show_window");
+    openWindow(name, { rewards: [{ item: 11011001, count: 50 }] });
+    const rewards = await game.findWindow<BaseWindow>(name);
     GF.showTip("i18n_3");
     await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
     await game.play(0.4);

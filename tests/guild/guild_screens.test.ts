@@ -4,6 +4,7 @@ import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -20,6 +21,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { BOSS_TICKET, GuildPosition, GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
@@ -349,6 +351,9 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
   await game.play(1);
   expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
   expect(window.challengeText.text).toContain("4/4");
+  // The guild makes way for the fight, and the hall doesn't flash up between them.
+  const hidden: boolean[] = [];
+  Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(curtain.coversAll), hidden);
   const start = window.challengeButton;
   game.tap(start);
   await game.press(start);
@@ -357,6 +362,7 @@ it("the whole guild fights the boss, though the line was cut, and each fight com
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
   await game.until(() => FightManager.isInFighting);
+  expect(hidden).toEqual([true]);
   const losses: number[] = [];
   Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, (loss: number) => losses.push(loss), view);
   expect([FightManager.getCurrentType(), view.dungeons.active]).toEqual([AppConst.GuildBossType, false]);

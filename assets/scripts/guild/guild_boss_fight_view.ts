@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
@@ -56,6 +57,12 @@ export class GuildBossFightView extends GameView {
     const place = this.fightState.getComponent(Align);
     if (place) place.top = 46;
     this.fightState.active = true;
+  }
+
+  /** The guild makes way for it: until this page is whole, the hall would only flash up. */
+  override show(param?: unknown) {
+    if (this.root?.parent) curtain.hold(this.root.parent);
+    super.show(param);
   }
 
   /** The fight begins when somebody is there to lead out of it. */

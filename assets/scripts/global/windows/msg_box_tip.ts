@@ -28,6 +28,7 @@ const USUAL_PLACE = 160;
 const BELOW_RESULTS = 60;
 const RESULTS = [
   "reward_show_window",
+  "mine_reward_window",
   "zhtw_draw_reward_window",
   "fight_result_fail",
   "com_exchange_window",

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -22,6 +23,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
 const TICKET = 11024102;
+const BEST = 11031020;
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -67,12 +69,20 @@ it("draws one thing at a time, also for an ad, and shows it to who has left the 
   await game.play(1.1);
 });
 
-it("shows hundreds of items at once to who is in a hurry", async () => {
+it.each([2, 177, 349])("hurries through hundreds of items to the best, in place %i", async (best) => {
   const rewards = Array.from({ length: 350 }, (_, index) => ({ index, itemId: 11031001, itemNum: 1 }));
+  rewards[best].itemId = BEST;
   const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
+  const heard = vi.spyOn(AudioHelper, "playEffect");
   game.tap(window.block);
+  heard.mockClear();
   await game.play(4);
   expect([window.content.children.length, window.block.active]).toEqual([350, false]);
+  expect(heard).toHaveBeenCalledOnce();
+  const { y, height } = window.content.children[best].worldBox;
+  const view = window.list.node.worldBox;
+  expect(y).toBeGreaterThanOrEqual(view.y);
+  expect(y + height).toBeLessThanOrEqual(view.y + view.height);
 });
 
 it("lights the badge again when a new day brings new ads", async () => {

@@ -28,6 +28,7 @@ const PAUSE = 0.5;
 const UNNOTICED = 0.6;
 /** Items in a row of the list; each row sounds once. */
 const ROW = 5;
+const ROW_SOUND = "sounds/research_complete";
 /** From here on the list has to scroll. */
 const VISIBLE = 35;
 
@@ -132,6 +133,7 @@ export class DrawRewardWindow extends BaseWindow {
     const reward = this.rewards[this.startIdx];
     if (!reward) {
       this.lockButtons(false);
+      if (this.isHurried) this.showBest();
       this.onRevealEnd();
       return;
     }
@@ -150,8 +152,17 @@ export class DrawRewardWindow extends BaseWindow {
   }
 
   private finishRow(place: number) {
-    AudioHelper.playEffect("sounds/research_complete");
+    if (!this.isHurried) AudioHelper.playEffect(ROW_SOUND);
     if (place >= VISIBLE) this.list.scrollToShare({ y: 1 }, 0.1);
+  }
+
+  /** In a hurry nobody has seen it pass, nor heard a row end: they would rattle. */
+  private showBest() {
+    AudioHelper.playEffect(ROW_SOUND);
+    const rowOf = (place: number) => Math.floor(place / ROW);
+    const last = this.rewards.length - 1;
+    const best = this.rewards.indexOf(this.best as DrawReward);
+    if (last >= VISIBLE) this.list.scrollToShare({ y: rowOf(best) / rowOf(last) }, 0.1);
   }
 
   /** The list trembles, and the cell stands out while the next one waits. */

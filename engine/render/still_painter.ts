@@ -1,5 +1,6 @@
 import { Rectangle } from "pixi.js";
 import { arrivals } from "../arrivals";
+import { curtain } from "../curtain";
 import { scheduler } from "../scheduler";
 import type { Still } from "../widgets/still";
 import { density } from "./density";
@@ -7,6 +8,8 @@ import { Painter, painter } from "./painter";
 
 /** What is held still lies behind something, where half as fine is fine enough. */
 const FINENESS = 0.5;
+/** Frames that a screen takes from its first to its curtain. */
+const LEAD = 3;
 
 const holding = new Set<StillPainter>();
 
@@ -19,10 +22,14 @@ export function releaseStills() {
 }
 
 class StillPainter extends Painter<Still> {
+  private waited = 0;
+
   draw() {
     const { view, visual } = this;
     if (!visual.held) return this.rest();
     if (view.isCachedAsTexture) return;
+    // The last picture stays until the screen before it is whole, and is to be as fine as ever.
+    if (!curtain.coversAll && this.waited++ < LEAD) return scheduler.once(this, this.drawLater);
     // What is not there yet would be missing for as long as it is held.
     if (!arrivals.isWhole(view.node)) return scheduler.once(this, this.drawLater);
     const { x, y, width, height } = view.node.box;
@@ -38,6 +45,7 @@ class StillPainter extends Painter<Still> {
   override rest() {
     scheduler.unschedule(this, this.drawLater);
     holding.delete(this);
+    this.waited = 0;
     this.view.cacheAsTexture(false);
   }
 }

@@ -6,7 +6,7 @@ import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { type TouchEvent, touches } from "#engine/touch";
+import { type TouchEvent, touches, WheelEvent } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import "#scripts/client_core/main";
 import blockPrefab from "#prefab/guide/guide_block_input_view";
@@ -421,7 +421,7 @@ it("counts events, and seconds", () => {
   expect(GuideManager.current).toBeUndefined();
 });
 
-it("shows where to swipe a list until the row is in sight, also while the list glides on", () => {
+it("shows where to swipe a list until the row is in sight, also while the list glides on or a wheel turns it", () => {
   let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
   const look = vi.fn(() => found);
   GuideManager.registerTargetHandler("row", look, {});
@@ -444,9 +444,10 @@ it("shows where to swipe a list until the row is in sight, also while the list g
   glide(5);
   expect(look).toHaveBeenCalledTimes(31);
   found = thing;
-  Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
+  const turn = new WheelEvent(0, -100);
+  GuideManager.view?.clickNode.emit(NodeEvent.wheel, turn);
   glide(0.2);
-  expect([...hand(), style.topNode.active]).toEqual([false, true, false]);
+  expect([turn.passed, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
   found = undefined;
   glide(0.2);
   expect(GuideManager.current).toBeUndefined();

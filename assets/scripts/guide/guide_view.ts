@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
-import type { TouchEvent } from "#engine/touch";
+import type { TouchEvent, WheelEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -19,7 +19,7 @@ import type { GuideStyleBlank } from "./guide_style_blank";
 import { GuideStyleEmbedded } from "./guide_style_embedded";
 import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
 
-const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
+const { touchStart, touchMove, touchEnd, touchCancel, wheel } = NodeEvent;
 
 /** Targets settle late: pages slide in, lists scroll to their place. */
 const REDRAWS = [0, 1, 2, 3];
@@ -77,6 +77,7 @@ export class GuideView extends BaseView {
     this.clickNode.on(touchMove, this.onMove, this);
     this.clickNode.on(touchEnd, this.onEnd, this);
     this.clickNode.on(touchCancel, this.onCancel, this);
+    this.clickNode.on(wheel, this.onWheel, this);
     this.dialogClickNode.on(touchStart, (event: TouchEvent) => this.onDialogTouched(event, true), this);
     this.dialogClickNode.on(touchEnd, (event: TouchEvent) => this.onDialogTouched(event, false), this);
   }
@@ -177,9 +178,13 @@ export class GuideView extends BaseView {
     if (node.parent !== this.winNode) node.moveTo(this.winNode);
   }
 
-  private onStart(event: TouchEvent) {
-    // A dialog keeps its touches: nobody sees what lies under the finger that ends it.
+  /** A dialog keeps its touches: nobody sees what lies under the finger that ends it. */
+  private letThrough(event: TouchEvent | WheelEvent) {
     if (!this.guideEntity?.isDialog() || !SystemInfo.guideDialogCommonClick) event.pass();
+  }
+
+  private onStart(event: TouchEvent) {
+    this.letThrough(event);
     GuideUtils.logGuide("touch start");
     Notifier.trigger(GameEventType.GUIDE_TOUCH_START, event);
   }
@@ -198,6 +203,12 @@ export class GuideView extends BaseView {
 
   private onCancel(event: TouchEvent) {
     GuideUtils.logGuide("touch cancel");
+    Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
+  }
+
+  /** A list moves on after it, as after a swipe. */
+  private onWheel(event: WheelEvent) {
+    this.letThrough(event);
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
   }
 

@@ -18,7 +18,7 @@ export interface Playing {
 /** Where sounds come out. Clips are given by path or as what was loaded there. */
 export interface Speaker {
   /** Plays a clip that can be paused and stopped: music. */
-  play(clip: Sound | string, loop: boolean, volume: number, onEnd: (isHeard: boolean) => void): Playing;
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing;
   /** Plays a short clip once and forgets it. Many may sound together; one that still sounds begins anew. */
   playOnce(clip: Sound | string, volume: number): void;
 }
@@ -65,7 +65,7 @@ export class WebSpeaker implements Speaker {
       window.addEventListener(event, wake, { capture: true, passive: true });
   }
 
-  play(clip: Sound | string, loop: boolean, volume: number, onEnd: (isHeard: boolean) => void): Playing {
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing {
     let wish: "play" | "pause" | "stop" = "play";
     let element: HTMLAudioElement | undefined;
     const start = () => {
@@ -89,21 +89,20 @@ export class WebSpeaker implements Speaker {
       this.free.push(element);
       element = undefined;
     };
-    const end = (isHeard: boolean) => {
+    const end = () => {
       stop();
-      onEnd(isHeard);
+      onEnd();
     };
     this.fetchMusic(clip).then(
       (music) => {
         if (wish === "stop") return;
         const src = URL.createObjectURL(music);
-        const onended = () => end(true);
-        element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended });
+        element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
         start();
       },
       (error) => {
         console.error(error);
-        end(false);
+        end();
       },
     );
     return {

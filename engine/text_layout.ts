@@ -29,6 +29,8 @@ export function isEmoji(sign: string) {
 /** No line begins with one of the first, or ends with one of the second. */
 const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
 const opening = new Set("（「『【《〈〔“‘([{");
+/** Hours or minutes: their number and their unit stand in one line. */
+const TIME = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
 
 const codeOf = (char: string) => char.codePointAt(0) ?? 0;
 
@@ -100,18 +102,28 @@ function fitting(text: string, measure: TextMeasure, width: number) {
   return head;
 }
 
+/** Where the time ends that begins at a place; the place itself where none does. */
+function endOfTime(text: string, place: number) {
+  TIME.lastIndex = place;
+  return TIME.test(text) ? TIME.lastIndex : place;
+}
+
 /** What stays together in a line: words and wide signs, with the blanks and marks that belong to them. */
 export function wordsOf(text: string): string[] {
   const words: string[] = [];
   let word = "";
   let before = "";
+  let place = 0;
+  let whole = 0;
   for (const sign of signsOf(text)) {
-    if (word && breaksBetween(before, sign)) {
+    if (word && place >= whole && breaksBetween(before, sign)) {
       words.push(word);
       word = "";
     }
+    if (place >= whole && sign >= "0" && sign <= "9") whole = endOfTime(text, place);
     word += sign;
     before = sign;
+    place += sign.length;
   }
   if (word) words.push(word);
   return words;

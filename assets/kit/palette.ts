@@ -56,16 +56,3 @@ export const qualityTextColors = [
   "#9c1a32",
   "#a36a08",
 ] as const;
-
-/** The same qualities for words on the dark outline. */
-export const qualityBrightColors = [
-  "#d5dee8",
-  "#f7f2ea",
-  "#93dc74",
-  "#6fc4ff",
-  "#b794f6",
-  "#ff9fd2",
-  "#ffb04a",
-  "#ff7a72",
-  "#ffe052",
-] as const;

@@ -3,8 +3,7 @@ import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { bottomBar, currencies, topBar } from "./hall_parts/bars";
 
-const root = (name: string, ...components: ReturnType<typeof part>[]) =>
-  node(name, { width: 720, height: 1280, components: [fillScreen(), ...components] });
+const root = (name: string) => node(name, { width: 720, height: 1280, components: [fillScreen()] });
 
 /** The scene that the player lives in: the hall with its bars, and the roots in which pages and windows open. */
 export default () =>
@@ -14,7 +13,7 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true })],
     }),
-    root("main", part("Still")),
+    root("main"),
     topBar(),
     root("guide_main"),
     root("view"),

@@ -191,6 +191,11 @@ export class Assets {
     return this.ids.get(asset);
   }
 
+  /** False once it is forgotten. */
+  isLoaded(asset: Asset) {
+    return this.loaded.get(this.ids.get(asset) ?? "") === asset;
+  }
+
   /** Counts uses of an asset. */
   retain(asset: Asset, count = 1) {
     const id = this.ids.get(asset);

@@ -9,12 +9,12 @@ let pieces: Piece[] | undefined;
 /** The file of the page's font that holds a sign. */
 export function fontFileOf(sign: string) {
   const code = sign.codePointAt(0) ?? 0;
-  return readPieces().find(({ ranges }) =>
+  return readPieces().findLast(({ ranges }) =>
     ranges.some(([first, last = first]) => first <= code && code <= last),
   )?.file;
 }
 
-/** Chinese signs come in files that are named after the language whose texts need them. */
+/** Chinese signs come in files that are named after the language whose texts need them, or "marks" for all. */
 export function signFilesOf(language: string) {
   const own = new RegExp(`/signs_${language}_\\d`);
   return new Set(readPieces().flatMap(({ file }) => (own.test(file) ? file : [])));

@@ -194,7 +194,9 @@ export class GlyphPages {
 
 /** Traditional texts need the signs that both ways of writing share, too. */
 const isInTexts = (file: string) =>
-  host.language.startsWith("zh") && ["zh", host.language].some((language) => signFilesOf(language).has(file));
+  ["marks", ...(host.language.startsWith("zh") ? ["zh", host.language] : [])].some((texts) =>
+    signFilesOf(texts).has(file),
+  );
 
 /** What the next screens' texts will need. */
 function prepareSigns() {

@@ -10,8 +10,6 @@ export class AudioSource extends Component {
   clip: string | Sound | undefined = undefined;
   loop = false;
   playOnLoad = false;
-  /** Called when a clip is over; `isHeard` is false for one that could not be had. */
-  onEnd: ((isHeard: boolean) => void) | undefined = undefined;
   private _volume = 1;
   private playing: Playing | undefined = undefined;
   private paused = false;
@@ -43,10 +41,8 @@ export class AudioSource extends Component {
     }
     this.stop();
     if (!this.clip) return;
-    const playing = speaker.play(this.clip, this.loop, this._volume, (isHeard) => {
-      if (this.playing !== playing) return;
-      this.playing = undefined;
-      this.onEnd?.(isHeard);
+    const playing = speaker.play(this.clip, this.loop, this._volume, () => {
+      if (this.playing === playing) this.playing = undefined;
     });
     this.playing = playing;
   }

@@ -238,7 +238,7 @@ export class Label extends Visual {
   private shrinkTo(smallest: number, width: number, height: number, word: number) {
     for (;;) {
       this._lines = breakLines(this._text, this.scaled(this._fitted), width);
-      if (word * this._fitted <= width + 0.5 && this.blockHeight(this._fitted) <= height + 1) return true;
+      if (word * this._fitted <= width && this.blockHeight(this._fitted) <= height + 1) return true;
       if (this._fitted <= smallest) return false;
       this._fitted = Math.max(smallest, this._fitted - 0.05);
     }

@@ -11,12 +11,13 @@ const GUILD_MESSAGES = 200;
 /** Above 0 nobody is held to these numbers, neither by the services nor by the clients. */
 export const dailyCount = { chatNotLimit: 0 };
 
-/** Which messages are counted where. Shares and purchases are free. */
+/** Which messages are counted where. Shares, purchases and calls for help to the whole world are free. */
 function counterOf(channelType: number, gameType: number) {
   const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
-  if (gameType !== chatGameType.text && gameType !== chatGameType.bbqsos) return undefined;
-  if (channelType === AllianceChat) return "guildRemaining";
-  return channelType === WorldChat || channelType === CustomChat ? "serverRemaining" : undefined;
+  const isText = gameType === chatGameType.text;
+  if (channelType === AllianceChat)
+    return isText || gameType === chatGameType.bbqsos ? "guildRemaining" : undefined;
+  return isText && (channelType === WorldChat || channelType === CustomChat) ? "serverRemaining" : undefined;
 }
 
 /** False when the player has none left for today. */

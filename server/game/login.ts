@@ -22,7 +22,7 @@ type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(t
 /**
  * `Reason` of a client whose player has moved. The window that tells of it has a script of its own, which is gone with
  * the old build: a page that misses it starts anew by itself. One that was loaded between the build and the start of these
- * services has the window, which starts it anew as well.
+ * services has the window, and starts anew when its player agrees.
  */
 const SERVER_SWITCHED = 104;
 

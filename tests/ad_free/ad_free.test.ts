@@ -67,7 +67,7 @@ it("offers a life without ads to those who have seen one, until they have it", a
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 
-it("spares everybody the ads for a week, and says so once", async () => {
+it("spares everybody the ads for a week, and says so", async () => {
   SystemInfo.freeADsWeekOpen = 1;
   expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
@@ -78,10 +78,9 @@ it("spares everybody the ads for a week, and says so once", async () => {
   vi.spyOn(FreeADsWeekData, "isPopWind").mockReturnValue(true);
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => void offers.push(offer), offers);
   FreeADsWeekData.collectWindow();
-  offers[0].popCallback();
-  FreeADsWeekData.collectWindow();
   Notifier.ignoreScope(offers);
-  expect(offers.map(({ show }) => show)).toEqual([true, false]);
+  expect(offers.map(({ show }) => show)).toEqual([true]);
+  offers[0].popCallback();
 
   const news = await game.findWindow<FreeAdWeekWindow>("free_ad_week_window");
   await game.until(() => news.isFinish);

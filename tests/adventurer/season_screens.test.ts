@@ -97,7 +97,7 @@ it("shows the stage that runs, and pays for its goals", async () => {
   ]);
 
   await tap(window, "tabs/Toggle3");
-  expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "Not Started"]);
+  expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
   await tap(window, "tabs/Toggle4");
   expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
   await tap(window, "doors/event/inner:but");

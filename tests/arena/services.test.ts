@@ -173,7 +173,7 @@ describe("a challenge", () => {
     expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(9999);
     expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(9999);
     setTime(`${MONDAY} 22:00:00`);
-    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(1613);
+    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(1614);
   });
 
   it("avenges a lost fight once", () => {

@@ -174,19 +174,19 @@ describe("control flow", () => {
 });
 
 describe("a mistake", () => {
-  it.each([
-    ["Unknown,1", "skill script not understood:"],
-    ["p(x,1)", "skill script not understood:"],
-    ["p(1,0", "skill script not understood:"],
-    ["CondAction(Cmp,1,<,2),()", "skill script not understood:"],
+  it.each<[script: string, ...lines: string[]]>([
+    ["Unknown,1"],
+    ["p(x,1)"],
+    ["p(1,0"],
+    ["CondAction(Cmp,1,<,2),()"],
     ["IfElse(What,1),(Ex(1))", "!!!1 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Unknown,3)", "!!!2 skill config error:"],
     ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
-  ])("in %s costs that statement and one line", (script, line) => {
+  ])("in %s costs that statement, and a line where it is hard to find", (script, ...lines) => {
     expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
-    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual([
-      ["[Fight]", line, script],
-    ]);
+    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual(
+      lines.map((line) => ["[Fight]", line, script]),
+    );
   });
 
   it("in an argument leaves its default, and the others where they are", () => {

@@ -51,7 +51,7 @@ describe("a deadly blow", () => {
     expect(bout.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
     hero._props.RecoverProp = 5;
     bout.wait(1000);
-    expect(hero._props.Hp, "recovers as before").toBe(alive ? left + 5 : 0);
+    expect(hero._props.Hp, "recovers no more in this fight").toBe(left);
   });
 
   it("leaves a bit of life to whoever cannot die", () => {

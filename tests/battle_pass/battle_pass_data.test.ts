@@ -122,11 +122,14 @@ it("answers the greeting's question, and offers what is still for sale", () => {
   };
   expect(ask({ theme: OLD }).show).toBe(true);
   expect(ask({ theme: OLD, owned: [11091001] }).show).toBe(false);
-  const offer = ask({ theme: LAST, owned: [11091020] });
-  expect(offer.show).toBe(true);
   const opened = requests();
+  ask({ theme: LAST }).popCallback();
+  const offer = ask({ theme: LAST, owned: [11091020] });
   offer.popCallback();
-  expect(opened).toEqual([{ action: "show", name: BUY, param: 2 }]);
+  expect([offer.show, ...opened.map(({ name, param }) => [name, param])]).toEqual([
+    true,
+    ...[1, 2, 2].map((pass) => [BUY, pass]),
+  ]);
   SystemInfo.closebattlepass = 1;
   expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
 });
@@ -154,12 +157,12 @@ it("knows of newer seasons, and answers as without a pass when there is none", (
   expect(BattlePassData.isLatestPass()).toBe(false);
   play({ theme: NEW });
   expect(BattlePassData.isLatestPass()).toBe(true);
-  // After the last theme comes the first again.
+  // After the last theme comes the first again, at the season's end.
   const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
   game.clock.shiftWall(september - december);
   play({ theme: LAST });
   expect([BattlePassData.isLatestPass(), BattlePassData.getNextIconPath()]).toEqual([
-    false,
+    true,
     "battlepass/themes/theme1/bpIcon1",
   ]);
   game.clock.shiftWall(december - september);

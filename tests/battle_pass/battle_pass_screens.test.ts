@@ -99,7 +99,7 @@ it("greets with the season's best reward, then pays what is reached", async () =
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
   game.tap(at(entrance(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
-  expect(textAt(featured.node, "ui.name:lab")).toContain(", ");
+  expect(textAt(featured.node, "ui.name:lab")).toContain("、");
   expect(at(featured.node, "role").children).toHaveLength(6);
   const quality = at(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
   await game.until(() => quality?.frame?.path === "images/item/quality_S");
@@ -123,13 +123,6 @@ it("greets with the season's best reward, then pays what is reached", async () =
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
-it("takes one tap to decline both passes", async () => {
-  for (const pass of [1, 2]) openWindow(BUY, pass);
-  const [senior] = await bothOffers();
-  game.tap(at(senior.node, "ui.close:but"));
-  await game.until(() => opened(BUY) === 0);
-});
-
 it("opens the tracks with their passes, and lets the player choose from the box of the best reward", async () => {
   await gain(20 * 4);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
@@ -149,8 +142,9 @@ it("opens the tracks with their passes, and lets the player choose from the box 
     [11011004, 15],
     [11012002, 30],
   ]);
-  senior.close();
+  game.tap(at(senior.node, "ui.close:but"));
   await game.play(0.5);
+  expect(opened(BUY), "each offer is declined by itself").toBe(1);
 
   const tip = vi.spyOn(GF, "showTip");
   await buy("BP12");

@@ -1,10 +1,9 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { GF } from "#scripts/global/facts/global_functions";
-import { reserve } from "#scripts/global/windows/turns";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
 import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
@@ -40,8 +39,10 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
   const signs = () =>
-    ["gold", "attack", "cooldown"].map((name) => entrance.find(`inner:but/${name}`)?.active);
-  expect(signs()).toEqual([false, false, false]);
+    ["gold", "attack", "cooldown"].map(
+      (name) => entrance.find(`inner:but/${name}`)?.getComponent<Sprite>("Sprite")?.grey,
+    );
+  expect(signs()).toEqual([true, true, true]);
   const cells = await open();
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([true, false, false]));
   for (const cell of cells) {
@@ -52,7 +53,7 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
-  expect(signs()).toEqual([true, true, true]);
+  expect(signs()).toEqual([false, false, false]);
 
   await play.change(() => {
     blessing(2).ExpireTime = seconds() - 1;
@@ -83,22 +84,16 @@ it("is free again when it runs out on the next day, with the window open", async
   expect(buttonsOf(cell)).toEqual([true, false, false]);
 });
 
-it("tells who fights a boss that all have run out, and is missed if it costs nothing", async () => {
-  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+it("is missed when all have run out, if it costs nothing", async () => {
   const end = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())
         Object.assign(one, { ExpireTime: seconds() + left, GetTime: seconds() - got });
     });
-  await end(2, 0);
-  await game.play(1);
-  expect([BlessingData.isMissed(), tip.mock.calls.length]).toEqual([false, 0]);
-  reserve("boss", Number.POSITIVE_INFINITY);
-  await game.play(2);
-  expect([BlessingData.isMissed(), tip.mock.calls]).toEqual([false, [["i18n_31340007"]]]);
+  await end(-1, 0);
+  expect(BlessingData.isMissed()).toBe(false);
   await end(-1, TIME_ONE_DAY_SEC);
   expect(BlessingData.isMissed()).toBe(true);
-  reserve("boss", 0);
 });
 
 it("is free again after the reset, and lasts for those who have bought it", async () => {

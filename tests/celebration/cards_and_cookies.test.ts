@@ -90,7 +90,7 @@ it("shows both cards, and all that each of them brings", async () => {
     received: "0/7",
     buttons: ["buy", "buy_des:lab"],
   });
-  expect(textAt(page.node, "stage/special/count:lab")).toBe("x10000");
+  expect(textAt(page.node, "stage/special/count:lab")).toBe("10000");
   // The best comes first, and more than four are to be scrolled through.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
   const preview = await rewardsOn(page.scroll);
@@ -157,9 +157,12 @@ it("pays a bought card out day after day", async () => {
   expect(boardOf(page).received).toBe("4/7");
 });
 
-it("lies open at the card that owes something", async () => {
+it("begins with the gold card, and marks the other one while it owes something", async () => {
   await buy("LC_2");
   const page = await openCards();
+  const other = at(page.node, "stage/deck/gold/back");
+  expect([boardOf(page).title, at(other, "red").active]).toEqual(["Gold Card", true]);
+  game.tap(other);
   expect(boardOf(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
   game.tap(at(page.node, "board/get"));
   await closeRewards();

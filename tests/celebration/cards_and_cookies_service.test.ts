@@ -8,7 +8,7 @@ import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
-const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, OVER] = [3, 502, 1051, 1451, 1613];
+const [ILLEGAL, SOLD_OUT, CLAIMED, NEW_PRICE, SHOP_OVER, OVER] = [3, 502, 1051, 1451, 1613, 1614];
 const [GOLD, SILVER] = [1, 2];
 const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
 const FORGOTTEN = 6;
@@ -96,7 +96,7 @@ it("bakes cookies while the factory is open, and fills its shelves with every ru
   const blocks = Array.from({ length: 400 }, (_, block) => block);
   const rest = (seconds: number) => idleCookies(player.record, seconds).count;
   expect([exchange(1).Code, dugCookies(player.record, blocks), rest(TIME_ONE_DAY_SEC)]).toEqual([
-    OVER,
+    SHOP_OVER,
     {},
     0,
   ]);

@@ -14,6 +14,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import type { ObtainWindow } from "#scripts/commons/goods/obtain_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -199,9 +200,12 @@ it("trades festival items for goods", async () => {
 
   ViewFactory.closeWindow("select_reward_window");
   game.tap(at(other, "btn_buy"));
-  const packs = await game.findWindow<BaseWindow & { list: CommonTableView }>("common_shop_window" as never);
-  expect(packs.list.cellDatalist).toContain("H5_P20551_FT_6");
-  packs.close();
+  const dear = await game.findWindow<BaseWindow>("common_exchange_window" as never);
+  game.tap(at(dear.node, "window/sure:but"));
+  const ways = await game.findWindow<ObtainWindow>("obtain_window" as never);
+  expect(ways.list.children).toHaveLength(1);
+  ways.close();
+  dear.close();
 
   // The next run begins while the player makes up his mind.
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
@@ -210,18 +214,6 @@ it("trades festival items for goods", async () => {
   page.node.destroy();
   game.tap(at(late.node, "window/sure:but"));
   await closeRewards();
-});
-
-it("leads whoever lacks tokens to the tasks that bring them", async () => {
-  await play.hold(TOKEN, 0);
-  const { hub, page } = await openPage<CeleShopMainView>(SHOP);
-  const [line] = await cellsOf(page.list);
-  const goods = await game.until(() => line.getComponentsInChildren("cele_shop_item")[1]?.node);
-  game.tap(at(goods, "btn_buy"));
-  const packs = await game.findWindow<BaseWindow>("common_shop_window" as never);
-  game.tap(at(packs.node, "window/task/go:but"));
-  await game.until(() => hub.getShowContent()?.data.ID === TASKS);
-  expect(CelebrationActsData.selectedIndex).toBe(CelebrationActsData.getActShowIdx("CelebrationTasks"));
 });
 
 it("pays for tasks, and puts them behind the others", async () => {

@@ -12,7 +12,9 @@ import { ask, newcomer } from "../server/game/newcomer";
 /** The longest that a run of the celebration takes. */
 const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
-const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE, OVER] = [3, 501, 502, 1051, 1052, 1613];
+const [ILLEGAL, TOO_FEW, SOLD_OUT, CLAIMED, NOT_DONE] = [3, 501, 502, 1051, 1052];
+/** Only the shop has words of its own for it. */
+const [SHOP_OVER, OVER] = [1613, 1614];
 /** Of the festival shop: one costume, and any number of gems. */
 const [SHOP, COSTUME, GEMS] = [4, 141, 147];
 const FORGOTTEN = 6;
@@ -58,7 +60,7 @@ it("keeps its doors shut until the player is invited", () => {
     openBox(1).Code,
     ask(player, "ShopMainInfo", { ShopId: SHOP }).Code,
   ];
-  expect(knock()).toEqual([OVER, OVER, OVER, OVER]);
+  expect(knock()).toEqual([OVER, OVER, OVER, SHOP_OVER]);
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
   invite();
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);

@@ -66,7 +66,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
     button.emit("touch-end");
     await game.play(0.5);
   };
-  expect([page.portion.text, page.portion.color]).toEqual(["x1", "#ff8a7d"]);
+  expect([page.portion.text, page.portion.color]).toEqual(["1", "#ff8a7d"]);
   await press(1);
   // One window is enough.
   expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
@@ -77,7 +77,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
     await play.hold(CREAM, count);
     portions.push(String(page.portion.text));
   }
-  expect(portions).toEqual(["x1", "x10", "x50", "x100"]);
+  expect(portions).toEqual(["1", "10", "50", "100"]);
   const before = PartyData.allServerLv;
   await press(2.5);
   await closeWindow("obtain_window");
@@ -85,7 +85,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
     250,
     6,
     "250/260",
-    "Lv.6",
+    "Lv6",
   ]);
   expect(PartyData.allServerLv - before).toBeGreaterThanOrEqual(250);
   expect(Number(page.rank.text)).toBeGreaterThan(0);
@@ -107,7 +107,7 @@ it("pays for the levels of the party one by one, then shows them all", async () 
     levels.node.getComponentsInChildren(PartyLevelItem).find(({ button }) => button.activeInHierarchy);
   game.tap((await game.until(chest)).button);
   const preview = await game.findWindow<ComBoxTipWindow>("com_box_tip_window");
-  expect(preview.title.text).toBe("Reward");
+  expect(preview.title.text).toBe("Rewards");
   preview.close();
   levels.close();
   game.tap(at(page.serverIcon.node, "btn"));
@@ -174,9 +174,16 @@ it("tells the place that the last portion has brought", async () => {
   };
   expect(await build(0)).toBeGreaterThan(1);
   expect(await build(99_000)).toBe(1);
+  // What it will bring tells of itself, and of nothing else.
+  game.tap(page.rankRewards.children[0]);
+  await game.findWindow("gift_item_tips");
+  expect(ViewFactory.findView("party_rank_window")).toEqual([]);
+  await closeWindow("gift_item_tips");
+  game.tap(page.names.node);
+  await closeWindow("party_rank_window");
 });
 
-it("stops the belt at each reward, or shows them at once", async () => {
+it("stops the belt at each reward, then shows them together", async () => {
   await play.hold(KEY, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
@@ -194,7 +201,9 @@ it("stops the belt at each reward, or shows them at once", async () => {
   game.tap(at(page.node, "ten"));
   await game.play(ROUND);
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
+  // He can't cut it short.
   game.tap(mask);
+  await game.play(6 * ROUND);
   const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   await game.play(1);
   expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);
@@ -206,7 +215,7 @@ it("stops the belt at each reward, or shows them at once", async () => {
   expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
 });
 
-it("lets the treasuries change places, also for somebody in a hurry", async () => {
+it("lets the treasuries change places", async () => {
   const drawn = (count: number) =>
     play.change(() => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
@@ -230,8 +239,6 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
   game.tap(at(page.node, "skip_row/skip"));
   await drawn(9);
   void page.clickPlay(undefined, 1);
-  await game.until(() => page.total.text === "Total Draws: 10");
-  game.tap(mask);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
   expect([state(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);

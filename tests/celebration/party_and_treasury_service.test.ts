@@ -13,7 +13,7 @@ import { ask, newcomer } from "../server/game/newcomer";
 /** The longest that a run of the celebration takes. */
 const RUN = 28 * TIME_ONE_DAY_MSEC;
 const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
-const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
+const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1614];
 const [FORGOTTEN, RANK_PRIZE] = [6, 147];
 const GRAND_PRIZE = 1;
 

@@ -48,9 +48,7 @@ beforeAll(async () => {
   for (const id of OTHERS) addGloop(player.record, id);
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
-  // So much strength at once is celebrated, once the greetings are closed.
-  await game.play(3);
-  await startAfresh(game);
+  // So much strength at once is celebrated.
   await game.findWindow("fp_big_change_window");
   await game.play(3);
 }, 60_000);

@@ -235,7 +235,7 @@ it("shows a farm to each of many friends, once, however often the button is tapp
   for (let tap = 0; tap < 2; tap++) Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   const told = friends.map((id) => book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length);
-  expect([told, tips.mock.calls]).toEqual([friends.map(() => 1), [["i18n_12694"]]]);
+  expect([told, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
   // Later he shares it again.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
@@ -328,7 +328,7 @@ it("tells the time of a message when some has passed since the one before", () =
   const at = (minutes: number) =>
     asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
   const line = (before: number, minutes: number) => ChatMgr.getTimeStr(at(before), at(minutes));
-  expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5i18n_12051", undefined, "i18n_643"]);
+  expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5 min ago", undefined, "i18n_643"]);
   expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", timeOf(at(120))));
   expect(ChatMgr.getTimeStr(undefined, at(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
 });

@@ -28,8 +28,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { socialScene } from "#scripts/game_data/gamedata_social";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { CommonHead } from "#scripts/global/widgets/common_head";
 import { keepDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -140,11 +142,8 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   const [cell] = listIn(window).getItems().slice(-1);
   expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
   expect(textIn(cell.node)).toContain("Me");
+  expect(cell.node?.find("head/head")?.active).toBe(true);
 
-  tips.mockReset();
-  type(window, "");
-  await game.press(window.inputNode.getChildByName("send"));
-  expect(tips, "a second tap").not.toHaveBeenCalled();
   const refusals: [text: string, tip: string | undefined][] = [
     ["too soon", "i18n_1029"],
     ["", undefined],
@@ -162,6 +161,19 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   await game.play(0.5);
   await game.press(window.inputNode.getChildByName("send"));
   expect(tips).toHaveBeenLastCalledWith("i18n_149");
+});
+
+it("tells what opens the guild's tab, and of the lock on it that alone", async () => {
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== SystemTargetType.GUILD);
+  vi.spyOn(core.UIUtils, "showTip").mockImplementation(tips);
+  const { tabBar } = await openChatWindow();
+  const told = (path: string) => {
+    tips.mockReset();
+    game.tap(tabBar.find(path) as Node);
+    return tips.mock.calls.map(([text]) => text);
+  };
+  expect(told("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
+  expect(told("toggle_guild/lock")).toEqual(["i18n_847"]);
 });
 
 describe("the list of messages", () => {
@@ -220,10 +232,14 @@ describe("the list of messages", () => {
         time: ServerTime.getServerTimeMS() - 6 * TIME_ONE_HOUR_MSEC - TIME_ONE_MIN_MSEC,
       }),
       message("rude"),
+      message("my own", { key: chatMsgKey.text_my }),
     ]);
     await game.play(0.1);
     const textOf = (place: number) => list.getItems()[place].node?.getChildByName("content");
-    const menu = list.menuOthersNode;
+    await game.press(textOf(2));
+    const { menuMineNode: own, menuOthersNode: menu } = list;
+    expect([own.node.active, own.reportButton.active]).toEqual([true, false]);
+    await game.press(own.node.getChildByName("btn_copy"));
     await game.press(textOf(0));
     expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
     await game.press(menu.node.getChildByName("btn_copy"));
@@ -312,7 +328,8 @@ describe("the list of messages", () => {
     list.scrollToEnd(0);
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
-    expect(textIn(list.getItems()[9].node).join()).toMatch(/No more ads for me!/);
+    expect(textIn(list.getItems()[9].node).join()).toMatch(/Remove Ad 60 .*No more ads for me!/);
+    expect(list.getItems()[9].node?.find("head/head")?.active, "a stranger's head").toBe(false);
   });
 });
 
@@ -326,7 +343,7 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   await game.play(1);
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
-  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "[1]", "Online"]));
+  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
   device.advance(10 * TIME_ONE_MIN_MSEC);
   window.tabContainer.changeTab(0);
   window.tabContainer.changeTab(3);
@@ -359,14 +376,6 @@ it("a talk that begins in the chat over the war's map knows with whom", async ()
   await game.openWindow("chat_gvg_window", { channelType: World });
   ChatMgr.gotoPrivateChat({ playerId: 77, userName: "Dan", userPic: "" });
   expect(textIn((await game.findWindow<ChatWindow>("chat_window")).node)).toContain("Dan");
-});
-
-it("keeps half a sentence when a fight that begins closes the chat", async () => {
-  type(await openChatWindow({ channelType: World }), "half a sen");
-  await startAfresh(game);
-  const window = await openChatWindow({ channelType: World });
-  expect(window.edit.text).toBe("half a sen");
-  type(window, "");
 });
 
 it("keeps private words that an update has interrupted for the one they were meant for", async () => {
@@ -407,15 +416,6 @@ it("keeps what was refused, and private words for the one they are for", async (
   expect(window.edit.text).toBe("for Bea, too");
   talkTo(CAT);
   expect(window.edit.text).toBe("for Cat");
-
-  game.tap(window.inputNode.getChildByName("send") as Node);
-  window.close();
-  await game.play(0.5);
-  const again = await openChatWindow({ channelType: Private, receiverId: CAT });
-  again.edit.text = ", too";
-  refuse();
-  await game.play(0.1);
-  expect(again.edit.text).toBe("for Cat, too");
 });
 
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {
@@ -625,8 +625,8 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   await game.play(0.3);
   expect([line.node.active, line.channelLab.text, line.contentLab.text]).toEqual([
     true,
-    "[World]",
-    "Bea: a line that is far too l...",
+    "【World】",
+    "Bea:a line that is f...",
   ]);
   await FriendsMgr.addToBlackList(BEA);
   expect(line.contentLab.text).not.toContain("Bea");
@@ -637,12 +637,12 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   say(World, "bought", chatMsgKey.charge_other);
   say(World, "{", chatMsgKey.bbqsos_other);
   await game.play(1);
-  expect(line.contentLab.text).toBe("Bea: guild");
+  expect(line.contentLab.text).toBe("Bea:guild");
   say(Activity, "event");
   await game.play(18);
-  expect(line.contentLab.text).toBe("Bea: guild");
+  expect(line.contentLab.text).toBe("Bea:guild");
   await game.play(3);
-  expect(line.contentLab.text).toBe("Bea: event");
+  expect(line.contentLab.text).toBe("Bea:event");
   line.showEnter(8);
   expect(line.node.active).toBe(false);
   line.showEnter(1);

@@ -158,32 +158,17 @@ it("fails what was asked when the line breaks, and comes back a second later, on
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
-it("knocks at a dead server ever more seldom, and at once when the network is back", async () => {
+it("knocks at a dead server once a second, and asks whether a line has died unheard", async () => {
   await open();
-  // A line can die unheard, and only a question finds out.
   client.hurry();
   expect(onHeartBeat).toHaveBeenCalledOnce();
   onReconnect.mockImplementation(() => void connect().catch(() => {}));
   socket().end();
-  /** Each one in vain. */
-  const knocks = (seconds: number) => {
-    let count = 0;
-    for (let second = 0; second < seconds; second++) {
-      const before = sockets.length;
-      pass(1);
-      if (sockets.length === before) continue;
-      count++;
-      socket().fail();
-    }
-    return count;
-  };
-  expect([knocks(60), Math.round(knocks(3600) / 10)]).toEqual([5, 12]);
-  client.hurry();
-  pass(0.1);
-  socket().open();
-  answer("AnotherLoginPush", { uid: 1 }, -1);
-  socket().end();
-  expect(knocks(2)).toBe(1);
+  for (let second = 0; second < 60; second++) {
+    pass(1.01);
+    socket().fail();
+  }
+  expect(onReconnect).toHaveBeenCalledTimes(60);
 });
 
 it("gives a silent server 13 seconds, and leaves nobody waiting for it", async () => {

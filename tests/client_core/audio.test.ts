@@ -12,12 +12,10 @@ import { Log } from "#scripts/client_core/reports/log";
 import { emptyScene, play } from "./stage";
 
 const { On, Off } = StateEnum;
-const names = ["hall", "boss", "coin", "coin_1", "bg_music", "music/hall", "music/farm"];
+const names = ["hall", "boss", "coin", "coin_1"];
 const sounds = Object.fromEntries(names.map((name) => [`sounds/${name}`, `${name}.mp3`]));
 
 let heard: string[];
-/** Ends the last piece of music. */
-let end: (isHeard: boolean) => void;
 let stored: Map<string, string>;
 let audio: AudioHelperClass;
 
@@ -34,9 +32,8 @@ beforeEach(() => {
   assets.open({ packs: [], sounds, fonts: [] }, files);
   const nameOf = (clip: unknown) => (clip as { path: string }).path.slice(7);
   setSpeaker({
-    play(clip, loop, volume, onEnd) {
+    play(clip, loop, volume) {
       const name = nameOf(clip);
-      end = onEnd;
       heard.push(`${name}${loop ? " loops" : ""}`);
       return {
         volume,
@@ -97,17 +94,6 @@ describe("music", () => {
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW);
     expect(heard).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
-  });
-
-  it("has other pieces for those who play all day, and the first one where no other can be had", async () => {
-    audio.playMusic("sounds/bg_music");
-    for (const isHeard of [true, true, true, true, false, false]) {
-      await play(0.1);
-      end(isHeard);
-    }
-    await play(0.1);
-    const round = ["bg_music", "music/hall", "music/farm"];
-    expect(heard).toEqual([...round, "bg_music", "music/hall", "bg_music"]);
   });
 
   it("ends with its scene, and sounds again once the next one has its player", async () => {

@@ -37,6 +37,9 @@ describe("a line", () => {
     expect(log.dump({ ...many, cycle })).toMatch(/\.\.\.}$/);
     const error = new RangeError("too far");
     expect(log.dump(error)).toBe(` RangeError\ntoo far\n${error.stack}`);
+    // Also in the place of a tag, one that has no text of its own.
+    log.e(Object.assign(Object.create(null), { a: 1 }));
+    expect(printed[0][1]).toMatch(/ {"a":1}$/);
   });
 });
 

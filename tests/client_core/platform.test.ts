@@ -178,6 +178,8 @@ describe("the host", () => {
   ])("with version %j of the app shares: %s, and helps customers: %s", (version, shares, helps) => {
     SystemInfo.appVersion = version;
     expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
+    // Also where the app lacks the entrance to it.
+    expect(Device.openCustomerService()).toBe(true);
   });
 });
 

@@ -245,6 +245,18 @@ describe("a window's life", () => {
 });
 
 describe("a window's look", () => {
+  it("has no backdrop before it is filled", async () => {
+    const drawn: boolean[] = [];
+    const stop = game.onFrameEnd(() => {
+      const [proxy] = root.children as ViewProxy[];
+      if (proxy?.opacity && proxy.getChildByName("mask")) drawn.push(story.includes("show "));
+    });
+    await open(PlainWindow);
+    stop();
+    expect(drawn).toContain(true);
+    expect(drawn).not.toContain(false);
+  });
+
   it.each<[mask: number | undefined, type: DisplayType, resolved: DisplayType, backdrop: number]>([
     [undefined, DisplayType.Unknow, DisplayType.FreeFloat, 0],
     [0, DisplayType.Unknow, DisplayType.FreeFloat, 0],
@@ -281,14 +293,13 @@ describe("a window's look", () => {
     expect([window.getAnimationKey(), window.getAnimationKey(true)]).toEqual(keys);
   });
 
-  it("is open at once without an animation, while its panel still lands", async () => {
+  it("is open at once without an animation", async () => {
     ViewFactory.popWindow(PlainWindow);
     const proxy = root.children[0] as ViewProxy;
     while (!proxy.getMainComp()?.isShow) await play(0.01, 0.01);
     const window = proxy.getMainComp() as unknown as PlainWindow;
     expect([window.isFinish, proxy.topBlock]).toEqual([true, 0]);
-    expect(window.windowNode?.scale).toBeLessThan(0.9);
-    await play(0.3);
+    await play(0.05);
     expect(window.windowNode?.scale).toBe(1);
   });
 

@@ -9,7 +9,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { CardForm } from "#scripts/crossover/cards/card_tables";
 import GameDataLinkageCard from "#scripts/crossover/cards/gamedata_linkage_card";
 import type { LinkageCardDetailsWindow } from "#scripts/crossover/cards/linkage_card_details_window";
 import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_card_key_convert_window";
@@ -35,7 +34,6 @@ import { isLit } from "../support/seen";
 
 const COUPON = 11015003;
 const [TWO, SPECIAL] = [201, 255];
-const LAST_DAYS = Date.parse("2030-12-28T12:00:00Z");
 const AFTER_THE_EVENT = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;
@@ -140,10 +138,7 @@ it("deals what a coupon brings, once for each tap, and keeps the special card a 
 });
 
 it("gives a spare card to another player by its code, and takes his", async () => {
-  const copied = vi
-    .spyOn(core.Device, "setClipboardData")
-    .mockImplementation((options) => options.success?.());
-  vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const told = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   await held(TWO, 1);
   const details = await game.openWindow<LinkageCardDetailsWindow>("linkage_card_details_window", {
     cardId: TWO,
@@ -156,7 +151,8 @@ it("gives a spare card to another player by its code, and takes his", async () =
   // A hasty second tap gives nothing away.
   await game.play(0.5);
   await game.press(gift.node.find("windowNode/btn_giveAway"));
-  const code = copied.mock.lastCall?.[0].data as string;
+  expect(told.mock.calls).toEqual([["i18n_10431"]]);
+  const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
   // The copy that waits is still counted.
   expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
 
@@ -165,10 +161,10 @@ it("gives a spare card to another player by its code, and takes his", async () =
   friend.record.MaxProgress = player.record.MaxProgress;
   expect(ask(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
   await play.change(() => {});
-  expect(details.giveButton.interactable).toBe(false);
+  expect([gift.isShow, details.giveButton.interactable]).toEqual([false, false]);
   await startAfresh(game);
 
-  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Star: 2 });
+  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
   friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
   const { CardCDK } = ask(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
   const window = await game.openWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
@@ -181,11 +177,8 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
   await game.press(window.confirmButton);
-  const shown = await game.findWindow<BaseWindow>("linkage_card_reward_show_window");
+  await game.findWindow("linkage_card_reward_show_window");
   expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
-  expect(shown.showParam, "it sparkles as it did before").toMatchObject({
-    rewards: [{ type: CardForm.Starred }],
-  });
 
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
   await game.until(() => textsOf(records.node).some((text) => text.includes("Ben")));
@@ -209,16 +202,16 @@ it("opens the window for a code that came with a link, until it was sent", async
 });
 
 it("finds the friend behind an invite code, and keeps him", async () => {
-  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const tips = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
   const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
   await game.press(page.node.find("btm/btn_bind"));
   const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
-  for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode()]) {
+  for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode(), "4799"]) {
     editor.editBox.text = wrong;
     await game.press(editor.confirmButton);
   }
-  expect(tips.mock.calls).toEqual([["i18n_11460"], ["i18n_11460"]]);
+  expect(tips.mock.calls.map(([text]) => text)).toEqual(["i18n_11460", "i18n_11460", "i18n_1076"]);
   editor.editBox.text = "4711";
   await game.press(editor.confirmButton);
   const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
@@ -254,6 +247,16 @@ it("pays whoever tells his friends, also when the line was cut meanwhile", async
   expect(taken()).toBe(1);
 });
 
+it("has a chest on its home page, for whoever shares it", async () => {
+  const share = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
+  const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
+  const chest = home?.find("share/gift/box");
+  await game.press(chest);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.press(chest);
+  expect([share.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
+});
+
 it("shows the tabs of what runs, and lets them go at its end", async () => {
   const shownBy = (window: Linkage86Window) =>
     window.bar.children.map(({ active }) => Number(active)).join("");
@@ -270,11 +273,7 @@ it("shows the tabs of what runs, and lets them go at its end", async () => {
   const shown = () => shownBy(hub);
   expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
   await pageOf(hub, 2, "linkage_card_page_list_view");
-  // The end is years away.
-  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([false, false]);
-  game.clock.shiftWall(LAST_DAYS - clock.now());
-  hub.onShow();
-  expect(hub.timeRow.active).toBe(true);
+  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
   game.clock.shiftWall(AFTER_THE_EVENT - clock.now());
   await game.play(1.5);
   // The page stays until the player leaves it.

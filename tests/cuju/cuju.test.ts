@@ -81,7 +81,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   knock(2);
   await game.play(0.5);
   const isOpen = () => doors()[2].find("prize")?.active;
-  expect([isOpen(), window.won.active]).toEqual([false, false]);
+  expect(isOpen()).toBe(false);
   knock(2);
   expect([isOpen(), window.won.active]).toEqual([true, true]);
   await game.play(0.5);

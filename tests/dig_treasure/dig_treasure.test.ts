@@ -131,6 +131,8 @@ it("digs nothing for the second of two taps on the rewards over new ground", asy
   game.tap(window.claimButton);
   const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.until(() => ok.active);
+  // As it does over the larger boards of later layers.
+  if (ok.parent) ok.parent.y += 150;
   const { x, y, width, height } = ok.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);
   const spent: number[] = [];

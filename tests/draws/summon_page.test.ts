@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -11,7 +10,6 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { drawForAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
-import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import type { Zhtw_DrawHintWindow } from "#scripts/draws/zhtw_draw_hint_window";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
@@ -23,7 +21,6 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
 const TICKET = 11024102;
-const BEST = 11031020;
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -69,22 +66,6 @@ it("draws one thing at a time, also for an ad, and shows it to who has left the 
   await game.play(1.1);
 });
 
-it.each([2, 177, 349])("hurries through hundreds of items to the best, in place %i", async (best) => {
-  const rewards = Array.from({ length: 350 }, (_, index) => ({ index, itemId: 11031001, itemNum: 1 }));
-  rewards[best].itemId = BEST;
-  const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
-  const heard = vi.spyOn(AudioHelper, "playEffect");
-  game.tap(window.block);
-  heard.mockClear();
-  await game.play(4);
-  expect([window.content.children.length, window.block.active]).toEqual([350, false]);
-  expect(heard).toHaveBeenCalledOnce();
-  const { y, height } = window.content.children[best].worldBox;
-  const view = window.list.node.worldBox;
-  expect(y).toBeGreaterThanOrEqual(view.y);
-  expect(y + height).toBeLessThanOrEqual(view.y + view.height);
-});
-
 it("lights the badge again when a new day brings new ads", async () => {
   SystemInfo.unLockAll = true;
   for (const id of [15, 16, 17]) {
@@ -125,18 +106,22 @@ it("counts the rest between two ads by the clock, also while the phone sleeps", 
 });
 
 it.each([
-  { free: 1, gems: 1600, node: "ad" },
-  { free: 0, gems: 1600, node: "max" },
-  { free: 0, gems: 600, node: "min" },
-  { free: 0, gems: 400, node: "ad" },
-])("leads who has $free free draws and $gems gems to what he can have", async ({ free, gems, node }) => {
-  const status = { ...ButtonEventInterface.getBtnAdStatus(15), cnt: 3 - free, maxCnt: 3, freeTag: true };
-  vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue(status);
-  stackOf(player, GEM).Count = gems;
-  await game.enter(player);
-  await openPage();
-  expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
-});
+  { gems: 1600, tickets: 0, node: "max", grey: [] },
+  { gems: 600, tickets: 0, node: "min", grey: ["max"] },
+  { gems: 400, tickets: 0, node: "ad", grey: ["min", "max"] },
+  { gems: 400, tickets: 1, node: "max", grey: [] },
+])(
+  "leads who has $gems gems and $tickets tickets to the largest draw that he can have, past grey ones",
+  async ({ gems, tickets, node, grey }) => {
+    stackOf(player, GEM).Count = gems;
+    stackOf(player, TICKET).Count = tickets;
+    await game.enter(player);
+    const { cards } = await openPage();
+    expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
+    const isGrey = (name: string) => cards[0].node.find(name)?.getComponent<Sprite>("Sprite")?.grey;
+    expect(["min", "max"].filter(isGrey)).toEqual(grey);
+  },
+);
 
 it("shows one pool, and on each tab what waits there", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
@@ -151,7 +136,7 @@ it("shows one pool, and on each tab what waits there", async () => {
   expect(shown()).toEqual([false, false, true]);
 });
 
-it("asks no more today whether gems shall pay for missing tickets, but again on the same date a month later", async () => {
+it("asks no more on this day of a month whether gems shall pay for missing tickets", async () => {
   stackOf(player, GEM).Count = 5000;
   stackOf(player, TICKET).Count = 1;
   await game.enter(player);
@@ -180,7 +165,7 @@ it("asks no more today whether gems shall pay for missing tickets, but again on 
   await refuse();
   expect(await click()).toEqual(["Draw_Card"]);
   await refuse();
-  game.clock.advance(31 * 24 * 3_600_000);
+  game.clock.advance(24 * 3_600_000);
   expect(await click()).toEqual([]);
   await findQuestion();
 });

@@ -18,7 +18,6 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, countOf, stackOf } from "#server/game/bag";
@@ -117,6 +116,7 @@ describe("a fight", () => {
     game.tap(find(result, "window/ok:but"));
     const window = await game.findWindow("dungeon_detail_window");
     expect(text(window.node, "windowNode/c_content/lv_node/lv:lab")).toBe("2");
+    expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "whenever he comes back").toBe(2);
     expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
     await game.until(isOnMainLine);
   });
@@ -137,17 +137,13 @@ describe("a fight", () => {
     expect(cells.find((cell) => cell.getZoneID() === BOSSES)?.record.text).toBe("Stage 3");
   });
 
-  it("that is lost costs nothing and leads back to its window, with a word", {
-    timeout: 60_000,
-  }, async () => {
+  it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
     setTickets(COINS, 1);
     strengthen(1);
-    const tip = vi.spyOn(GF, "showTip");
     enter(await openDungeon(COINS));
     await game.until(() => find(page, "bottom/fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
-    expect(tip).toHaveBeenCalledWith("i18n_12386");
     expect(countOf(record, TICKETS[COINS])).toBe(1);
     strengthen(50_000);
     await game.until(isOnMainLine);
@@ -280,6 +276,8 @@ describe("the way in", () => {
     setTickets(COINS, 0);
     await game.play(0.2);
     expect(wayIn(window)).toEqual(["2/2", false, true]);
+    const cells = page.list.node.getComponentsInChildren(DungeonItem);
+    expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no video comes").toBe(false);
     game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
     await game.until(() => find(page, "bottom/fightState").active);
     page.onClickRunAway();
@@ -294,14 +292,6 @@ describe("the way in", () => {
     await game.play(0.5);
     expect(find(page, "bottom/fightState").active).toBe(false);
   });
-});
-
-it("tells who has paid for sweeps why a new level has none", async () => {
-  vi.spyOn(ConfigLoad.DungeonListData, "hasQuickPass").mockReturnValue(true);
-  vi.spyOn(ConfigLoad.DungeonListData, "getCanSweepMaxLv").mockReturnValue(0);
-  const tip = vi.spyOn(GF, "showTip");
-  game.tap((await openDungeon(COINS)).btnSweep);
-  expect(tip).toHaveBeenCalledWith("i18n_31070018");
 });
 
 it("sweeps cleared levels, with tickets and the ads that are left", async () => {
@@ -321,7 +311,7 @@ it("sweeps cleared levels, with tickets and the ads that are left", async () => 
   game.tap(find(sweep, "window/less"));
   game.tap(find(sweep, "window/sure:but"));
   const result = await game.findWindow("dungeon_result_window");
-  expect(text(result.node, "window/sweeps/text:lab")).toBe("Sweeps x2");
+  expect(text(result.node, "window/sweeps/text:lab")).toBe("(Sweeps *2)");
   expect(countOf(record, COIN)).toBeGreaterThanOrEqual(coins + 400_000);
   expect([countOf(record, TICKETS[COINS]), record.ADSManager.ADSInfos.get(COIN_AD)?.DayTimes]).toEqual([
     0, 1,
@@ -366,27 +356,17 @@ it.each([
 });
 
 it("opens with the level chosen last, or the highest one", async () => {
-  const reach = async (level: number) => {
-    record.DungeonMgr.Records.add(BOSSES, level);
-    services.service.deliver();
-    await game.play(0.2);
-  };
-  await reach(5);
+  record.DungeonMgr.Records.add(BOSSES, 5);
+  services.service.deliver();
+  await game.play(0.2);
   const dungeons = page["config" as never] as unknown as {
     saveSelectedLvById(id: number, level: number): void;
   };
-  const shown = async (choice?: number) => {
-    if (choice !== undefined) dungeons.saveSelectedLvById(BOSSES, choice);
+  const shown = async (choice: number) => {
+    dungeons.saveSelectedLvById(BOSSES, choice);
     return text((await openDungeon(BOSSES)).node, "windowNode/c_content/lv_node/lv:lab");
   };
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
-  await shown(5);
-  await reach(6);
-  expect(await shown(), "the one that has opened since").toBe("6");
-  await reach(2);
-  expect(await shown(1), "chosen though there is a second one").toBe("1");
-  core.Storage.removeItem(`${core.UserInfo.playerId}DungeonSelectedLv${BOSSES}of`);
-  expect(await shown(), "an older page did not note what was open").toBe("2");
 });
 
 it("opens its page before the door to which a quest leads", async () => {

@@ -723,6 +723,13 @@ describe("a text that shrinks", () => {
     expect(label.lines.map(({ text }) => text)).toEqual([family.repeat(3)]);
     expect(28 * label.fitted).toBeGreaterThan(18);
   });
+
+  it.each([
+    ["1 Day 9 h", "1 Day", "9 h"],
+    ["1天9小时", "1天", "9小时"],
+  ])("keeps the numbers of %s beside their units", (text, ...lines) => {
+    expect(shrunk(text, 100, 80, false).lines.map((line) => line.text)).toEqual(lines);
+  });
 });
 
 describe("an alignment", () => {

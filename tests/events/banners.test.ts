@@ -1,7 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { frameOf } from "#engine/sprite_frame";
-import { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -19,7 +17,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 
 /** Lines of the activity table, by their kind. */
-const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE] = [8, 10, 17, 26, 23, 3];
+const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE, MINING] = [8, 10, 17, 26, 23, 3, 6];
 const managers: Record<string, object | undefined> = {};
 
 let hall: OpenHall;
@@ -58,7 +56,7 @@ beforeEach(async () => {
 
 it("sorts the events into tabs, one banner for the two lines of an adventure", () => {
   open = [PVP, DRAWS, ADVENTURER, ADVENTURER + 1, RACE];
-  expect([idsIn(0), idsIn(1), idsIn(2)]).toEqual([[DRAWS], [], [RACE, PVP, ADVENTURER]]);
+  expect([idsIn(0), idsIn(1), idsIn(2)]).toEqual([[DRAWS, ADVENTURER], [], [RACE, PVP]]);
   const entrances = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
   expect(entrances()).toEqual([true, false, true]);
   SystemInfo.bannerlist = 0;
@@ -105,14 +103,10 @@ it("draws a banner, its badge and its time", async () => {
   const texts = banners(window).map(look);
   expect(texts[0]).toEqual(["Soon!", expect.stringMatching(/^00:59:[123]\d$/), "Off-Season", false]);
   expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
-  const [resting] = banners(window);
-  const button = () => resting.gotoButton.getComponent(Sprite)?.frame;
-  expect(button()).toBe(frameOf("images/kit/button_grey"));
-  // Both have the same badge. Whatever it calls for can be had in the pause too.
+  // Both have the same badge.
   RedDotSystem.getInstance().setRedDot("DrawHeroWeekTask", true);
   await hall.play(1.1);
   expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
-  expect(button()).toBe(frameOf("images/kit/button_green"));
 });
 
 it("leads into an event that is still open", async () => {
@@ -139,24 +133,14 @@ it("leads into an event that is still open", async () => {
   expect(window.isShow).toBe(false);
 });
 
-it("goes on where an event has led away from the list", async () => {
-  open = Object.values(ConfigLoad.ActivityConfigData.getAll()).map(({ ID }) => ID);
-  (await openList()).list.scrollToPosition({ x: 0, y: 300 });
-  ViewFactory.closeWindow("banner_list_window");
-  const again = await openList();
-  expect(again.list.getScrollOffset().y).toBe(300);
-  again.onClickClose();
-  expect((await openList()).list.getScrollOffset().y, "whoever has closed it begins anew").toBe(0);
-});
-
 it("shows the guide the way, and closes with the last event", async () => {
   open = [PVP, RACE];
   const window = await openList(2);
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });
   const banner = banners(window).find((item) => item.getId() === PVP);
   expect(GuideTargetHandler.getTarget({ type: "activity", id: PVP })).toBe(banner?.getGotoNode());
-  open.push(ADVENTURER);
-  Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, "UltimateAdventurer");
+  open.push(MINING);
+  Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, "MineChampionships");
   expect(window.list.getCellDatalist()).toHaveLength(3);
   open = [];
   Notifier.trigger(FrameEvent.TIME_HOURLY);

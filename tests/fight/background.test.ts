@@ -1,6 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeEach, expect, it, vi } from "vitest";
-import { assets } from "#engine/assets/assets";
+import { type Asset, assets } from "#engine/assets/assets";
 import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -50,4 +50,18 @@ it("draws the last scenery that was asked for, once", async () => {
   for (const skin of ["seabed", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
   await play(2);
   expect(drawn()).toEqual(["heaven"]);
+});
+
+it("brings in again what was forgotten since it was shown", async () => {
+  const show = async (skin: string) => {
+    Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
+    await play(2);
+    return assets.get(layerPath("valley", 0), "frame");
+  };
+  const layer = (await show("valley")) as Asset;
+  // Somebody else has used it, and is the only one who has told.
+  assets.retain(layer);
+  assets.release(layer);
+  expect(await show("arena")).toBeUndefined();
+  expect(await show("valley")).toBeDefined();
 });

@@ -184,7 +184,7 @@ describe("the next stage", () => {
     expect(kinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
   });
 
-  it("shows the mount that the player got on while a greeting held it up", () => {
+  it("shows the mount that the player got on while the guide held it up", () => {
     field.nextFight.mockImplementationOnce(() => player.onBegin(1, 1, MAIN, 1000));
     prepare();
     for (const done of ready) done();

@@ -154,6 +154,7 @@ describe("a tap", () => {
     await pay();
     expect(first).toEqual(PAID);
     await use(SHARE, 1, 0);
+    SystemInfo.freedReceive = true;
     game.server.requests();
     const second = tap(SHARE, 0, "key", true);
     await game.play(0.1);

@@ -3,19 +3,19 @@ import { fakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPopWinds as queue } from "#scripts/commons/hall/gamedata_pop_winds";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, isGreeting, reserve } from "#scripts/global/windows/turns";
+import { inTurn, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { newPlayer, player, publishTables, setManager } from "./feature_managers";
+import { newPlayer, player, publishTables } from "./feature_managers";
 
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
@@ -23,7 +23,7 @@ const time = fakeClock();
 let shown: string[];
 let wanting: string[];
 let isTaught: boolean;
-let offerDay: string | undefined;
+let rows: TableRow<"PopqueueConfigData">[];
 
 const offer = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
@@ -36,27 +36,25 @@ const offer = (type: string) =>
   });
 
 const offerAll = () => {
-  for (const { name } of Object.values(ConfigLoad.PopqueueConfigData.getAll()).toReversed()) offer(name);
+  for (const { name } of rows.toReversed()) offer(name);
 };
 Notifier.listen(GameEventType.POP_WINDOW_START, offerAll);
 
 beforeEach(() => {
   newPlayer();
   publishTables();
+  rows = Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
   Object.assign(answers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
-  setManager("BattlePassData", { getOfferDay: () => offerDay });
   isTaught = false;
-  offerDay = "2";
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
   SystemInfo.popType = 2;
   reported.mockClear();
   ViewManager.windows = [];
-  openPage();
+  Object.assign(queue, { stage: 0, offers: new Map() });
+  // Until the last test's greeting is forgotten.
+  pass(1);
 });
-
-/** Each page has a queue of its own. */
-const openPage = () => Object.assign(queue, { stage: 0, offers: new Map(), brought: new Set() });
 
 function pass(seconds: number) {
   for (let tenths = Math.round(seconds * 10); tenths > 0; tenths--) {
@@ -65,125 +63,111 @@ function pass(seconds: number) {
   }
 }
 
-function closeWindow(isLast = true) {
+function closeWindow(isLast = true, name = "") {
   ViewManager.windows = isLast ? [] : [{} as never];
-  pass(1);
+  Notifier.trigger(GameEventType.WINDOW_CLOSE, { window: { node: { name } }, hide: true } as never);
+  pass(0.3);
 }
 
-it("shows what was earned and one offer, one after another, and reports each", () => {
+it("shows whatever wants to greet, one after another as the table has them, and reports each", () => {
+  const names = rows.map(({ name }) => name);
+  wanting = names;
   queue.startCollectWindow();
-  expect(shown).toEqual(["idle_reward"]);
+  expect(shown).toEqual(["7days_login"]);
   closeWindow(false);
-  expect([shown.length, isGreeting()]).toEqual([1, true]);
-  closeWindow();
-  expect([shown.length, isGreeting()], "the next one is on its way").toEqual([2, true]);
-  closeWindow();
-  closeWindow();
-  expect([shown, isGreeting()]).toEqual([["idle_reward", "FreeADsWeek"], false]);
+  expect(shown, "it has led to another window").toHaveLength(1);
+  for (const _ of names) closeWindow();
+  expect(shown).toEqual(names);
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
-    [501, 502].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
+    rows.map(({ ID }) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID }]),
   );
 });
 
-it("lets what is free come before any price, and names one on some days only", () => {
-  const first = (...types: string[]) => {
-    shown = [];
-    wanting = types;
-    openPage();
-    queue.startCollectWindow();
-    closeWindow();
-    return shown;
-  };
-  const prices = ["battlepass", "popgift", "firstrecharge"];
-  expect(first(...prices, "blessing", "guildwar")).toEqual(["guildwar"]);
-  expect(first(...prices, "blessing")).toEqual(["blessing"]);
-  expect(first(...prices)).toEqual(["battlepass"]);
-  offerDay = undefined;
-  expect(first(...prices)).toEqual([]);
-});
-
-it.each(["result", "boss"] as const)("an offer waits until a %s is over", (reason) => {
+it("lets the player go after what was earned, until another window closes", () => {
   queue.startCollectWindow();
-  reserve(reason, 10);
   closeWindow();
-  expect(shown).toEqual(["idle_reward"]);
-  reserve(reason, 0);
-  pass(1.5);
-  expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
+  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
+  closeWindow(true, "idle_reward_window");
+  expect(shown).toHaveLength(2);
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
 });
 
-it("hands over one present a login; the others wait on their buttons", () => {
-  wanting = ["SevenDaysLogin", "7days_login", "battlepass"];
+it("goes on after a boss, unless the player has opened a window of his own by then", () => {
   queue.startCollectWindow();
-  for (let window = 0; window < 3; window++) closeWindow();
-  expect(shown).toEqual(["7days_login", "battlepass"]);
+  reserve("boss", 10);
+  closeWindow();
+  ViewManager.windows = [{} as never];
+  reserve("boss", 0);
+  pass(1);
+  expect(shown).toEqual(["FreeADsWeek"]);
+  reserve("boss", 10);
+  closeWindow();
+  expect(shown).toHaveLength(1);
+  reserve("boss", 0);
+  pass(1);
+  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
 it("leaves out what was shown today, but for what may come again", () => {
-  for (const id of [502, 501]) player.CycleManager.add(`1_${id}`, { CurrValue: 1 } as never);
+  wanting.push("blessing");
+  for (const { ID } of rows) player.CycleManager.add(`1_${ID}`, { CurrValue: 1 } as never);
   queue.startCollectWindow();
-  expect(shown).toEqual(["idle_reward"]);
+  for (const _ of rows) closeWindow();
+  expect(shown).toEqual(["idle_reward", "blessing"]);
 });
 
-it("shows a single window where it is told to", () => {
-  SystemInfo.popType = 1;
-  wanting = ["battlepass", "idle_reward"];
+it.each(["result", "fight", "boss"] as const)("waits until a %s is over", (reason) => {
+  reserve(reason, 10);
   queue.startCollectWindow();
-  closeWindow();
-  expect(shown).toEqual(["idle_reward"]);
+  pass(1);
+  expect(shown).toEqual([]);
+  reserve(reason, 0);
+  pass(1);
+  expect(shown).toEqual(["FreeADsWeek"]);
 });
 
-it("opens the sign-in calendar late rather than never", () => {
-  SystemInfo.popType = 1;
-  wanting.push("7days_login");
+it("waits until a lesson is over, but for no window", () => {
+  isTaught = true;
+  ViewManager.windows = [{} as never];
   queue.startCollectWindow();
-  offer("7days_login");
-  expect(shown).toEqual(["idle_reward", "7days_login"]);
-});
-
-it("names one price a visit, be it at the door or during play, and also after midnight", () => {
-  const inPlay = vi.fn();
-  wanting = ["battlepass"];
-  queue.startCollectWindow();
-  closeWindow();
-  queue.offerInPlay(inPlay);
-  expect([shown, inPlay.mock.calls.length]).toEqual([["battlepass"], 0]);
-  wanting = ["battlepass", "blessing", "7days_login"];
-  Notifier.trigger(FrameEvent.TIME_ZERO);
-  for (let window = 0; window < 2; window++) closeWindow();
-  expect(shown, "a new day has a present and something free").toEqual([
-    "battlepass",
-    "7days_login",
-    "blessing",
-  ]);
-  closeWindow();
-  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  queue.offerInPlay(inPlay);
-  expect(inPlay, "the line has broken").not.toHaveBeenCalled();
-  openPage();
-  queue.offerInPlay(inPlay);
-  queue.offerInPlay(inPlay);
-  expect(inPlay).toHaveBeenCalledTimes(1);
-});
-
-it("lets the lesson come between what was earned and the offer", () => {
-  const taught = vi.fn(() =>
-    inTurn("lesson", () => {
-      isTaught = true;
-    }),
-  );
-  Notifier.listen(GameEventType.GUIDE_TRY_START, taught, taught);
-  queue.startCollectWindow();
-  closeWindow();
-  expect([shown, taught.mock.calls.length, isTaught]).toEqual([["idle_reward"], 1, true]);
+  pass(1);
+  expect(shown).toEqual([]);
   isTaught = false;
-  const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
   pass(1);
-  expect(shown, "the window that the lesson ends in is on its way").toEqual(["idle_reward"]);
-  opening.mockRestore();
+  expect(shown).toEqual(["FreeADsWeek"]);
+});
+
+it("shows a single window where it is told to, and opens the sign-in calendar late rather than never", () => {
+  SystemInfo.popType = 1;
+  queue.startCollectWindow();
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek"]);
+  wanting.push("7days_login");
+  for (const type of ["battlepass", "7days_login"]) offer(type);
+  expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
+});
+
+it("greets anew with each day, as soon as the last one's greeting is closed", () => {
+  for (let day = 0; day < 2; day++) Notifier.trigger(FrameEvent.TIME_ZERO);
   pass(1);
-  expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
-  Notifier.ignore(GameEventType.GUIDE_TRY_START, taught, taught);
+  expect(shown).toEqual(["FreeADsWeek"]);
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek", "FreeADsWeek"]);
+});
+
+it("waits for the last answer of a new day, also when a greeting of the old one was still to come", () => {
+  reserve("boss", 10);
+  queue.startCollectWindow();
+  queue.expectGreeting();
+  const [last, ...others] = rows.map(({ name }) => name);
+  for (const name of others) offer(name);
+  reserve("boss", 0);
+  pass(1);
+  expect(shown).toEqual([]);
+  offer(last);
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
 it("keeps questions until no window is open and no result is due, whatever the device's clock says", () => {
@@ -199,16 +183,16 @@ it("keeps questions until no window is open and no result is due, whatever the d
   expect(question).toHaveBeenCalledOnce();
 });
 
-it("a greeting that fails holds up neither the next one nor the fight", () => {
+it("a greeting that fails does not hold up the next one", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
-  ViewManager.windows = [{} as never];
+  isTaught = true;
   const next = vi.fn();
   inTurn("greeting", () => {
     throw new Error("broken greeting");
   });
   inTurn("question", next);
-  ViewManager.windows = [];
+  isTaught = false;
   pass(2);
-  expect([errors.mock.calls.length, next.mock.calls.length, isGreeting()]).toEqual([1, 1, false]);
+  expect([errors.mock.calls.length, next.mock.calls.length]).toEqual([1, 1]);
   errors.mockRestore();
 });

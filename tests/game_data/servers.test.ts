@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { scheduler } from "#engine/scheduler";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -74,14 +73,6 @@ it("restarts on the server that the player has chosen", () => {
   boxes[0].okCallback();
   expect(device.restartMiniProgram).toHaveBeenCalledTimes(1);
   expect(storage.setItem).not.toHaveBeenCalled();
-});
-
-it("starts an idle game anew whose player the server has moved", () => {
-  Notifier.trigger(GameEventType.SERVER_SWITCHED);
-  scheduler.step(9);
-  expect(device.restartOrExitMiniProgram).not.toHaveBeenCalled();
-  scheduler.step(2);
-  expect(device.restartOrExitMiniProgram).toHaveBeenCalledTimes(1);
 });
 
 it("ends the game for a player whom the server has moved", () => {

@@ -128,10 +128,7 @@ describe("the main task", () => {
   });
 
   it("counts kills before the server does", () => {
-    I18N.langCfg = new Map([
-      ["i18n_1", "Beat enemies"],
-      ["i18n_31070017", " ({0})"],
-    ]);
+    I18N.langCfg = new Map([["i18n_1", "Beat enemies"]]);
     offer({ 311: [1] });
     Notifier.trigger("ENEMY_DEAD");
     expect(GameDataTask.getTaskCnt(311)).toBe(1);
@@ -139,10 +136,10 @@ describe("the main task", () => {
     events();
     Notifier.trigger("ENEMY_DEAD");
     expect(events()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
-    expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies (2/3)");
+    expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies(2/3)");
     for (let kills = 0; kills < 4; kills++) Notifier.trigger("ENEMY_DEAD");
     expect([GameDataTask.getTaskDesc(312), GameDataTask.getTaskDesc(312, false)]).toEqual([
-      "Beat enemies (3/3)",
+      "Beat enemies(3/3)",
       "Beat enemies",
     ]);
     // Until the server knows of them it would refuse the reward.

@@ -38,13 +38,6 @@ it("keeps everything locked until the rules are there", () => {
   expect(SystemLock.getLockInfo("Guild")?.UnlockCondition).toBe("MineDepth:80");
 });
 
-it("tells where the mine is to whom only its depth would help", () => {
-  expect(SystemLock.getDesc("Guild")).toBe("i18n_4294\ni18n_154:: i18n_4273");
-  expect(SystemLock.getDesc("GloopChange")).toBe("i18n_29000046");
-  player.MaxProgress = 220999999;
-  expect(SystemLock.getDesc("Guild")).toBe("i18n_4294");
-});
-
 it("asks for every condition, or for one of them where the rule says so", () => {
   answers.isMainQuestDone = (id) => id <= 51010035;
   player.MaxProgress = 220102055;

@@ -6,7 +6,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { Jump } from "#scripts/global/facts/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenGear, openGear, own } from "./open_gear";
 
@@ -74,10 +73,6 @@ it("compares the chosen piece with the one that is worn, and puts it on", async 
   await game.sync();
   await game.server.answer("EquipWear", { Code: 0 });
   expect([usable(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
-  // Another tap of the same finger must not lead away.
-  const jump = vi.spyOn(Jump, "to");
-  await press("btn_pub");
-  expect(jump).not.toHaveBeenCalled();
   game.tap(itemOf(TWIG).node);
   await game.play(0.4);
   expect(textAt("detail/worn/line/change:lab")).toMatch(/^-/);

@@ -217,8 +217,8 @@ describe("a picture from another address", () => {
 });
 
 describe("items", () => {
-  const items: Record<number, object> = { 1: { itemIcon: "egg" }, 2: { itemIcon: "" }, 7: { name: "Egg" } };
-  const way = { ID: 7, jump_desc: "Ask a hen." };
+  const items: Record<number, object> = { 1: { itemIcon: "egg" }, 2: { itemIcon: "" } };
+  const way = { ID: 7 };
   let isOpen: string;
 
   beforeEach(() => {
@@ -250,7 +250,6 @@ describe("items", () => {
     GF.showObtainWay(7, "i18n_1");
     expect(showTip.mock.calls).toEqual([["i18n_729"], ["i18n_1"]]);
     expect(opened).toHaveBeenCalledOnce();
-    expect([7, 1].map((id) => GF.lackOf(id))).toEqual(["i18n_12417(Egg)\nAsk a hen.", "i18n_12417()"]);
   });
 });
 

@@ -229,7 +229,7 @@ describe("the window of rewards", () => {
     expect(window.node.find("window/special/reward_item")).toBeDefined();
     const again = window.node.find("window/again:but") as Node;
     expect([textOf(again, "face/label:lab"), textOf(again, "face/cost/cost:lab")]).toEqual([
-      "Summon x10",
+      "10 Summon",
       "x10",
     ]);
     game.tap(again);

@@ -159,35 +159,13 @@ describe("tips", () => {
     expect(windows("msg_box_tip")).toEqual([]);
   });
 
-  const prizes = ["reward_show_window", "mine_reward_window"] as const;
-  it.each(prizes)("leave the middle to what has been won, whichever comes first: %s", async (name) => {
-    GF.showTip("i18n_27");
-    await game.until(() => windows("msg_box_tip").some((tip) => tip.isShow));
-    openWindow(name, { rewards: [{ item: 11011001, count: 50 }] });
-    const rewards = await game.findWindow<BaseWindow>(name);
-    GF.showTip("i18n_3");
-    await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
-    await game.play(0.4);
-    const { y } = find(rewards, "window").worldBox;
-    for (const tip of windows("msg_box_tip")) {
-      const panel = find(tip, "panel").worldBox;
-      expect(panel.y).toBeGreaterThan(-640);
-      expect(panel.y + panel.height).toBeLessThan(y);
-      expect(tip.root?.siblingIndex).toBeGreaterThan(rewards.root?.siblingIndex as number);
-    }
-    rewards.close();
-    await game.play(3);
-    GF.showTip("i18n_27");
-    const usual = await game.findWindow<BaseWindow>("msg_box_tip");
-    expect(find(usual, "panel").y).toBe(160);
-  });
-
   it("stay in sight when the draw that they tell of opens its window", async () => {
     GF.showTip("i18n_13594");
     openWindow("zhtw_draw_reward_window", { rewards: [{ index: 0, itemId: 11031001, itemNum: 1 }] });
     const drawn = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
     const [tip] = windows("msg_box_tip");
     expect(tip.root?.siblingIndex).toBeGreaterThan(drawn.root?.siblingIndex as number);
+    expect(find(tip, "panel").y).toBe(160);
   });
 });
 

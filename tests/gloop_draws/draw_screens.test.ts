@@ -67,10 +67,7 @@ it("presents the gloops, then everything, and offers to go on", async () => {
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.until(() => received.content.children.length === 1);
   expect(received.ok.active).toBe(false);
-  await game.play(0.6);
-  // The great one is looked forward to.
-  expect(received.content.children.length).toBe(1);
-  await game.play(0.7);
+  await game.play(0.5);
   expect(received.content.children.map(({ x, y }) => [x, y])).toEqual([
     [-120, 0],
     [120, 0],
@@ -128,7 +125,7 @@ it("lets the player try again after a draw that failed", async () => {
   expect(game.server.requests()).toHaveLength(1);
 });
 
-it("shows ten gloops at once to who taps", async () => {
+it("shows ten gloops one after the other, however often one taps", async () => {
   await game.enter(player);
   const callback = vi.fn();
   const rewards = Array.from({ length: 10 }, () => ({ item: GREAT }));
@@ -136,6 +133,8 @@ it("shows ten gloops at once to who taps", async () => {
   await game.until(() => window.content.children.length > 0);
   game.tap(window.light);
   await game.play(0.5);
+  expect([window.content.children.length, window.ok.active]).toEqual([2, false]);
+  await game.play(3.2);
   expect([window.content.children.length, window.ok.active]).toEqual([10, true]);
   for (const { y, height, scaleY } of window.content.children)
     expect(Math.abs(y) + (height * scaleY) / 2).toBeLessThan(window.content.height / 2);

@@ -67,9 +67,6 @@ it("shows what a draw has brought in one window after the other, and lets nobody
   expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
   await game.play(0.6);
   expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMERS, drawCnt: 10 }]);
-  const isTaken = () => window.slots[0].children[0].find("has")?.active;
-  pool.RewardsIndex.add(999901, 1);
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
   await game.server.answer("GloopDrawCard", {
     Code: 0,
     ItemData: [{ [GEMS]: 200 }, { [GLOOP]: 1 }],
@@ -82,9 +79,9 @@ it("shows what a draw has brought in one window after the other, and lets nobody
     [GLOOP, 1],
   ]);
   expect(await next("reward_show_window")).toEqual([[GREAT, 1]]);
-  expect([window.blocker.active, isTaken()]).toEqual([true, false]);
+  expect(window.blocker.active).toBe(true);
   expect(await next("reward_show_window")).toEqual([[CRYSTALS, 5]]);
-  expect([window.blocker.active, isTaken()]).toEqual([false, true]);
+  expect(window.blocker.active).toBe(false);
 });
 
 it.each([

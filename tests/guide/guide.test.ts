@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { clock } from "#engine/clock";
+import { curtain } from "#engine/curtain";
 import "#engine/widgets/all";
 import { arrivals } from "#engine/arrivals";
 import { game } from "#engine/game";
@@ -140,6 +140,16 @@ it("moves on with the tap on a button that costs something, though the first one
     [0, 1],
     [1, 2],
   ]);
+});
+
+it("comes into sight with the window that it points into", () => {
+  const isDown = vi.spyOn(curtain, "isDown", "get").mockReturnValue(true);
+  begin({});
+  pass(0.1);
+  expect(GuideManager.view?.winNode.opacity).toBe(0);
+  isDown.mockRestore();
+  pass(0.1);
+  expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
 
 it("waits on when its target only slides under a finger that is down already", () => {
@@ -362,24 +372,6 @@ it("passes over steps that are done, and waits for those whose time has not come
   expect(GuideManager.current).toBeUndefined();
   begin({ startConds: [[task(2), task(3)]] });
   expect(GuideManager.current?.id).toBe(1);
-});
-
-it("leaves the player a free minute before a lesson that can wait, unless he goes there himself", () => {
-  const steady = vi.spyOn(clock, "steady").mockReturnValue(1_000_000);
-  const isThere = { type: "focus_view", name: "shop_view" };
-  begin({}, { ID: 2, rest: 60, autoFinishConds: [isThere] }, { ID: 3, startConds: [[isThere]] });
-  GuideManager.finishGuide();
-  expect(GuideManager.current).toBeUndefined();
-  steady.mockReturnValue(1_060_000);
-  pass(60);
-  expect(GuideManager.current?.id).toBe(2);
-  GuideManager.clear();
-  GuideManager.lastFinish = 1_060_000;
-  canvas.getChildByName("view")?.addChild(new Node("shop_view"));
-  GuideManager.tryGuide();
-  expect(GuideManager.current?.id).toBe(3);
-  steady.mockRestore();
-  GuideManager.lastFinish = Number.NEGATIVE_INFINITY;
 });
 
 it("never locks the player in while a target is missing", () => {

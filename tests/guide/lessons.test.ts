@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { clock } from "#engine/clock";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -123,7 +122,6 @@ async function followGuide(last: number, inside?: string) {
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();
-  GuideManager.lastFinish = Number.NEGATIVE_INFINITY;
   // The next player has the same number.
   Object.assign(GameDataGuide, { autoFinishedId: 0 });
   return steps;
@@ -240,8 +238,6 @@ it.each([
     record.GuideMgr.ID = 10729;
     service.deliver();
     signIn();
-    // The last lesson has just ended, and the next one leaves him some time.
-    GuideManager.lastFinish = clock.steady();
     await enterHall(game);
     // A hint in the hall is no reason to wait.
     GuideManager.insist(-5);

@@ -104,7 +104,7 @@ it("at home the player meets his guild, its boss and its doors", async () => {
   const names = () =>
     others()
       .slice(0, 3)
-      .map(({ Name }) => GuildManager.formatName(Name, Const.NameLimitLength));
+      .map(({ Name }) => GuildManager.formatName(Name));
   const standing = () => home.stands.slice(1).map(({ nameLabel }) => nameLabel.text);
   const before = names();
   expect(standing()).toEqual(before);
@@ -196,7 +196,8 @@ it("the shop sells what the player can pay, as often as it may", async () => {
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
   const first = goods()[0];
   await game.press(first.buyButton.node);
-  expect([told(), first.price.color]).toEqual([["i18n_12417(i18n_21000084)\ni18n_29500038"], "#f72025"]);
+  expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
+  expect(goods()[6].price.text, "to the last coin").toBe(`${priceOf(7)}`);
 
   stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});

@@ -184,7 +184,7 @@ it("a guild is founded with its icon and its rules", async () => {
   await change(() => {});
   const create = window.node.find("bg/create");
   await game.press(create);
-  expect(lastTip()).toBe("i18n_12417(i18n_21000027)\ni18n_29500021");
+  expect(lastTip()).toBe("i18n_729");
   stackOf(player.record, GEM).Count = 1000;
   await change(() => {});
   await game.press(window.icons.children[3]);
@@ -286,15 +286,22 @@ it("names are shown as they were typed, and none can pass for the game's own wor
   const save = window.node.find("name_view/btn");
   for (const [typed, tip] of [
     ["  ", "i18n_888"],
-    [" i18n_123", "i18n_1079"],
+    ["i18n_123", "i18n_1079"],
   ]) {
     window.nameBox.text = typed;
     await game.press(save);
     expect(lastTip()).toBe(tip);
   }
-  window.nameBox.text = "<b>Owls, (we)";
-  await game.press(save);
-  await confirm();
+  const { guildName } = GuildManager;
+  for (const [typed, name] of [
+    [" i18n_123", guildName],
+    ["<b>Owls, (we)", "<b>Owls, (we)"],
+  ]) {
+    window.nameBox.text = typed;
+    await game.press(save);
+    await confirm();
+    expect(GuildManager.guildName).toBe(name);
+  }
   expect([lastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
 
   const notice = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Notice);

@@ -28,7 +28,6 @@ import { sideOfCity } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import type { Player } from "#server/game/player";
-import { WarRobots } from "#server/gvg/war_robots";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
@@ -215,8 +214,6 @@ describe("on the map", () => {
     const war = room().current();
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
     const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
-    // The foe would have plans of his own.
-    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
     for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
     battle.service.beat();
     await game.play(0.2);
@@ -262,7 +259,6 @@ describe("on the map", () => {
     const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
     const [guild, host] = [mine, other].map((army) => war?.main.GVGGuild.get(army?.GuildId ?? 0));
     const before = guild?.HomeId;
-    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
     const seen = async (HomeId = 0) => {
       Object.assign(guild ?? {}, { HomeId });
       for (const army of [mine, other])

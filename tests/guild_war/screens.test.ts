@@ -15,6 +15,7 @@ import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -42,7 +43,6 @@ import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_de
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { lineUp } from "#server/gvg/war";
-import { WarRobots } from "#server/gvg/war_robots";
 import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -101,7 +101,7 @@ it("the hall leads to the sign-up, also on a device that slept when it began", a
   expect(entrance.node.active).toBe(false);
   device.shiftWall(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  expect(entrance.node.active).toBe(true);
+  expect([entrance.node.active, entrance.timeLabel.text]).toEqual([true, "76 Hours"]);
 });
 
 it("before the war whoever has signed up is called, and can look at the map", async () => {
@@ -113,15 +113,14 @@ it("before the war whoever has signed up is called, and can look at the map", as
   expect(isLit(RedDotKey.GuildGvg)).toBe(false);
   await game.play(2.5);
   expect(isLit(RedDotKey.GuildGvg)).toBe(true);
-  const offers = vi.fn();
-  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, offers, offers);
+  const offers: PopUpOffer[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => void offers.push(offer), offers);
   Notifier.trigger(GameEventType.POP_WINDOW_START);
-  const call = await game.findWindow<GvgPopWindow>("gvg_pop_window");
+  const offer = await game.until(() => offers.find(({ type }) => type === "guildwar"));
   Notifier.ignoreScope(offers);
-  expect(offers, "no offer that another one may displace").toHaveBeenCalledWith(
-    expect.objectContaining({ type: "guildwar", show: false }),
-  );
-  call.close();
+  expect(offer.show).toBe(true);
+  offer.popCallback();
+  (await game.findWindow<GvgPopWindow>("gvg_pop_window")).close();
   await openMap();
   expect([GameDataGVG.enterGvgCount, isLit(RedDotKey.GuildGvg)]).toEqual([visits + 1, false]);
   const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = hud();
@@ -245,8 +244,6 @@ describe("in the war", () => {
       cityId: home(),
       type: 0,
     });
-    // Once there, he would soon move on.
-    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
     const arrival = ServerTime.getServerTimeMS() + 3000;
     await change(enemy, { State: March, StateEndTime: arrival, StayCityId: home() });
     await game.play(0.5);
@@ -365,7 +362,7 @@ describe("in the war", () => {
     expect(GVGUtil.map).toBeDefined();
   });
 
-  it("the end is told once, and the last look at the ranking leads out of the war", async () => {
+  it("each word of the end tells the results, and the last look at the ranking leads out of the war", async () => {
     goTo(GVGEnd);
     evening.battle.service.beat();
     await game.play(0.5);
@@ -374,10 +371,7 @@ describe("in the war", () => {
     settlement.close();
     await game.play(0.5);
     Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
-    await game.play(0.5);
-    expect(ViewFactory.findWindow("gvg_settlement_window")).toEqual([]);
-
-    const again = await game.openWindow<GvgSettlementWindow>("gvg_settlement_window");
+    const again = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
     again.onClickRank();
     const ranks = await game.findWindow<GvgRankWindow>("gvg_rank_window");
     expect(ranks.list.getCellDatalist()).toHaveLength(6);

@@ -11,6 +11,7 @@ import { seconds } from "#server/game/days";
 import { foundGuild } from "#server/game/guild/guild_book";
 import { admit } from "#server/game/guild/guild_members";
 import { startOf } from "#server/gvg/settings";
+import { WarRobots } from "#server/gvg/war_robots";
 import { warRoomOf } from "#server/gvg/war_room";
 import { clock as device } from "../client_core/scripted_connections";
 import type { OpenGame } from "../support/open_game";
@@ -23,6 +24,9 @@ export function goTo(phase: GVGTimeNodeType, later = 1) {
   device.shiftWall(1000 * (left >= 0 ? left : left + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }
+
+// Inhabitants act once a second, and how many seconds pass while a test waits hangs on the machine.
+WarRobots.prototype.act = () => {};
 
 export const own = () => gvg_player_data.getSelfPlayer();
 

@@ -62,8 +62,6 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   const hall = await openHall();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", 0);
   const guiding = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
-  // The first defeat is the guide's.
-  GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   /** Whether the advice opened by itself. */
   const lose = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
     const stage = { Type, BossFieldID, Map: "grass" } as FieldStateConfig;
@@ -107,19 +105,14 @@ it("advice about the road gives way to a fight of another kind, however late it 
   expect(isOpen(), "it was still loading").toBe(false);
 });
 
-it("comforts only where the fight can be seen", async () => {
+it("comforts after each lost fight, whatever lies over it", async () => {
   const hall = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-  const lose = () => {
-    Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
-    Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
-  };
-  lose();
-  expect(tip.mock.calls).toEqual([["i18n_860"]]);
   const window = await hall.openWindow<BaseWindow>("set_up_window");
-  lose();
-  expect(tip).toHaveBeenCalledOnce();
+  Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
+  Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
+  expect(tip.mock.calls.map(([text]) => text)).toEqual(["i18n_860"]);
   window.close();
   tip.mockRestore();
 });
@@ -145,6 +138,7 @@ function roadOf(hall: OpenHall) {
 it("says once what to do about a boss that has won, and points at the button as soon as that helps", async () => {
   const hall = await openHall({ coins: 100 });
   GuideManager.skipGudie();
+  core.Storage.setItem("POP_RESULT_FAIL_TIME", ServerTime.getServerTimeMS());
   const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
   const { begin, lose } = roadOf(hall);
   await lose();
@@ -246,16 +240,21 @@ it("says nothing about the field while a page is on its way", async () => {
   expect(GuideManager.current?.id).toBe(-3);
 });
 
-it("covers the field after a defeat, but not while the first fight, or one of another kind, is on its way", async () => {
+it("covers the field until the hero of the next fight is there", async () => {
   const { find, play } = await openHall();
   const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
   const end = async (reason: number) => {
     Notifier.trigger(FightEventType.END, reason, stage, 0, "");
     await play(1.1);
-    return find("main.hall_main_view.fighting.mask").opacity;
+    return cover();
   };
+  const cover = () => find("main.hall_main_view.fighting.mask").opacity;
   const { Break, Lose } = AppConst.EndReason;
-  expect(await end(Lose)).toBe(0);
-  Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
-  expect([await end(Break), await end(Lose)]).toEqual([0, 255]);
+  expect(cover()).toBe(255);
+  for (const reason of [Break, Lose]) {
+    Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
+    Notifier.trigger(FightEventType.ADD_PLAYER, 0, 100);
+    await play(0.4);
+    expect([cover(), await end(reason)]).toEqual([0, 255]);
+  }
 });

@@ -1,6 +1,8 @@
 import { expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
+import { game as engine } from "#engine/game";
 import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -16,6 +18,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
+import { GuideManager } from "#scripts/guide/guide_manager";
 import { addPrefabs } from "../client_core/stage";
 import { heard, openHall } from "./open_hall";
 
@@ -71,29 +74,41 @@ it("is hidden while more ask for it than take it back", async () => {
   expect(opacity(false)).toEqual(hidden);
 });
 
-it("holds still behind a screen that covers all", async () => {
+it("is not drawn behind a screen that covers all", async () => {
   const { find, scene, openWindow, play } = await openHall();
   addWindows();
   const cameras = heard(GameEventType.BATTLE_SCENE_CAMERA);
   const state = () => [
     scene.fightCamera.mask,
     GlobalData.FightCameraVisibility,
-    scene.mainStill.held,
-    find("main").opacity,
+    ...["bg", "main", "node_top", "guide_main"].map((name) => find(name).opacity),
   ];
-  const covered = [0, false, true, 255];
+  const covered = [0, false, 0, 0, 0, 0];
   await openWindow("note_window");
-  expect(state()).toEqual([FIGHT, true, false, 255]);
-  const curtain = await openWindow<CurtainWindow>("curtain_window");
+  expect(state()).toEqual([FIGHT, true, 255, 255, 255, 255]);
+  const window = await openWindow<CurtainWindow>("curtain_window");
   expect(state()).toEqual(covered);
   // A hall that somebody hides meanwhile must not come back with the battle.
   Notifier.trigger(GameEventType.HALL_OPACITY, false);
-  curtain.close();
+  window.close();
   await play(0.5);
-  expect(state()).toEqual([FIGHT, true, false, 0]);
+  expect(state()).toEqual([FIGHT, true, 255, 0, 0, 0]);
   Notifier.trigger(GameEventType.HALL_OPACITY, true);
-  expect(state()).toEqual([FIGHT, true, false, 255]);
+  expect(state()).toEqual([FIGHT, true, 255, 255, 255, 255]);
   expect(cameras).toEqual([[0], [FIGHT]]);
+});
+
+it("gives way to such a screen without an empty picture between them", async () => {
+  const { scene, openWindow } = await openHall();
+  addWindows();
+  const empty: boolean[] = [];
+  const stop = engine.onFrameEnd(() => {
+    const isSeen = ViewManager.windows.some(({ root }) => root?.opacity);
+    empty.push(scene.fightCamera.mask === 0 && !isSeen && !curtain.coversAll);
+  });
+  await openWindow("curtain_window");
+  stop();
+  expect(empty).not.toContain(true);
 });
 
 it("clears away all windows but those to be kept, and the battle is seen again", async () => {
@@ -140,9 +155,11 @@ it("lets coins of the battle fly to their counter, two where nobody says how man
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
 });
 
-it("shows the page of the tab that was tapped last, whichever of them loads first", async () => {
+it("shows the page of the tab that was tapped last, and none after its second tap, whichever loads first", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { tapAt, play, scene } = await openHall();
+  // A lesson would cover the tabs.
+  vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
   const load = AssetsLoader.loadPrefab.bind(AssetsLoader);
   const late: (() => void)[] = [];
   vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request, done) => {
@@ -155,6 +172,9 @@ it("shows the page of the tab that was tapped last, whichever of them loads firs
   for (const go of late) go();
   await play(1);
   expect([scene.bottomBar.getSelectView(), late.length]).toEqual(["personal_view", 1]);
-  const open = GameViewFactory.getAllViews(true).map((page) => page.className);
-  expect(open).toEqual(["personal_view"]);
+  const open = () => GameViewFactory.getAllViews(true).map((page) => page.className);
+  expect(open()).toEqual(["personal_view"]);
+  for (const _ of [1, 2]) await tapAt("node_bottom.toggleContainer.toggle_pub");
+  await play(1);
+  expect([scene.bottomBar.getSelectView(), open()]).toEqual(["", []]);
 });

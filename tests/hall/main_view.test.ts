@@ -8,10 +8,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, reserve } from "#scripts/global/windows/turns";
+import { inTurn } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
 import { openGame } from "../support/open_game";
 import { heard, type OpenHall, openHall } from "./open_hall";
@@ -39,14 +38,14 @@ async function open(places = 1) {
 
 beforeEach(() => void lineups.showSelectWindow.mockClear());
 
-it("is calm for a new player: no way leads into a feature that is not there", async () => {
+it("is calm for a new player, who has few ways to go yet", async () => {
   await open();
   const shown = (name: string) =>
     node(name)
       .children.filter(({ active }) => active)
       .map((way) => way.name);
   const ways = ["left", "right", "right2", "top", "top.:wid"].flatMap(shown);
-  expect(ways).toEqual([":wid", "idle_reward"]);
+  expect(ways).toEqual([":wid", "idle_reward", "auto_blessing"]);
   expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });
@@ -152,49 +151,6 @@ it("hears no offer from the moment in which a boss is on his way until the road 
   }
   await hall.play(1);
   expect(offer).toHaveBeenCalledOnce();
-});
-
-it("lets the fight go on that a greeting has stopped, also when another has taken the stage", async () => {
-  await open();
-  const fight = () => ({ pause: vi.fn(), resume: vi.fn() });
-  const [road, other] = [fight(), fight()];
-  const before = FightManager._fieldPlayer;
-  FightManager._fieldPlayer = road as never;
-  vi.spyOn(neighbour("GuideManager"), "isTeaching").mockReturnValue(false);
-  neighbour("power_saving_control").updateTouchTime();
-  inTurn("greeting", () => reserve("result", 5));
-  await hall.play(1);
-  FightManager._fieldPlayer = other as never;
-  reserve("result", 0);
-  await hall.play(1);
-  FightManager._fieldPlayer = before;
-  const calls = [road, other].map(({ pause, resume }) => [pause.mock.calls.length, resume.mock.calls.length]);
-  expect(calls).toEqual([
-    [1, 1],
-    [0, 0],
-  ]);
-});
-
-it("fights on behind a greeting that nobody is there to read", async () => {
-  await open();
-  Object.assign(SystemInfo, { guideOpen: 0 });
-  const road = { pause: vi.fn(), resume: vi.fn() };
-  const before = FightManager._fieldPlayer;
-  FightManager._fieldPlayer = road as never;
-  neighbour("GuideManager").clear();
-  const calls = () => [road.pause.mock.calls.length, road.resume.mock.calls.length];
-  neighbour("power_saving_control").updateTouchTime();
-  inTurn("greeting", () => reserve("result", 100));
-  await hall.play(50);
-  expect(calls()).toEqual([1, 0]);
-  await hall.play(15);
-  expect(calls()).toEqual([1, 1]);
-  neighbour("power_saving_control").updateTouchTime();
-  await hall.play(1);
-  expect(calls(), "he is back").toEqual([2, 1]);
-  reserve("result", 0);
-  await hall.play(1);
-  FightManager._fieldPlayer = before;
 });
 
 it("takes no touches for the upgrades while a page is open", async () => {

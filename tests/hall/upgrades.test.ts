@@ -105,7 +105,7 @@ it("buys faster and faster while it is held, and asks for all of it at once", as
 it("stops where the coins end, and says so once", async () => {
   await open(11);
   expect(await hold(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
-  expect([tips(), coins(), shown(ATTACK)[0]]).toEqual([["i18n_31010020"], 0, "Lv.3"]);
+  expect([tips(), coins(), shown(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
   expect(await hold(ATTACK, 0.1)).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -12,7 +13,6 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_view";
@@ -109,7 +109,10 @@ describe("the journey", () => {
       [true, false, false],
     ]);
     const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
+    const hold = vi.spyOn(curtain, "hold");
     for (const round of [1, 2, 3]) await game.until(() => lit() === round);
+    // Nobody can skip while the picture stands still.
+    expect(hold).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
     expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
     expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
@@ -230,7 +233,6 @@ describe("the mount trial", () => {
   });
 
   it("lets an ad pay, and comes back to the next level from a lost fight", { timeout: 60_000 }, async () => {
-    const tip = vi.spyOn(GF, "showTip");
     const window = await open();
     game.tap(window.btnVideo);
     const view = await fightView<FightMountView>("fight_mount_view");
@@ -241,7 +243,6 @@ describe("the mount trial", () => {
       countOf(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
-    expect(tip).toHaveBeenCalledWith("i18n_12386");
     await game.until(isOnMainLine);
   });
 });

@@ -87,7 +87,7 @@ describe("a lost connection", () => {
     enterGame();
     returnToGame();
     line().fail();
-    expect([boxes.length, sockets.length]).toEqual([0, 2]);
+    expect([boxes.length, loadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
     pass(3.1);
     line().fail();
     expect([boxes.length, sockets.length]).toEqual([1, 2]);

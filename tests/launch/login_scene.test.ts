@@ -45,8 +45,7 @@ describe("the login", () => {
   it.each([
     ["a new player as guest", {}, "", "", "guest"],
     ["a returning player by token", {}, "token", "", "token"],
-    ["nobody who wants another account", {}, "token", '{"token":"t"}', "window"],
-    ["whoever wanted another account long ago", {}, "token", '{"token":"t","time":1}', "token"],
+    ["nobody who wants another account, however long ago", {}, "", '{"token":"t","time":1}', "window"],
     ["nobody where everybody chooses", { forcePopLoginAccountWindow: true }, "token", "", "window"],
     ["nobody where there are no guests", { autoLoginByGuset: false }, "", "", "window"],
     ["by the channel's own way", { channel: "yidun" }, "", "", "yidun"],

@@ -36,7 +36,7 @@ let icon: TimeLimitEntrance;
 
 beforeEach(async () => {
   vi.restoreAllMocks();
-  // Each is the first one since the login.
+  // Nobody else speaks meanwhile: each comes at once.
   vi.spyOn(GameDataPopWinds, "offerInPlay").mockImplementation((show) => show());
   game = await openGame();
   Gifts.setWindow();
@@ -90,7 +90,7 @@ it("lists the best valid offer of each group, groups in order, and counts to the
   );
   expect(cards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
   expect(icon.node.active).toBe(true);
-  expect(icon.time.text).toBe("Offers\n2 h");
+  expect(icon.time.text).toBe("2 h 0 min");
 });
 
 it("prefers the offer that was made first among equals", () => {

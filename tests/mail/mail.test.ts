@@ -183,15 +183,9 @@ it("opens a letter, and pays what is in it", async () => {
   expect([look(), asked("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
 });
 
-it("asks nothing about a letter that was read before", async () => {
-  addMail(1, {}, { Readable: 1, IsSee: 1 });
-  await openMail(1);
-  expect(asked("Get_Mail_Rewards")).toEqual([]);
-});
-
 it("follows the links of a letter to web pages only", async () => {
   const link = (address: string) => `<link handler=onClickUrl param="${address}">${address}</link>`;
-  addMail(1, {}, { Readable: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
+  addMail(1, {}, { Readable: 1, IsSee: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
   const letter = await openMail(1);
   expect([letter.textArea.height, asked("Get_Mail_Rewards")]).toEqual([530, [1]]);
   const opened = vi.spyOn(core.Device, "openUrl").mockReturnValue(undefined as never);

@@ -90,6 +90,7 @@ it("counts what the player digs for his home, pays for milestones, and shows the
 
 it("pays for a share once a day", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
   await game.press(window.node.find("btm/Layout/share"));

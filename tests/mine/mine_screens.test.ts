@@ -134,12 +134,7 @@ it("keeps a second dig waiting, and tells why a block can't be dug", async () =>
   tapAt(4, 6);
   window.selectTool(GoldenPickaxe);
   tapAt(4, 6);
-  expect(tips.mock.calls.map(([key]) => key)).toEqual([
-    "i18n_930",
-    "i18n_931",
-    "i18n_932",
-    "i18n_12417(i18n_21000127)\ni18n_29500028",
-  ]);
+  expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
   // Dynamite stays in the bag where all around is gone.
   for (const cell of player.record.MineManager.Items.values()) cell.SlotType = SlotType.Blank;
   await sync();
@@ -311,6 +306,10 @@ it("brings out golden pickaxes, and offers more tools for an ad", async () => {
   await game.play(0.3);
   expect([drill.num.text, drill.video.active]).toEqual(["1", false]);
   rewards.close();
+  await game.play(0.5);
+  window.selectTool(Drill);
+  game.tap(pickaxe.videoButton);
+  expect(window.digging.curDigItemId, "the chosen tool").toBe(Drill);
 });
 
 it("digs where a dragged tool is let go, and only taps when it hardly moved", async () => {
@@ -352,7 +351,7 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   hold(Pickaxe, gamedata_mine.tiegaoMaxNum);
   await sync();
   await game.play(1.2);
-  expect(window.countdown.text).toBe("Full");
+  expect(window.countdown.text).toBe("");
 });
 
 it("tells on the way in how many pickaxes have come since the last visit", async () => {

@@ -2,10 +2,8 @@ import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
@@ -17,7 +15,6 @@ import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
-import { isLit } from "../support/seen";
 
 const [COPPER, GOLD_PILE] = [1, 6];
 /** A season, and with the pause behind it. */
@@ -107,6 +104,7 @@ it("tells where places lead from the player's division", () => {
 
 it("pays in the pause, once, and begins the next season in a higher division", async () => {
   const season = mining_rank_data.getVersion();
+  mining_rank_data.checkFirst();
   const division = player.record.MineChampionMgr.SegmentId;
   scoreOres(
     player,
@@ -120,20 +118,15 @@ it("pays in the pause, once, and begins the next season in a higher division", a
     season,
   ]);
   expect(mining_rank_data.isRed()).toBe(true);
-  // At a login the ranking comes later than the badges.
-  mining_rank_data.isValid = false;
-  Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
-  expect(isLit("MineChampionships")).toBe(false);
-  mining_rank_data.initData();
-  await game.play(3);
-  expect(isLit("MineChampionships")).toBe(true);
+  const isDue = vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(false);
   const claim = () => ask("Get_Mine_Champion_Rewards", { RewardType: 1 });
   const answers = [claim(), claim()];
   await game.play(0.3);
   expect((await Promise.all(answers)).map(({ Code }) => Code)).toEqual([0, 1051]);
   expect(mining_rank_data.getRewardStatus()).toBe(RewardStatus.HasRecevie);
-  vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(true);
   expect(mining_rank_data.isRed()).toBe(false);
+  isDue.mockReturnValue(true);
+  expect(mining_rank_data.isRed()).toBe(true);
 
   const window = await open();
   shiftTo(clock.now() + ROUND - SEASON);

@@ -61,7 +61,7 @@ it("raises a senior mount with its copies, and takes its skill along into the fi
   give(player.record, [{ itemId: WHALE, count: 3 }]);
   const raise = () => asked("Mount_Upgrade", { MountId: WHALE, Type: 1 });
   expect([asked("Mount_Wear", { MountId: WHALE }), asked("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
-    3, 3,
+    3, 500,
   ]);
   expect([raise(), asked("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([0, 0, WHALE]);
   expect(asked("Mount_Skill_Wear", { MountId: WHALE })).toBe(0);

@@ -66,7 +66,7 @@ describe("the junior line", () => {
     expect(mounts.getLevelAttribute(1, 11)).toEqual([["100%", "100%"], expect.any(Array)]);
     expect([mounts.getLevelAttribute(7, 11), mounts.getStageAttribute(1)]).toEqual([
       "",
-      "Crit. Hit Dmg Bonus +10%",
+      "Crit. Hit Dmg Bonus+10%",
     ]);
     expect([mounts.getNormalMountId(0), mounts.getNormalMountId(9)]).toEqual([ALPACA, 0]);
   });

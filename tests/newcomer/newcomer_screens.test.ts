@@ -187,7 +187,7 @@ it("goes on with the seven-day login in the week after", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
-it("greets whoever comes back with one present, and asks every feature once", async () => {
+it("greets whoever comes back with both presents, and asks every feature once", async () => {
   await nextDay();
   const asked: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void asked.push(type), asked);
@@ -204,8 +204,5 @@ it("greets whoever comes back with one present, and asks every feature once", as
     else window.close();
   }
   const own = greetings.filter((name) => name.startsWith("seven_"));
-  expect(own).toEqual(["seven_sign_in_window"]);
-  expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin), "the other one waits").toBe(
-    RedDotState.Red,
-  );
+  expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
 });

@@ -52,7 +52,7 @@ it("shows the slots, and locks all but the last one", async () => {
   game.hold(PAPER, 8);
   game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
-  expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*\(46%\)/);
+  expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
   expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
   const marks = (index: number) => cells()[index].recommend.children.filter(({ active }) => active).length;
   // A plain grade recommends nothing.

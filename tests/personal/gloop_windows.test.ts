@@ -96,11 +96,12 @@ describe("a bubble", () => {
       });
     const locked = await detail(10);
     const box = locked.windowNode as Node;
-    expect(locked.description.text).toBe("ATK +5%\nHP +10%");
+    expect(locked.description.text).toBe("ATK+5%\nHP+10%");
     expect([box.x, locked.arrow.x, locked.lockLine.node.active]).toEqual([87, 213, true]);
     expect((locked.lockLine as RichText).text).toContain("Reach level 25");
     expect(box.height).toBe(locked.layout.node.height + 40);
-    locked.close();
+    await tap(box);
+    expect(locked.isShow).toBe(false);
     const unlocked = await detail(25);
     expect([unlocked.lockLine.node.active, unlocked.description.color]).toEqual([false, "#FFFFFF"]);
     expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
@@ -137,7 +138,7 @@ it("announces what a gloop has learned, and tells when the player has seen it", 
   expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
     "Level 50  Tonk",
     "Unlock passive skill",
-    "ATK +10%",
+    "ATK+10%",
   ]);
   await tap(notice.node.find("windowNode/ok_btn") as Node);
   expect(states).toEqual([false]);

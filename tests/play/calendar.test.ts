@@ -9,7 +9,6 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/refusal";
 import { ask } from "../server/game/newcomer";
@@ -68,22 +67,6 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
   expect(cell.redpoint.active).toBe(false);
   expect(ask(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(Code.AlreadyClaimed);
-});
-
-it("goes round under the open window", async () => {
-  const { signIn } = startServices();
-  signIn();
-  await enterHall(game);
-  // One round of the calendar ends two seconds later.
-  game.clock.shiftWall(timeOf("2027-01-25 03:59:58") - clock.now());
-  await game.play(1);
-  const window = await game.openWindow<ActivityPreviewWindow>("activity_preview_window" as never);
-  await game.play(4);
-  const cells = window.node.getComponentsInChildren(ActivityPreviewCell);
-  const entries = ActivityPreviewData.getSoredActivitys();
-  expect(cells.map(({ time }) => time.text)).toEqual(
-    entries.slice(0, cells.length).map((entry) => entry.getTimeText()),
-  );
 });
 
 it("has something on and something to come in every later year", async () => {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { game as engine } from "#engine/game";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
@@ -21,7 +21,7 @@ const MINUTES = 10;
 const OBEDIENCE = 0.6;
 
 let game: OpenGame;
-beforeAll(async () => {
+beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 

@@ -24,7 +24,7 @@ import { stackOf } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { isLit } from "../support/seen";
+import { isLit, textAt } from "../support/seen";
 
 const [FIRST, SECOND, THIRD] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30", "H5_P20551_SC01_68"];
 const PACK = "H5_P20551_XGSC";
@@ -90,8 +90,6 @@ it("leads from the first tier to the gift behind the last one", async () => {
   const tabs = () => [1, 2, 3].map((tier) => at(`multi_tog/tog${tier}`).active);
   const button = () => at("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
   expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
-  // Whoever has looked is not called again, whether he pays or not.
-  expect(Tiers.checkIsRed()).toBe(false);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
   await buy(FIRST);
@@ -104,7 +102,10 @@ it("leads from the first tier to the gift behind the last one", async () => {
   const badges = () => [1, 2].map((tier) => at(`multi_tog/tog${tier}/redpoint`).active);
   expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
   await press(window, "windowNode/multi_tog/tog2");
-  expect([badges(), isLit("MultiCanGetAndNewTog")]).toEqual([[false, false], false]);
+  expect([badges(), isLit("MultiCanGetAndNewTog")], "a tab is still to come").toEqual([[false, false], true]);
+  Tiers.visit(THIRD);
+  await game.play(0.2);
+  expect(isLit("MultiCanGetAndNewTog")).toBe(false);
 
   // The next day's reward comes while he looks on.
   game.clock.advance(TIME_ONE_DAY_MSEC);
@@ -159,18 +160,17 @@ it("opens with the tier that a victory has brought", () => {
   Tiers.index = 0;
 });
 
-it("offers it once nobody leads the player by the hand", () => {
+it("offers it after the victory that opens a tier", () => {
   vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
   vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
   const offer = vi.spyOn(GameDataPopWinds, "offerInPlay").mockReturnValue();
-  const offersAfter = (ID: number, step?: object) => {
-    GuideManager.current = step as never;
-    Notifier.trigger(GameEventType.GAME_FIGHT_END, Win as never, { ID } as never);
-    return offer.mock.calls.length;
-  };
-  const step = { isForced: () => false };
-  const offers = [offersAfter(220103105, step), offersAfter(1, step), offersAfter(2), offersAfter(3)];
-  expect(offers).toEqual([0, 0, 1, 1]);
+  for (const [reason, ID] of [
+    [Lose, 220103105],
+    [Win, 1],
+    [Win, 220103105],
+  ])
+    Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
+  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.popWindow);
   Tiers.index = 0;
 });
 
@@ -203,7 +203,8 @@ it("shows the single pack once, points to it after lost fights, and keeps its gl
   };
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
   expect(end(Win, stage)).toBe(1);
-  await game.findWindow("first_recharge_window");
+  const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
+  expect(textAt(pack, "window/listPrice/price:lab"), "beside $0.99").toBe("$1.49");
   mine.PatFaceFirstPop = 1;
   expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
   mine.IconTipShowCnt = 3;

@@ -109,7 +109,7 @@ it("opens a type when its time has come", async () => {
     false,
   ]);
   await page.press("relics/item2");
-  expect(tip).toHaveBeenCalledWith("i18n_942i18n_31070015i18n_8000293");
+  expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
   expect([overlay(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);

@@ -54,14 +54,6 @@ it("tells what a stage does and costs", () => {
   expect([1, 2, 3, 0].map((stage) => research.getTechCircleCost(21, stage))).toEqual([400, 480, 0, ""]);
 });
 
-it("tells how long the next stage takes at the player's speed", async () => {
-  await game.enter(game.player);
-  expect(research.getTechCircleTime(11)).toBe(60);
-  game.know({ 51: 5 });
-  await game.sync();
-  expect(research.getTechCircleTime(11)).toBe(30);
-});
-
 it("lights up when research can begin, and when it is over", async () => {
   game.holdOre(199);
   await game.enter(game.player);

@@ -34,7 +34,7 @@ it("researches one stage at a time, in the order of the tree", () => {
   give(player.record, [{ itemId: ORE, count: 1000 }]);
   expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 9999, 3, 3]);
   const attack = player.record.AttackProp.Value;
-  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 9999, 800]);
+  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 1451, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
   expect([open(), running()]).toEqual([0, 11]);
   now += 1;

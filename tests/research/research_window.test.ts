@@ -10,7 +10,6 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { FUNCID } from "#scripts/global/facts/game_enums";
-import { GF } from "#scripts/global/facts/global_functions";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
 import { type OpenResearch, openResearch } from "./open_research";
@@ -95,11 +94,11 @@ it("counts the running research down and asks for its end", async () => {
     lab.text("progress/btn_ad/face/count:lab"),
     lab.find("progress/btn_ad").getComponent<Sprite>("Sprite")?.grey,
   ];
-  expect([...ad(), lab.find("progress/btn_ad/face/video").active]).toEqual(["(0/4)", true, true]);
+  expect([...ad(), lab.find("progress/btn_ad/face/video").active]).toEqual(["（0/4）", true, true]);
   // Another day begins.
   watched.DayTimes = 0;
   await game.sync();
-  expect(ad()).toEqual(["(4/4)", false]);
+  expect(ad()).toEqual(["（4/4）", false]);
   await lab.press(lab.find("progress/btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
   await lab.press(lab.find("progress/btn_ad"));
@@ -128,9 +127,6 @@ it("selects the last node once everything is done, also drawn without shared lay
   await game.enter(game.player);
   const lab = await open();
   expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);
-  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await lab.press(lab.find("detail/btn_max"));
-  expect(tip).toHaveBeenCalledWith("i18n_1011");
   await lab.press(lab.find("close:but"));
   const again = await open();
   expect(again.nodes().filter(({ isValid }) => isValid)).toHaveLength(24);

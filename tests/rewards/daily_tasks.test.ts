@@ -135,10 +135,10 @@ it("draws each state of a task", async () => {
     };
   };
   expect([KILLS, DUNGEONS, SHARE, 51001003].map(look)).toEqual([
-    { text: "Defeat monsters (200/200)", button: "Claim Reward", taps: true, signs: "0010" },
-    { text: "Win dungeon fights (3/3)", button: "", taps: true, signs: "1000" },
+    { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
+    { text: "Win dungeon fights(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
-    { text: "Raise ATK (0/20)", button: "Claim Reward", taps: false, signs: "0000" },
+    { text: "Raise ATK(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
   ]);
   status.freeTag = true;
   view.onEnable();

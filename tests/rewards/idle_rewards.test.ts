@@ -31,19 +31,14 @@ beforeEach(async () => {
 });
 
 it.each([
-  { minutes: 725, card: 4, text: "AFK for 12 h 5 min (Perks: +5 min)" },
-  { minutes: 700, card: 4, text: "AFK for 11 h 40 min" },
-  { minutes: 725, card: 0, text: "AFK for 12 h 5 min" },
+  { minutes: 725, card: 4, text: "AFK for 725 minutes (Perks: +5)" },
+  { minutes: 700, card: 4, text: "AFK for 700 minutes" },
+  { minutes: 725, card: 0, text: "AFK for 725 minutes" },
 ])("tells of $minutes minutes with a card for $card", async ({ minutes, card, text }) => {
   hall.record.OtherPropMgr.HangUpTimeProp.Value = card;
   await hall.sync();
   GameDataIdleReward.lastRewardTime = minutes * 60 + 59;
   expect((await openRewards()).time.text).toBe(text);
-});
-
-it("tells whoever comes within a minute of the last time when there will be something", async () => {
-  GameDataIdleReward.lastRewardTime = 43;
-  expect((await openRewards({})).time.text).toBe("Rewards in 17 seconds");
 });
 
 it("shows the coins apart from the items, which stand in rows of four by their ids", async () => {
@@ -151,7 +146,7 @@ it("greets the player only after a while away, and answers the queue either way"
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // No more than the server pays for.
-  expect(window.time.text).toBe("AFK for 12 h 0 min");
+  expect(window.time.text).toBe("AFK for 720 minutes");
 });
 
 it("takes no tap until it can have been read, which holds up nothing that a tap opens while more greetings wait", async () => {

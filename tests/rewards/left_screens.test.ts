@@ -12,6 +12,7 @@ import type { MailWindow } from "#scripts/mail/mail_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
 import { sendMail, WELCOME_MAIL } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
@@ -59,6 +60,8 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       const { Gem } = play.player.record.ActivityManager.TreasureHuntMgr;
       const taken = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
       const free = blocks.children.findIndex((_block, place) => !taken.includes(place));
+      // Not every block has something under it. With these dice this one has.
+      seedChance(0);
       return blocks.children[free].find("root/btn");
     },
   ],

@@ -317,8 +317,12 @@ it.each([
 
 it("who has claimed what is not kept in the bag sees it as well", async () => {
   const { record } = play.player;
-  // The title still runs from the last time.
-  await play.change(() => give(record, [{ itemId: TITLE, count: 1 }]));
+  await play.change(() => {
+    // The title still runs from the last time.
+    give(record, [{ itemId: TITLE, count: 1 }]);
+    // A draw may have brought the wing: the second one would come as pieces.
+    record.WingsManager.Wings.remove(FEATHERS);
+  });
   const [passPoints] = record.BattlePassMgr.Exps.keys().map(Number);
   const items = [LEGEND, RING, PET, BOOK, FEATHERS, ARTIFACT, STEED, FRAME, TITLE, passPoints];
   const gifts = items.map((item) => ({ item, count: 1 }));

@@ -44,7 +44,7 @@ it("pays for an hour away, for an ad and for a task, and keeps it all", { timeou
   const before = coins();
   game.tap(find(scene, "main/hall_main_view/top/:wid/idle_reward/inner:but"));
   const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
-  expect(idle.time.text).toMatch(/^AFK for 1 h \d min$/);
+  expect(idle.time.text).toMatch(/^AFK for 6\d minutes$/);
   const collected = coins();
   expect(collected - before).toBeGreaterThan(60 * 10);
 

@@ -299,7 +299,7 @@ describe("a breakthrough", () => {
       "4/5",
     ]);
     await press("window/break:but");
-    expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_12417\(i18n_/)]]);
+    expect(tips.mock.calls).toEqual([["i18n_729"]]);
     tips.mockRestore();
     // Nothing leads to these, so the tap tells what they are.
     await press("window/costs/cost2");

@@ -329,7 +329,8 @@ it.each([
 
 describe("who takes too much", () => {
   const enter = async (id: number) => {
-    const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`);
+    // Who answers a sign of life has not been silent.
+    const socket = new WebSocket(`ws://127.0.0.1:${number}/player?id=${id}`, { autoPong: false });
     await once(socket, "open");
     return socket;
   };

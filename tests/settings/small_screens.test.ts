@@ -4,8 +4,6 @@ import { type WebPageOptions, webPages } from "#engine/host/web_page";
 import { instantiate } from "#engine/prefab";
 import type { Slider } from "#engine/widgets/slider";
 import recorderButton from "#prefab/settings/byte_record_node";
-import { FrameEvent } from "#scripts/client_core/events/event";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -54,9 +52,6 @@ describe("power saving", () => {
     control.isOpenWindow = false;
     await game.play(40);
     control.updateTouchTime();
-    await game.play(40);
-    // Back from the background, the player is there without a touch.
-    Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
     await game.play(40);
     expect(saved()).toBe(0);
     await game.play(6);

@@ -17,6 +17,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { ShopSpreeView } from "#scripts/shop/shop_day_view";
+import { ShopDiamondItem } from "#scripts/shop/shop_diamond_item";
 import ShopGiftItem from "#scripts/shop/shop_gift_item";
 import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
@@ -148,6 +149,16 @@ it("gives something extra with the first pack of coins only", async () => {
   SystemInfo.useUSDollar = false;
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   expect(packs[0].price.text).toBe("￥6");
+});
+
+it("tells what a pack of gems brings on top, now and later", async () => {
+  const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
+  const bonuses = () =>
+    page.node.getComponentsInChildren(ShopDiamondItem).map((pack) => pack.bonusCount.text);
+  expect(bonuses().slice(0, 2)).toEqual(["+1500\nThen +0", "+8800\nThen +1200"]);
+  buy("H5_P20551_BS30");
+  await game.play(0.5);
+  expect(bonuses()[1]).toBe("+1200");
 });
 
 it.each([

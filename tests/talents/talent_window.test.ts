@@ -119,7 +119,7 @@ it("has nodes only around the view, and uses them again", async () => {
   await talents.press(talents.find("tabs/toggle_common"));
   expect(talents.scroll.getScrollOffset().y).toBe(0);
   await talents.press(talents.window.node.find("window/close:but") as Node);
-  expect((await open()).scroll.getScrollOffset().y).toBe(0);
+  expect(isAtRoot(await open())).toBe(true);
 });
 
 it("asks before it resets a tree", async () => {
@@ -133,7 +133,7 @@ it("asks before it resets a tree", async () => {
   game.learn({ 1011: 2 });
   await game.sync();
   await talents.press(reset);
-  expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_12417(i18n_21000027)\ni18n_29500021"]]);
+  expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_729"]]);
   game.hold(GEM, 10);
   await game.sync();
   await talents.press(reset);

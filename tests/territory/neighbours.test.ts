@@ -222,7 +222,9 @@ it("vassals fill the box, and can be let go", async () => {
   await game.play(0.5);
   const full = await openBonds(self());
   expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
-  await tap({ node: cellsOf(full.table)[0] }, "btn_free");
+  const row = { node: cellsOf(full.table)[0] };
+  expect(textAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
+  await tap(row, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   await tap(question, "window/right:but");

@@ -4,7 +4,6 @@ import { game as engine } from "#engine/game";
 import { overlap } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
-import { palette } from "#kit/palette";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -130,25 +129,19 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
 });
 
-it("whoever can't have barbecues yet reads when they open, before he chooses a team", async () => {
+it("a call for help leads to the caller's land, and everybody can choose a team for the barbecue there", async () => {
   vi.spyOn(TerritoryManager, "isBBQUnlock").mockReturnValue(false);
   vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
-  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const free = (await landsIn(2)).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied) as Land;
   Notifier.trigger(GameEventType.TERRITORY_CHAT_SOS_JUMP, { PlayerId: free.PlayerUid });
-  await game.play(0.5);
-  expect(ViewFactory.findWindow("territory_other_window")).toEqual([]);
-  TerritoryManager.gotoOtherTerritory(free.PlayerUid);
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
-  const land = "territory_view/territory_main_window";
-  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
-  await tap(visit, `${land}/btn_bbq`);
+  await tap(visit, "territory_view/territory_main_window/btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.grey).toBe(true);
+  expect(textAt(grill, "none/text")).toBe("Grab this BBQ before someone else does!");
+  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.grey).toBe(false);
   await tap(grill, "btn_attack");
-  expect([grill.isShow, textAt(grill, "none/text")]).toEqual([true, "Unlocks at Extreme 1-1"]);
-  expect(tips.mock.calls).toEqual([["i18n_29000111"], ["i18n_29000111"]]);
+  await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
 
 it("a land that stays open shows the fresh meat that nobody has touched", async () => {
@@ -331,32 +324,18 @@ it("defenders are saved with two taps as with one, and no fight is in the way of
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
 });
 
-it("the first line-up is the team of the main line, without those who guard a barbecue", () => {
+it("a line-up begins as it was saved, or with the first gloop, without those who guard another barbecue", () => {
   const [first, second, third, fourth] = GLOOPS;
+  const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
   const team = [FIRST, first, second, BANNED, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
   const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
-  expect([draft([]), draft([FIRST])]).toEqual([
-    [FIRST, first, second, third],
-    [first, second, BANNED, third],
-  ]);
-});
-
-it("a saved line-up is full again, whoever of it guards another barbecue", () => {
-  const [strongest, weakest, third, fourth] = GLOOPS;
-  vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([third, 0, FIRST, fourth]);
-  const team = vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue([FIRST]);
-  const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
-  expect([draft([]), draft([third, FIRST]), draft([third, FIRST, fourth])]).toEqual([
+  expect([draft([]), draft([FIRST])]).toEqual([[FIRST], []]);
+  expect(firstDraft(AppConst.DomainFight, [], 1), "defends the land").toEqual([FIRST, first, second, third]);
+  saved.mockReturnValue([third, 0, FIRST, fourth]);
+  expect([draft([]), draft([third])]).toEqual([
     [third, FIRST, fourth],
-    [fourth, strongest, weakest],
-    [strongest, weakest, BANNED],
-  ]);
-  // It may be from a day on which hardly anybody was free. Those who defend the land are shown as they are.
-  team.mockReturnValue([FIRST, third, fourth, weakest]);
-  expect([draft([]), firstDraft(AppConst.DomainFight, [], 1)]).toEqual([
-    [third, FIRST, fourth, weakest],
-    [third, FIRST, fourth],
+    [FIRST, fourth],
   ]);
 });
 
@@ -485,16 +464,6 @@ it.each([
   if (box) await game.press(box.right);
 });
 
-it("whoever is too tired for a fight sees it before he chooses a team", async () => {
-  const { window } = await openFight();
-  const colors = [window.costLabel.color];
-  for (const ph of [9, 10]) {
-    Notifier.trigger("DomainCheckPh", { Code: 0, ph });
-    colors.push(window.costLabel.color);
-  }
-  expect(colors).toEqual([palette.white, palette.brightRed, palette.white]);
-});
-
 it("a fight waits for no word about energy, and is shown however late its report comes", async () => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
@@ -531,7 +500,8 @@ it.each([
     aimFp: served.Fp,
   });
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
-  await game.play(0.5);
+  // A button that costs something can be tapped when it can have been read.
+  await game.play(0.8);
   await tap(lineup, "bottom_bg/btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
   bind(players, personOf(play.player), 0);

@@ -256,7 +256,7 @@ it("a player who was conquered revolts, or is freed by a friend", () => {
   const vassals = list(2).filter(({ MasterPlayerUid }) => MasterPlayerUid);
   const [served] = vassals.sort((a, b) => liegeOf(a).Fp - liegeOf(b).Fp);
   const rescue = { SelfUid: 1, SlaveUid: served.PlayerUid, SlaveMasterUid: served.MasterPlayerUid };
-  strengthen(weak, 1_000_000);
+  strengthen(weak, 10_000_000);
   expect(ask(weak, "DomainHelpRelease", rescue)).toMatchObject({ Code: 0, Rewards: { 11011001: 10 } });
   expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
 

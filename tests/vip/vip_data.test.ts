@@ -50,19 +50,23 @@ it("knows no level outside of the table, and no badge for who hides it", async (
   ]);
 });
 
-it("tells of a rise once, also when a screen has seen the new level before", async () => {
+it.each([
+  ["also when a screen has seen the new level before", 8, () => game.sync()],
+  ["also when it came while the line was cut", 9, () => game.enter(game.player)],
+])("tells of a rise once, %s", async (_, PlayerUid, learn) => {
+  Object.assign(game.player, { PlayerUid });
   hold(9000);
   await game.enter(game.player);
   game.opened();
   const rises = () => game.opened().filter(([name]) => name === "vip_level_up_window");
   hold(9500);
-  await game.sync();
+  await learn();
   await game.play(0.3);
   expect(rises()).toEqual([]);
   // The counter of the claim is told of with the experience, and badges ask for the level then.
   count(1011);
   hold(26_000);
-  await game.sync();
+  await learn();
   await game.play(0.3);
   expect(rises()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
 });

@@ -106,15 +106,13 @@ it("sells the gift of a level until it is sold out, and gives that of the day on
   expect(ViewFactory.findView("shop_vip_window")).toEqual([]);
 });
 
-it("turns to the level that the player reaches while he looks on", async () => {
+it("stays on its page when the player rises while he looks on", async () => {
   await hold(EXPERIENCE, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   await hold(EXPERIENCE, 550);
-  expect([textOf(window.current), window.expText.text, isGrey(window.buyButton)]).toEqual([
-    "VIP 2",
-    "550/2500",
-    false,
-  ]);
+  expect([textOf(window.current), window.expText.text, window.showLevel]).toEqual(["VIP 2", "550/2500", 1]);
+  window.close();
+  await game.play(0.5);
 });
 
 it("has a full bar on the highest level, and its bound on the lower pages", async () => {

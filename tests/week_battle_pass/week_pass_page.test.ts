@@ -86,15 +86,6 @@ it("pays what is free at once, and the rest to those who buy the pass", async ()
   expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);
 });
 
-it("whoever takes another reward than the first that waits stays where he is", async () => {
-  await reach(40);
-  const { list } = await openPage();
-  list.scrollToIndexItem(8);
-  const place = list.getScrollOffset().y;
-  await take({ list } as WeekBattlePassView, 10, 0);
-  expect(list.getScrollOffset().y).toBe(place);
-});
-
 it("fills the track from step to step", () => {
   const manager = vi.spyOn(WeekBattlePass, "getManager");
   const cases = [

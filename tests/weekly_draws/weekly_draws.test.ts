@@ -76,7 +76,9 @@ it("greets newcomers with an edition of their own", async () => {
   const free = () =>
     (store.list.cellDatalist as { free: boolean }[]).map((entry) => entry.free).indexOf(true);
   expect(free()).toBe(0);
-  game.tap(store.list.getVisibleCellList()[0].node.find("free:but") as Node);
+  const claim = store.list.getVisibleCellList()[0].node.find("free:but") as Node;
+  expect(claim.find("redpoint")?.activeInHierarchy).toBe(true);
+  game.tap(claim);
   (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
   expect([free(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);

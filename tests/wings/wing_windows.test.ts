@@ -164,6 +164,9 @@ it("draws wings, tells of them all and offers another draw", async () => {
   await draw.tap("sheet/btn_sen");
   expect(obtain).toHaveBeenCalledWith(TICKET);
   game.tap(draw.at("sheet/btn_nor"));
+  // Nobody leaves while the egg trembles.
+  await draw.tap("top/back:but");
+  expect(draw.window.isShow).toBe(true);
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
   await game.play(1);
   await lookAt(received.node).tap("window/ok:but");
@@ -184,8 +187,10 @@ it("goes on after a refused draw", async () => {
   held(TICKET).Count = 0;
   await tap("sheet/btn_nor");
   await tap("help_btn");
-  await game.findWindow("guild_help_window");
-  window.close();
+  const help = await game.findWindow<BaseWindow>("guild_help_window");
+  help.close();
+  await game.play(0.6);
+  await tap("top/back:but");
   expect(window.isShow).toBe(false);
 });
 

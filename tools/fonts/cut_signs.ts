@@ -13,6 +13,8 @@ const resources = join(import.meta.dirname, "../../assets/resources");
 const folder = join(resources, "images/common_font");
 const SIGNS_IN_SLICE = 300;
 const WEIGHTS = [600, 700];
+/** Marks of the game's own texts in every language: for them alone, nobody has to fetch Chinese signs. */
+const MARKS = [..."、【】（），：！？"].map((sign) => sign.codePointAt(0) ?? 0);
 /** What the Latin files of the font have already. */
 const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
@@ -72,4 +74,5 @@ const others = [
     2 * SIGNS_IN_SLICE,
   ),
 ].map((signs, i) => rules(`other_${i + 1}`, signs));
-writeFileSync(join(folder, "signs.css"), [...ofTexts, ...others].join(""));
+// The last rule that has a sign holds.
+writeFileSync(join(folder, "signs.css"), [...ofTexts, ...others, rules("marks_1", MARKS)].join(""));

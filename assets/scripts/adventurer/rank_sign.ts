@@ -1,9 +1,9 @@
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { placesText } from "#scripts/commons/rewards/arena_reward_item";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const NOT_RANKED = "i18n_876";
+const PLATE = "images/kit/inner";
 const MEDALS = 3;
 
 /** A medal for the first three, a number or a range for the others. */
@@ -13,7 +13,15 @@ export function showPlace(label: Label, medal: Sprite, first: number, last = fir
   if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
   if (first < 0) label.text = NOT_RANKED;
   else if (hasMedal) label.text = "";
-  else label.text = placesText(first, last);
+  else label.text = first === last ? first : `${first}-${last}`;
+}
+
+/** The same for somebody in the ranking: his number lies on a plate. */
+export function showRank(label: Label, sign: Sprite, rank: number) {
+  showPlace(label, sign, rank);
+  if (rank <= MEDALS) return;
+  sign.node.active = true;
+  GF.setTexture(sign, PLATE);
 }
 
 /** The player's own row stands out. */

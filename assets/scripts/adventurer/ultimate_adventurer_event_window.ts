@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stateOf } from "./stage_state";
@@ -18,7 +17,6 @@ export class UltimateAdventurerEventWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_event_window";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.stage:lab") stage: Label;

@@ -9,7 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { rowPicture, showPlace } from "./rank_sign";
+import { rowPicture, showRank } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 const [HEAD_SCALE, LONGEST_NAME] = [0.62, 14];
@@ -43,7 +43,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
   @ncg("score:lab") score: Label;
 
   override updateView(index: number, entry: AdventurerRankInfo) {
-    showPlace(this.rank, this.medal, index + 1);
+    showRank(this.rank, this.medal, index + 1);
     showFace(this.head, this.nameLabel, entry);
     this.score.text = `${entry.Score || 0}`;
     this.background.frame = rowPicture(entry.Uid === UserInfo.playerId);
@@ -52,7 +52,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
   updateMy() {
     const { StringPropMgr, DecorateManager, ServerId } = GameDataPlayer.getGamePlayer();
     const own = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
-    showPlace(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showRank(this.rank, this.medal, UltimateAdventurerData.myRank);
     showFace(this.head, this.nameLabel, {
       Uid: UserInfo.playerId ?? 0,
       ServerId,

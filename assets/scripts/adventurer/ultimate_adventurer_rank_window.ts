@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -21,7 +20,6 @@ export class UltimateAdventurerRankWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_rank_window";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.tabs.Toggle[1-2]", type: Toggle }) tabs: Toggle[];

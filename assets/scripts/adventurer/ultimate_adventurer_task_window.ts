@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -17,7 +16,6 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_task_window";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;

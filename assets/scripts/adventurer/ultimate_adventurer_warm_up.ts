@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -14,6 +15,8 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showFace } from "./ultimate_adventurer_rank_item";
 
 const NOBODY = "i18n_13948";
+/** Seconds between this window and that of the season. */
+const BREAK = 1;
 
 /** Before a season and behind it: who won the last one, what the next one brings, and when it begins. */
 @component("ultimate_adventurer_warm_up")
@@ -84,9 +87,9 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
 
   private showTime() {
     if (!data.isWarmUp()) {
-      // The season that begins now has a start that only the server knows.
       this.close();
-      data.showWindow();
+      // The season that begins now has a start that only the server knows.
+      scheduler.once(data, data.showWindow, BREAK);
       return;
     }
     const left = Math.max(0, Math.floor(secondsLeft()));

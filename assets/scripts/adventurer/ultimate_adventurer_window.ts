@@ -187,7 +187,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   private showState() {
     const state = stateOf(data.onClickStage);
-    this.state.text = "left" in state ? `(${TimeUtils.getFormatTime(state.left)})` : state.words;
+    this.state.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.words})`;
   }
 
   // Time

@@ -63,8 +63,7 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
     if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
     const cost = arena.getRefreshCost();
     if (cost === undefined) return GF.showTip("i18n_31460018");
-    const { itemId, count } = arena.RefreshListItemInfo;
-    if (count < cost) return GF.showTip(GF.lackOf(itemId));
+    if (arena.RefreshListItemInfo.count < cost) return GF.showTip("i18n_729");
     void arena.c2sRefreshArenaList();
   }
 

@@ -6,6 +6,7 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { EVENT_OVER } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -17,8 +18,6 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { CeleShopData } from "./cele_shop_data";
-import { CelebrationActsData } from "./celebration_acts_data";
-import { offerPacks } from "./celebration_view_base";
 
 export interface CeleGoods {
   data: GameShopRecord;
@@ -29,14 +28,6 @@ type ExchangeAnswer = NonNullable<Awaited<ReturnType<typeof askOnce<"ShopExchang
 
 /** Of goods without a limit. */
 const MOST = 100_000;
-/** Most of these shops take festival tokens, which are sold in packs on a shelf of their own. */
-const [TOKEN, TOKEN_PACKS] = [11022043, 12];
-
-/** Tokens come from the celebration's own tasks. The quests of the day bring none. */
-function goToTasks() {
-  CelebrationActsData.selectedIndex = CelebrationActsData.getActShowIdx("CelebrationTasks");
-  Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.selectedIndex);
-}
 
 /** Goods in a shop of the celebration, and what they cost. */
 @component("cele_shop_item")
@@ -96,8 +87,6 @@ export class CeleShopItem extends BaseView {
     const { cost, given } = this;
     const exchangeMaxCount = Math.min(this.remaining, MOST);
     if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
-    if (cost.itemId === TOKEN && GameDataPlayer.getItemCount(TOKEN) < cost.count)
-      return offerPacks(TOKEN_PACKS, TOKEN, goToTasks);
     openWindow("common_exchange_window", {
       costItemId: cost.itemId,
       costItemCount: cost.count,
@@ -114,7 +103,8 @@ export class CeleShopItem extends BaseView {
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
     const answer = await askOnce("ShopExchange", fields);
-    if (answer) this.onBuySuccess(answer);
+    if (answer?.Code === EVENT_OVER) GF.showTip("i18n_763");
+    else if (answer) this.onBuySuccess(answer);
   }
 
   onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {

@@ -46,9 +46,9 @@ export class CeleTaskMainView extends CelebrationViewBase {
     this.createTableView();
   }
 
-  createTableView(keepPos = false) {
+  createTableView() {
     this.isGathering = false;
-    this.list.createCellListByData(CeleTaskData.getTaskList(), keepPos);
+    this.list.createCellListByData(CeleTaskData.getTaskList());
     this.showRefresh();
   }
 
@@ -70,7 +70,7 @@ export class CeleTaskMainView extends CelebrationViewBase {
   private onClaim({ ID }: GameSimpleTask) {
     const isOwn = ConfigLoad.TaskConfigData.isCelebrationTaskItem(ID);
     if (!isOwn || this.isGathering || !this.node.activeInHierarchy) return;
-    this.createTableView(true);
+    this.createTableView();
     this.isGathering = true;
     this.scheduleOnce(this.endGathering, GATHERING);
   }

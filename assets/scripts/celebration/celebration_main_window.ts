@@ -204,11 +204,6 @@ export class CelebrationMainWindow extends BaseWindow {
     this.scheduleOnce(this.release, LONGEST_HOLD);
   }
 
-  @ccg("windowNode.mask")
-  onClickMask() {
-    this.getShowContent()?.hurry();
-  }
-
   private release() {
     this.unschedule(this.release);
     this.blocker.active = false;

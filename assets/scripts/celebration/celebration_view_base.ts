@@ -35,9 +35,6 @@ export class CelebrationViewBase extends BaseView {
     this.node.active = false;
   }
 
-  /** A tap while the page holds the player: he would like to see the end of it. */
-  hurry() {}
-
   /** The packs with the part's own currency. */
   onClickShop() {
     const { BeginTime, RunTime, storeID, itemID } = this.data;
@@ -51,18 +48,14 @@ export class CelebrationViewBase extends BaseView {
   }
 }
 
-/** Sells an item in packs, and leads to how else to come by it: to the day's quests, unless told otherwise. */
-export const offerPacks = (
-  storeId: number,
-  itemId: number,
-  jumpCallback = () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
-) =>
+/** Sells an item in packs, and leads to how else to come by it. */
+const offerPacks = (storeId: number, itemId: number) =>
   openWindow("common_shop_window", {
     storeId,
     itemId,
     taskTitle: "i18n_189",
     taskDes: "i18n_11943",
-    jumpCallback,
+    jumpCallback: () => Notifier.trigger(GameEventType.CELE_THEME_SELECT, LEAVE_FOR_TASKS),
   });
 
 /** The hub waits until the player has seen what he won. */

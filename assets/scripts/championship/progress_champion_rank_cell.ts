@@ -3,9 +3,11 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { ChampionRankCell } from "#scripts/commons/ranks/champion_rank_cell";
+import { ChampionRankCell, PRIZE_SCALE } from "#scripts/commons/ranks/champion_rank_cell";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { progressPrizes } from "./progress_prizes";
 import type { ProgressRow } from "./server_challenge_data";
 
@@ -27,6 +29,12 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
 
   protected override scoreOf({ label }: ProgressRow) {
     return label;
+  }
+
+  /** Here a place without a box may win several things. */
+  protected override showPlainPrize(items: string) {
+    const rewards = parseItems(items).map(({ itemId: item, count }) => ({ item, count }));
+    RewardItemFactory.createItems(rewards, { parent: this.reward, scale: PRIZE_SCALE });
   }
 
   protected override showBadge(rank: number) {

@@ -3,7 +3,7 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import { ServerChallengeData } from "./server_challenge_data";
 
 export const progressPrizes: PrizeDesk = {
-  title: "i18n_12790",
+  title: "i18n_781",
   scene: socialScene.mineChampion,
   status: () => ServerChallengeData.getSelfRewardStatus(),
   prizeOf: (rank) => ServerChallengeData.getRankReward(ServerChallengeData.currentStage, rank),

@@ -136,8 +136,9 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.getActCfgByType() === undefined;
   }
 
+  /** Whether another round follows before they begin anew. */
   checkHasNextChampion() {
-    return !this.isFinalStage();
+    return (this.record?.Version ?? 0) < rounds().length;
   }
 
   // Badges

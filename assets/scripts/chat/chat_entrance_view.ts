@@ -1,5 +1,4 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -7,13 +6,10 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { Badges } from "#scripts/commons/badges/badges";
-import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { cvtChannelTypeToChannel, emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { framed } from "#scripts/global/widgets/signs";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
@@ -42,10 +38,7 @@ const channelNames: Partial<Record<number, string>> = {
 };
 
 const LONGEST_NAME = 8;
-const LONGEST = 24;
-/** Of signs that are twice as wide as Latin letters, the line holds fewer. */
-const LONGEST_WIDE = 16;
-const WIDE = /[\u2e80-\uffef]/;
+const LONGEST = { usual: 16, private: 24 };
 
 /** The newest line of the chat, on other screens. A tap opens the chat. */
 @component("chat_entrance_view")
@@ -54,14 +47,12 @@ export class ChatEntranceView extends BaseView implements HallChat {
 
   @ncg("layout.channel:lab") channelLab: Label;
   @ncg("layout.content:lab") contentLab: Label;
-  @ncg("redpoint") redpoint: Node;
   channelType = emChatChannel.World;
   longTimeShow: emChatChannel | undefined = undefined;
   /** The fight behind it leaves room for it. */
   fightShow = true;
   chatData: StoredMessage | undefined = undefined;
   lastMsgInfo: { type: emChatChannel | undefined; time: number } | undefined = undefined;
-  private badges: Badges;
   /** It begins when it has been loaded and told what to show, whichever comes first. */
   private initNum = 0;
 
@@ -82,15 +73,8 @@ export class ChatEntranceView extends BaseView implements HallChat {
     listen(GameEventType.CHAT_USER_UPDATE, this.showStored, this);
     listen(GameEventType.BLACK_LIST_SYNC, this.onBlocked, this);
     for (const event of [GameEventType.HIDE_FZ, GameEventType.HIDE_ALL_FZ]) listen(event, this.onHide, this);
-    this.badges = new Badges({ [RedDotKey.Chat]: this.redpoint });
-    this.badges.bind();
     this.contentLab.notI18n$ = true;
     this.begin();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   showEnter(fightType: number) {
@@ -165,11 +149,11 @@ export class ChatEntranceView extends BaseView implements HallChat {
 
   private show({ key, commonPart }: StoredMessage) {
     const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
-    this.channelLab.text = framed(channelNames[channelType] ?? "");
+    this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
     const words = CALLS.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
-    const isShort = WIDE.test(words) && channelType !== emChatChannelType.PrivateChat;
-    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(isShort ? LONGEST_WIDE : LONGEST, "...");
-    this.contentLab.text = `${this.nameOf(senderUserId)}: ${text}`;
+    const longest = channelType === emChatChannelType.PrivateChat ? LONGEST.private : LONGEST.usual;
+    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");
+    this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
   }
 
   /** Only names of the game are keys: a player may call himself like one. */

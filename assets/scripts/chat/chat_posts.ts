@@ -49,13 +49,10 @@ export class ChatPosts {
       MessageType.Text,
       chatGameType.share,
     ] as const;
-    let isShown = false;
     const follow = (sending: Sending, isTold = false) =>
       sending.then(
         () => {
-          // One word is enough, however many friends he has.
-          if (!isShown) GF.showTip("i18n_12694");
-          isShown = true;
+          GF.showTip("i18n_12694");
           Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
         },
         (error: IMResponse) => isTold || checkErrCode(error),

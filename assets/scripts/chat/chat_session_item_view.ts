@@ -11,7 +11,6 @@ import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { framed } from "#scripts/global/widgets/signs";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
@@ -113,7 +112,7 @@ export class ChatSessionItemView extends BaseView {
   private showUnread() {
     const count = this.data ? ChatMgr.getSessionUnreadMsgCnt(Private, this.data.user.playerId) : 0;
     this.countLab.node.active = count > 0;
-    this.countLab.text = framed(count);
+    this.countLab.text = `【 ${count} 】`;
   }
 
   private onClickHead() {

@@ -1,3 +1,4 @@
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -14,13 +15,15 @@ const full = () => `${monthAndDay("/")}  HH:mm`;
 export const formatTime = (pattern: string, milliseconds: number) =>
   formatDate(pattern.replace("HH", "hh"), new Date(milliseconds));
 
-/** What stands above a message, as a text of keys; nothing soon after the one before. `gap`: minutes. */
+/** What stands above a message; nothing soon after the one before. `gap`: minutes. */
 export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
   const time = timeOf(message);
   if (!before) return formatTime(full(), time);
   if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
-  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes}i18n_12051` : "i18n_643";
+  // Some languages have the blank in their words already.
+  const ago = I18N.getCfgString("i18n_12051").trimStart();
+  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
   return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : full(), time);
 }

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import type { Align } from "#engine/widgets/align";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
@@ -69,11 +70,6 @@ const RIM = 20;
 const ALLOWED =
   /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
 
-/** They outlive the window: a fight that begins closes it. */
-const unsentWords = new Map<number, string>();
-/** Where the player types, or did. */
-let latest: ChatWindow | undefined;
-
 /** All channels, with the line to type in. */
 @component("chat_window")
 export class ChatWindow extends BaseWindow {
@@ -102,7 +98,7 @@ export class ChatWindow extends BaseWindow {
   /** By the place of the tab. */
   protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
   /** What was typed and not sent: by channel, and private words by the player they are for. */
-  readonly inputStr = unsentWords;
+  readonly inputStr = new Map<number, string>();
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private badges: Badges;
@@ -126,6 +122,9 @@ export class ChatWindow extends BaseWindow {
     this.edit.notI18n$ = true;
     this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
+    // A tap on the lock is none on the tab below it.
+    const lock = this.tabOf(Guild).getChildByName("lock");
+    lock?.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.tabContainer.setOpenTabCallback((index, page) => this.onTabOpened(index, page));
     this.tabContainer.setPageLoadedCallback((index, page) => {
       if (this.channels[index] === Private)
@@ -136,7 +135,6 @@ export class ChatWindow extends BaseWindow {
   }
 
   override onShow({ channelType, receiverId }: ChatOpening = {}) {
-    latest = this;
     ChatMgr.connectChat();
     this.noLimit = SystemInfo.chatNotLimitUid.includes(UserInfo.playerId ?? 0);
     this.edit.maxLength = this.noLimit ? LONGEST.unlimited : LONGEST.usual;
@@ -260,26 +258,24 @@ export class ChatWindow extends BaseWindow {
     const isSent = await ChatMgr.sendChatMsg(channel, text, this._selectSession);
     awaited.end(this);
     this.isSending = false;
-    if (!isSent) this.giveBack(talk, words);
+    if (!isSent && this.isAlive) this.giveBack(talk, words);
   }
 
-  /** In front of what he has typed since, maybe in a window that he has opened anew. */
+  /** In front of what he has typed since. */
   private giveBack(talk: number, words: string) {
-    const window = this.isAlive ? this : latest;
-    const edit = window?.isAlive && talk === window.talk ? window.edit : undefined;
-    const text = words + (edit?.text ?? this.inputStr.get(talk) ?? "");
+    const isOpen = talk === this.talk;
+    const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
     this.inputStr.set(talk, text);
-    if (edit) edit.text = text;
+    if (isOpen) this.edit.text = text;
   }
 
   /** Nothing when it can't be sent; why, the player is told. */
   private textToSend(channel: emChatChannel) {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
-    const typed = this.inputStr.get(this.talk);
-    // As after the second of two taps: the first has sent his words.
-    if (!typed) return undefined;
     if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
+    const typed = this.inputStr.get(this.talk);
+    if (!typed) return undefined;
     if (ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
     const text = typed.trim();

@@ -11,8 +11,9 @@ const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
 /** Which of the operators' shares this is. */
 const SHARE_KEY = "crossover";
 
-/** Tells friends of the event. That brings a gift. */
+/** Tells friends of the event. That brings a gift; who can't share from here gets it all the same. */
 export function shareForGift(exchangeId: number) {
+  if (!core.Frame.canShare2SNS()) return void GameDataExchange.exchangeIem(exchangeId);
   const success = async () => {
     await untilInGame();
     GameDataExchange.exchangeIem(exchangeId);
@@ -54,8 +55,7 @@ function giftOffer({ ID, name, content, num }: TableRow<"ExchangeItemsConfigData
   return {
     ...{ title: name, content, taken, most: num, canTake },
     price: canTake ? CLAIM : CLAIMED,
-    // Who can't share from here gets it all the same.
-    take: () => (core.Frame.canShare2SNS() ? shareForGift(ID) : void GameDataExchange.exchangeIem(ID)),
+    take: () => shareForGift(ID),
   };
 }
 

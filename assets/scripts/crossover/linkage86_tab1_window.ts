@@ -7,14 +7,14 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 import { shareForGift } from "./hub_offers";
 
-/** The visitors introduce themselves. On the platform that it is meant for, telling friends of them brings a gift. */
+/** The visitors introduce themselves. Telling friends of them brings a gift. */
 @component("linkage86_tab1_window")
 export class Linkage86Tab1Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab1_window";
 
-  @ncg("tour") tour: Node;
-  @ncg("share") share: Node;
-  @ncg("share.box.done") done: Node;
+  /** Only one platform has it. */
+  @ncg("share.gift.club") club: Node;
+  @ncg("share.gift.box.done") done: Node;
 
   override onLoad() {
     super.onLoad();
@@ -26,7 +26,7 @@ export class Linkage86Tab1Window extends BaseView {
     this.refresh();
   }
 
-  @ccg("share.box")
+  @ccg("share.gift.box")
   onClickShare() {
     if (!Linkage86Manager.isGiftTaken(HubGift.GroupShare)) shareForGift(HubGift.GroupShare);
   }
@@ -38,9 +38,7 @@ export class Linkage86Tab1Window extends BaseView {
   }
 
   private refresh() {
-    const canShare = Linkage86Manager.bWxPlatform();
-    this.share.active = canShare;
-    this.tour.active = !canShare;
+    this.club.active = Linkage86Manager.bWxPlatform();
     this.done.active = Linkage86Manager.isGiftTaken(HubGift.GroupShare);
   }
 }

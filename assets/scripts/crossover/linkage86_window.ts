@@ -8,7 +8,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/commons/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -19,8 +18,6 @@ import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
 /** The hub opens with the second tab, where there is one. */
 const [HOME, FIRST] = [0, 1];
-/** Seconds before its end from which on a page tells of it. */
-const NEAR = 100 * TIME_ONE_DAY_SEC;
 const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
 /** Where the visitors from another world are at home: their cards, gifts and games, a page each. */
@@ -135,7 +132,6 @@ export class Linkage86Window extends BaseWindow {
     this.timeRow.active = hasEnd;
     if (!hasEnd || tab.part === undefined) return;
     this.end = Linkage86Manager.getEndTime(tab.part);
-    this.timeRow.active = this.end - ServerTime.getServerTime() < NEAR;
     this.schedule(this.tick, 1);
     this.tick();
   }

@@ -40,11 +40,6 @@ export class CuJuBox extends BaseComponent {
   /** What stood behind the door, until the player has seen it. */
   private unseen: Record<string, number> | undefined = undefined;
 
-  /** Whether the player has seen the grand prize behind it. */
-  get isGrand() {
-    return this.shown === ItemState.BigReward;
-  }
-
   init(key: number | string) {
     this.key = key;
     this.node.active = true;

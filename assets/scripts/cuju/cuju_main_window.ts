@@ -25,7 +25,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import "#scripts/commons/shop/offer_switches";
 import { CuJuBox, doorPictures } from "./cuju_box";
-import CujuData, { type DoorResult } from "./cuju_data";
+import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
 
 /** Doors on top of one another, and from one to the next. */
@@ -129,8 +129,8 @@ export class CuJuMainWindow extends BaseWindow {
   private showAll() {
     this.tickets.initParams({ itemId: CujuData.costItemData?.itemId ?? 0 });
     this.levelLabel.text = `i18n_772(${CujuData.getCurLevel()})`;
-    this.showDoors();
     this.showGrandPrize();
+    this.showDoors();
     this.showProgress();
   }
 
@@ -142,8 +142,7 @@ export class CuJuMainWindow extends BaseWindow {
     RewardItemFactory.putFromParent(this.prize);
     const data = { item: prize.itemId, count: prize.itemCount };
     RewardItemFactory.createItem({ parent: this.prize, data });
-    // The record knows before the door is open; nobody else shall tell.
-    const isWon = [...this.boxes.values()].some((box) => box.isGrand);
+    const isWon = CujuData.checkLevelState() === LevelState.Got;
     this.notWon.active = !isWon;
     this.won.active = isWon;
   }
@@ -182,14 +181,9 @@ export class CuJuMainWindow extends BaseWindow {
 
   private onDoorOpened(result: DoorResult) {
     this.boxes.get(`${result.key}`)?.setSel(result, () => {
-      if (result.isBig) this.celebrate();
+      if (result.isBig) this.fireworks.create();
     });
     CujuData.isSelecting = false;
-  }
-
-  private celebrate() {
-    this.showGrandPrize();
-    this.fireworks.create();
   }
 
   /** The doors of the next tier come one after the other. */

@@ -31,7 +31,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     const isNow = level === CujuData.getCurLevel();
     this.index = isNow ? index : 0;
     this.reward.init({ data: { item: itemId, count: itemCount }, isGray: won >= count });
-    this.left.text = Possessions.isOwned(itemId) ? "i18n_270" : `${won}/${count}`;
+    this.left.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${won}/${count}`;
     this.lock.active = !isNow;
     this.pick.active = isNow && won < count;
     this.showChosen(CujuData.selectBigItemIdx);

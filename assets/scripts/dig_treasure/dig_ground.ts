@@ -33,9 +33,6 @@ export interface GroundPrefabs {
 
 /** What the frame adds to the board. */
 const FRAME = 32;
-/** Across, of the room for the frame. Small boards are shown larger, up to so much. */
-const ROOM = 672;
-const LARGEST = 1.45;
 /** Seconds until the sand has settled. */
 const BURST = 3;
 
@@ -113,10 +110,8 @@ export class DigGround {
   private resize() {
     const { width, height } = boardSize();
     const { frame, ...others } = this.layers;
-    const scale = Math.min(LARGEST, ROOM / (Math.max(width, height) + FRAME));
     frame.setSize(width + FRAME, height + FRAME);
     for (const layer of Object.values(others)) layer.setSize(width, height);
-    for (const layer of Object.values(this.layers)) layer.scale = scale;
   }
 
   private fill(

@@ -11,7 +11,6 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
-import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { handOver, showRewards } from "#scripts/game_data/show_rewards";
@@ -113,7 +112,6 @@ export class DigTreasureDataClass extends ActivityData {
   /** The answer comes to `onDug`; this tells whether the block is gone. */
   async requestClickBox(block: number) {
     const answer = await askOnce("OpreationTreasureHunt", { BlockId: block });
-    tellLack(answer, this.getConsumedItemId());
     return answer?.Code === 0;
   }
 

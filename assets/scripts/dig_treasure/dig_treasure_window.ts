@@ -18,7 +18,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DigGround } from "./dig_ground";
@@ -195,8 +194,7 @@ export class DigTreasureWindow extends BaseWindow {
   }
 
   private showItemCount() {
-    const count = GameDataPlayer.getItemCount(DigTreasureData.getConsumedItemId());
-    this.itemCount.text = Util.formatNumber(count, 10_000);
+    this.itemCount.text = GameDataPlayer.getItemCount(DigTreasureData.getConsumedItemId());
   }
 
   private showTime() {

@@ -27,7 +27,7 @@ export async function drawForAd(drawType: string, name: PoolName): Promise<boole
     });
     return Boolean(answer);
   } catch (reason) {
-    if (reason) GF.showTip(String(reason));
+    if (reason) GF.showTip(String(reason), false);
     return false;
   }
 }
@@ -91,12 +91,6 @@ export class DrawAdButton extends BaseComponent {
     const { drawCnt, drawType, drawStringType, drawMode } = this;
     if (this.freeTag) drawForAd(drawType, drawStringType);
     else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType, drawMode });
-  }
-
-  /** A draw for a mere tap, now. */
-  get isFree() {
-    const { cnt, maxCnt, leftTime, freeTag } = this.status;
-    return freeTag && cnt < maxCnt && leftTime <= 0;
   }
 
   private get status() {

@@ -9,15 +9,20 @@ const DAWN = 1;
 @component("draw_altar")
 export class DrawAltar extends Component {
   override onEnable() {
-    const { light } = this;
-    light.opacity = 0;
-    tween(light).to(DAWN, { opacity: 255 }).start();
+    this.dawn();
     this.rest();
   }
 
   override onDisable() {
     tweens.stopTarget(this.light);
     this.stop();
+  }
+
+  dawn() {
+    const { light } = this;
+    tweens.stopTarget(light);
+    light.opacity = 0;
+    tween(light).to(DAWN, { opacity: 255 }).start();
   }
 
   /** Rises, trembles more and more, and leaps up in a flash. */

@@ -1,4 +1,3 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -12,11 +11,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 
-/** Milliseconds between two taps of somebody who doesn't drum: of those who do, `touch_guard` swallows some. */
-const CALM = 600;
-/** Milliseconds until somebody has seen that the prizes are there. On a slow line he taps again to get them. */
-const BLINK = 400;
-
 /** Draws so many items for so many of another. */
 @component("draw_button")
 export class DrawButton extends BaseComponent {
@@ -28,8 +22,6 @@ export class DrawButton extends BaseComponent {
   itemId = 0;
   price = 0;
   reqLocked = false;
-  private tappedAt = Number.NEGATIVE_INFINITY;
-  private lockedAt = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -44,31 +36,25 @@ export class DrawButton extends BaseComponent {
 
   setReqLocked(locked: boolean) {
     this.reqLocked = locked;
-    if (locked) this.lockedAt = clock.steady();
   }
 
   onEvtItemUpdate() {
     this.checkEnough();
   }
 
-  /** Shows the price, red as long as the player can't pay it. */
+  /** Shows the price, red on a grey button as long as the player can't pay it. */
   checkEnough() {
     const canPay = GameDataPlayer.getItemCount(this.itemId) >= this.price;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(this.itemId));
     this.priceLabel.text = this.price;
     this.priceLabel.color = canPay ? palette.white : palette.brightRed;
+    GF.setNodeGray(this.node, !canPay);
     return canPay;
   }
 
-  /** While the last draw rests, a calm tap waits for the next one; a hasty one was not meant to pay again. */
   @ccg("")
   onClickDraw() {
-    const now = clock.steady();
-    const isCalm = now - this.tappedAt >= CALM && now - this.lockedAt >= BLINK;
-    this.tappedAt = now;
-    if (this.reqLocked) return;
-    if (!DrawMessage.isResting || !this.checkEnough()) this.draw();
-    else if (isCalm) DrawMessage.next = this;
+    if (!this.reqLocked) this.draw();
   }
 
   draw() {

@@ -34,7 +34,7 @@ export type DrawMode = (typeof DrawConst.DrawMode)[keyof typeof DrawConst.DrawMo
 
 /** The pools in the order of their tabs. */
 export const POOLS: readonly { drawType: string; drawStringType: PoolName; title: string }[] = [
-  { drawType: "1", drawStringType: "equip", title: "i18n_31090004" },
+  { drawType: "1", drawStringType: "equip", title: "i18n_63" },
   { drawType: "2", drawStringType: "skill", title: "i18n_29" },
   { drawType: "3", drawStringType: "partner", title: "i18n_351" },
 ];

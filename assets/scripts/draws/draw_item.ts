@@ -111,12 +111,10 @@ export class DrawItem extends CommonTableCell {
     return this.maxNode;
   }
 
-  /** Nobody is led to a price beside a free draw, nor to one that he can't pay: else to the largest that he can. */
+  /** The guide points at the large draw. Whoever can't pay it would be stuck there: he is led to what he can have. */
   getGuideNode() {
-    if (this.freeBtn.node.active) return this.freeBtn.node;
-    if (this.videoBtn.isFree) return this.videoBtn.node;
     const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).checkEnough());
-    return payable ?? this.videoBtn.node;
+    return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
   }
 
   @ccg({ node: "info", optional: true })

@@ -3,7 +3,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
-import type { DrawButton } from "./draw_button";
 import type { DrawMode } from "./draw_const";
 import { sortRewards } from "./draw_rewards";
 import { rememberGoods } from "./drawn_goods";
@@ -22,13 +21,6 @@ let isLocked = false;
 export const DrawMessage = {
   /** The pool of the last draw, however it was paid. */
   reqDrawType: "1",
-  /** The button that was tapped while the last draw rested. */
-  next: undefined as DrawButton | undefined,
-
-  /** From an answer until the next draw may come. */
-  get isResting() {
-    return scheduler.isScheduled(DrawMessage, DrawMessage.unlock);
-  },
 
   reqDrawCard(drawType: string, drawMode: DrawMode) {
     return DrawMessage.draw(drawType, () => ask("Draw_Card", { drawType, drawMode }));
@@ -59,10 +51,6 @@ export const DrawMessage = {
 
   unlock() {
     isLocked = false;
-    const { next } = DrawMessage;
-    DrawMessage.next = undefined;
-    // Whoever has left the button since doesn't want it any more.
-    if (next?.node.activeInHierarchy) next.draw();
   },
 };
 

@@ -18,7 +18,7 @@ export class DrawRewardItem extends BaseComponent {
     this.initParse();
     const cell = this.getComponent(RewardItem) ?? this.addComponent(RewardItem);
     const state = isBest ? CellState.CanReceive : CellState.Normal;
-    cell.init({ data: { item: itemId, count: itemNum }, showCount: itemNum > 1, state });
+    cell.init({ data: { item: itemId, count: itemNum }, state });
     this.better.active = isFirst && isBetter(itemId);
     this.newTag.active = isFirst && !this.better.active && isNew(itemId);
   }

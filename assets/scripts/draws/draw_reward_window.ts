@@ -28,7 +28,6 @@ const PAUSE = 0.5;
 const UNNOTICED = 0.6;
 /** Items in a row of the list; each row sounds once. */
 const ROW = 5;
-const ROW_SOUND = "sounds/research_complete";
 /** From here on the list has to scroll. */
 const VISIBLE = 35;
 
@@ -52,7 +51,6 @@ export class DrawRewardWindow extends BaseWindow {
   protected rewards: readonly DrawReward[] = [];
   private best: DrawReward | undefined = undefined;
   private startIdx = 0;
-  private isHurried = false;
   private readonly spare: Node[] = [];
 
   override onLoad() {
@@ -84,12 +82,6 @@ export class DrawRewardWindow extends BaseWindow {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Who is in a hurry taps the list: the rest comes row by row, without a pause. */
-  @ccg("window.block")
-  onClickList() {
-    this.isHurried = true;
-  }
-
   /** What it shows is older than that draw. With its buttons he would pay again before he hears that it counted. */
   private onAnswerLost(name: MessageName) {
     if (name === "Draw_Card" && this.isShow) this.onClickClose();
@@ -104,7 +96,6 @@ export class DrawRewardWindow extends BaseWindow {
     this.takeBackCells();
     this.lockButtons(true);
     this.startIdx = 0;
-    this.isHurried = false;
     this.revealNext();
   }
 
@@ -133,7 +124,6 @@ export class DrawRewardWindow extends BaseWindow {
     const reward = this.rewards[this.startIdx];
     if (!reward) {
       this.lockButtons(false);
-      if (this.isHurried) this.showBest();
       this.onRevealEnd();
       return;
     }
@@ -144,32 +134,27 @@ export class DrawRewardWindow extends BaseWindow {
     this.onRevealed(reward);
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
     cell.scale = 0.1;
-    tween(cell).delay(STEP).to(0.1, { scale: 1 }, { easing: "backOut" }).start();
-    if (place % ROW === 1) this.finishRow(place);
-    if (isRare) this.celebrate(cell);
-    if (this.isHurried && place % ROW > 0) this.revealNext();
-    else this.scheduleOnce(this.revealNext, isRare && !this.isHurried ? STEP + PAUSE : STEP);
+    tween(cell)
+      .delay(STEP)
+      .to(0.1, { scale: 1 }, { easing: "backOut" })
+      .call(() => {
+        if (place % ROW === 1) this.finishRow(place);
+        if (isRare) this.celebrate(cell);
+      })
+      .start();
+    this.scheduleOnce(this.revealNext, isRare ? STEP + PAUSE : STEP);
   }
 
   private finishRow(place: number) {
-    if (!this.isHurried) AudioHelper.playEffect(ROW_SOUND);
+    AudioHelper.playEffect("sounds/research_complete");
     if (place >= VISIBLE) this.list.scrollToShare({ y: 1 }, 0.1);
-  }
-
-  /** In a hurry nobody has seen it pass, nor heard a row end: they would rattle. */
-  private showBest() {
-    AudioHelper.playEffect(ROW_SOUND);
-    const rowOf = (place: number) => Math.floor(place / ROW);
-    const last = this.rewards.length - 1;
-    const best = this.rewards.indexOf(this.best as DrawReward);
-    if (last >= VISIBLE) this.list.scrollToShare({ y: rowOf(best) / rowOf(last) }, 0.1);
   }
 
   /** The list trembles, and the cell stands out while the next one waits. */
   private celebrate(cell: Node) {
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);
-    tween(cell).delay(0.12).to(0.14, { scale: 1.35 }).to(0.24, { scale: 1 }, { easing: "backOut" }).start();
+    tween(cell).to(0.14, { scale: 1.35 }).to(0.24, { scale: 1 }, { easing: "backOut" }).start();
   }
 
   private makeCell() {

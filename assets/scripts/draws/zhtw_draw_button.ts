@@ -10,22 +10,15 @@ import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 
-/** The day of the month on which nobody wants to be asked again. */
+/** The day of the month on which nobody wants to be asked again, on this device. */
 const HINT_DATE = "zhtw_draw_hint_date";
-/** When that day began: its number comes again a month later. */
-const HINT_DAY = "zhtw_draw_hint_day";
 
 const dateNow = () => LocalTime.getDate().getDate();
-const dayNow = () => LocalTime.getCurDayStartTime().sec;
 
-function isHintOff() {
-  const [date, day] = [core.Storage.getItem(HINT_DATE, 0), core.Storage.getItem(HINT_DAY, dayNow())];
-  return Number(date) === dateNow() && Number(day) === dayNow();
-}
+const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === dateNow();
 
 export function setHintOff(off: boolean) {
   core.Storage.setItem(HINT_DATE, off ? dateNow() : 0);
-  core.Storage.setItem(HINT_DAY, dayNow());
 }
 
 /** Draws for tickets as long as the player has any, else for gems. */
@@ -52,6 +45,7 @@ export class Zhtw_DrawButton extends DrawButton {
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));
     this.priceLabel.text = this.newDrawCnt;
     this.priceLabel.color = palette.white;
+    GF.setNodeGray(this.node, false);
     return true;
   }
 

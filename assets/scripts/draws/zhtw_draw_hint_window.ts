@@ -5,7 +5,6 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";
@@ -26,7 +25,6 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_hint_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.ticket.icon:spr", type: "Sprite" }) ticketIcon: Sprite;

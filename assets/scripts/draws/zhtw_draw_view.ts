@@ -107,6 +107,7 @@ export class Zhtw_DrawView extends TabsPageView {
     }
     this.updateTabs();
     this.slideTo(-WIDTH * this.selectIndex, slide);
+    this.altars[this.selectIndex].dawn();
   }
 
   /** A wide window would show the other pools beside the page: they are there only while it slides. */

@@ -37,6 +37,7 @@ export class DungeonItem extends CommonTableCell {
   @ncg("ticket.count:lab") ticketCount: Label;
   @ncg("btn_go") btnGo: Node;
   @ncg("btn_vedio") btnVideo: Node;
+  @ncg({ path: "btn_vedio.face.line.icon:spr", type: "Node" }) adMark: Node;
   @ncg("lock") lock: Node;
   @ncg("lock.text:lab") lockText: Label;
   @ncg("redpoint") redPoint: Node;
@@ -98,10 +99,12 @@ export class DungeonItem extends CommonTableCell {
 
   private showCost() {
     if (!this.row) return;
-    const { type, ownCount, dayLimit, ticketId } = ConfigLoad.DungeonListData.getNowCost(this.row.ID);
+    const { DungeonListData } = ConfigLoad;
+    const { type, ownCount, dayLimit, ticketId } = DungeonListData.getNowCost(this.row.ID);
     const isOpen = !this.lock.active;
     this.ticket.active = isOpen;
     this.btnVideo.active = isOpen && type === EnterDungeonWarCostType.Ad;
+    this.adMark.active = !DungeonListData.getSweepCount(this.row.ID).isFree;
     this.btnGo.active = isOpen && type !== EnterDungeonWarCostType.Ad;
     GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid);
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));

@@ -7,6 +7,7 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import type { DungeonReward } from "#scripts/commons/dungeons/dungeon_rewards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
@@ -57,7 +58,7 @@ export class DungeonResultWindow extends BaseWindow {
     this.lblName.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
     this.lblLevel.text = `i18n_12: ${lv}`;
     this.sweeps.active = Boolean(isSweep);
-    this.lblSweeps.text = `i18n_334 x${sweepCount}`;
+    this.lblSweeps.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
     this.lblMore.text = dest ?? this.usualLine;
     RewardItemFactory.putFromParent(this.nRewards);
     for (const [place, { item, count }] of rewards.entries())

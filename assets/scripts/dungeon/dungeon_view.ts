@@ -60,6 +60,8 @@ interface Run {
   isReportOver?: boolean;
   /** All stages are beaten: the reward is due. */
   isWon?: boolean;
+  /** It was the highest level that was open: the next one opens. */
+  isLastLv?: boolean;
   answer?: FinishAnswer;
 }
 
@@ -215,13 +217,14 @@ export class DungeonView extends GameView {
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
-      if (run.id === DungeonTypeLampId && !run.isReport) run.level = lampLevel();
+      if (run.id !== DungeonTypeLampId) run.isLastLv = run.level === this.config.getDungeonLvById(run.id);
+      else if (!run.isReport) run.level = lampLevel();
       this.askForReward(run);
-    } else this.lose(run);
+    } else this.giveUp(run);
   }
 
   private onTimeOut() {
-    if (this.run && !this.run.isWon) this.lose(this.run);
+    if (this.run && !this.run.isWon) this.giveUp(this.run);
   }
 
   private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
@@ -286,15 +289,9 @@ export class DungeonView extends GameView {
     if (!run.isReport) this.backMainWar();
   }
 
-  /** The player was beaten, or too slow. */
-  private lose(run: Run) {
-    this.giveUp(run);
-    GF.showTip("i18n_12386");
-  }
-
-  /** Nothing comes of the fight that ran here, in which the services don't believe: back to its door. */
+  /** The player was beaten or too slow, or the services don't believe in the fight that ran here. */
   private giveUp(run: Run) {
-    openDoor(run.id);
+    this.showDetailWindow(run);
     this.backMainWar();
   }
 
@@ -306,7 +303,7 @@ export class DungeonView extends GameView {
     this.backMainWar();
     // What it has brought is on its way, and still to be shown.
     if (run?.isWon) this.left.push(run);
-    else if (run) openDoor(run.id);
+    else if (run) this.showDetailWindow(run);
   }
 
   /** The services have no fight to show. */
@@ -330,9 +327,16 @@ export class DungeonView extends GameView {
       id: run.id,
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
-      // Whoever is led to his quest's reward finds the way free, and whoever fights elsewhere by now is left in peace.
-      closeCallBack: () => this.run || neighbour("GuideManager").leadsToQuest() || openDoor(run.id),
+      // Whoever fights elsewhere by now is left in peace.
+      closeCallBack: () => this.run || this.showDetailWindow(run),
     });
+  }
+
+  /** In front of the dungeon again, and of the level that has just opened. */
+  private showDetailWindow({ id, isLastLv }: Run) {
+    const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
+    if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);
+    openWindow("dungeon_detail_window", { id, selectedLv });
   }
 
   private backMainWar() {

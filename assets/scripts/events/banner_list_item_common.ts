@@ -1,6 +1,5 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -12,7 +11,6 @@ import { type BannerEntry, call } from "#scripts/commons/events/act_client_confi
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { showReady } from "#scripts/global/widgets/dress_button";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -116,8 +114,6 @@ export class BannerListItemCommon extends BaseComponent {
     this.timeText.text = leftTimeStr;
     const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
     this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;
-    // In the pause after a season its prize waits, and the badge calls for it.
-    showReady(this.gotoButton.getComponent(Button) as Button, !rests || this.redpoint.active);
   }
 }
 

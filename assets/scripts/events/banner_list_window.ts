@@ -1,5 +1,4 @@
 import { component } from "#engine/component";
-import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
@@ -7,15 +6,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import "#scripts/client_core/time/time_scheduler";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
-
-/** Where an event has led away from the list: whoever comes back goes on there. */
-let left: { tab: number; offset: Point } | undefined;
 
 /** The live events, a banner each. */
 @component("banner_list_window")
@@ -24,7 +20,6 @@ export class BannerListWindow extends BaseWindow {
 
   override mask = 204;
   override displayType = DisplayType.MaskOpacity;
-  override animType = AnimationType.Scale;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;
   @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
@@ -46,18 +41,11 @@ export class BannerListWindow extends BaseWindow {
   override onShow({ listType = 0 }: { listType?: number } = {}) {
     this.tab = listType;
     this.updateView();
-    if (left?.tab === listType) this.list.scrollToPosition(left.offset);
-    left = undefined;
-  }
-
-  override onClose() {
-    left = { tab: this.tab, offset: this.list.getScrollOffset() };
   }
 
   @ccg("win_node.close:but")
   onClickClose() {
     this.close();
-    left = undefined;
   }
 
   private updateView(keepsPlace = false) {

@@ -201,9 +201,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     if (this._data) Notifier.trigger(FightEventType.BEGIN, this._data, duration);
     this.play();
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
-    const isOther = this._fightId !== undefined && this._fightId !== fightId;
-    // After a fight without a piece of its own the old one still plays.
-    if (isOther && music && music !== core.AudioHelper.lastMusicPath) core.AudioHelper.playMusic(music);
+    if (this._fightId !== undefined && this._fightId !== fightId && music) core.AudioHelper.playMusic(music);
     this._fightId = fightId;
   }
 

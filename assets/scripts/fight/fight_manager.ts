@@ -36,8 +36,10 @@ const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => t
 
 /** Until the fight's page can be seen, what makes way for it would only flash up, and lists would tell the outcome. */
 function awaitPage(stage: FieldStateConfig) {
-  const pages = viewOf(stage)?.isPage && GameViewFactory.checkViewRoot();
-  if (pages) curtain.hold(pages);
+  const view = viewOf(stage);
+  const pages = view?.isPage && GameViewFactory.checkViewRoot();
+  // Between two rounds it is there already, and can be used.
+  if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow) curtain.hold(pages);
 }
 
 /** Fights whose screen waits until everybody has come in. */

@@ -1,4 +1,4 @@
-import type { Asset } from "#engine/assets/assets";
+import { type Asset, assets } from "#engine/assets/assets";
 import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -109,6 +109,8 @@ class HallBgControlClass {
     const skin = skins[name];
     if (name === this.curSkinName || !skin) return;
     this.curSkinName = name;
+    // Some of it may be forgotten since it was last shown.
+    if (this.loads.get(name)?.parts.some((part) => !assets.isLoaded(part))) this.removeBgSkin(name);
     this.load(name).then(() => {
       if (name !== this.curSkinName || !this.view || this.view.skinName === name) return;
       if (skin.resetX) this.view.resetBgPos();

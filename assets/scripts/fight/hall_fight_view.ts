@@ -15,8 +15,6 @@ import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -44,6 +42,8 @@ const WORLD_BOSS_X = -30;
 /** So far the hero may fall behind his place; from there the camera follows him back, at a share of his speed. */
 const BEHIND = 40;
 const CALMLY = 0.5;
+/** Where words about a defeat stand: over the window that opens with them, and not over what it says. */
+const ABOVE_ADVICE = 500;
 
 /** How the camera follows the hero: how far he may lead, how fast it catches up, how fast the ground runs. */
 interface Follow {
@@ -217,7 +217,7 @@ export class HallFightView extends BaseComponent {
     _heroSkin?: number,
     bossSkin?: number | "",
   ) {
-    // Whoever starts the first fight closes the field before. What runs there until then stays in sight.
+    // Whoever starts the first fight closes the field before, which has shown nothing.
     if (!this._data) return;
     const won = reason === EndReason.Win;
     const bossNext = next?.Type === MainFieldType && !!bossSkin;
@@ -230,14 +230,12 @@ export class HallFightView extends BaseComponent {
     } else {
       if (reason === EndReason.Lose) {
         this.offerHelp();
-        // Over other windows it would come again and again to a player who is stuck.
-        if (ViewManager.canShowWarFlyCoin()) GF.showTip("i18n_860");
+        GF.showTip("i18n_860", true, ABOVE_ADVICE);
       }
       this.state = follow.IDLE;
     }
     if (!won || this._curFightIsBoss || bossNext) {
-      // The next fight may be long in coming, as when the line is cut: what was there stays until then.
-      if (reason !== EndReason.Break) this.cover(255, 1);
+      this.cover(255, 1);
       this.title?.clearTitle?.();
     }
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason, this._data);
@@ -285,9 +283,7 @@ export class HallFightView extends BaseComponent {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
-    // The first time the guide says what to do.
-    const isTaught = !neighbour("GuideManager").isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
-    const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding() || !isTaught;
+    const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding();
     const isLeaving = ViewFactory.isMoving || GameViewFactory.isMoving;
     if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
     ViewFactory.popWindow("fight_result_fail");

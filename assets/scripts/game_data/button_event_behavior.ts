@@ -135,7 +135,7 @@ class ButtonEventBehavior {
     const model = ConfigLoad.ADSConfigData.getOne(id)?.ADSModel;
     const isFree =
       SystemInfo.freedReceive || (SystemInfo.freedReceiveExcludeAd && model !== REWARDTYPE.VIDEO);
-    if (isFree) return this._limitShare ? undefined : this.receiveReward(id, argument);
+    if (isFree && !this._limitShare) return this.receiveReward(id, argument);
     switch (model) {
       case REWARDTYPE.NONE:
         return undefined;

@@ -1,7 +1,5 @@
-import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
-import { TOO_FEW_ITEMS } from "./error_texts";
 import { showRewards } from "./show_rewards";
 
 /** Under these names the answers tell what was paid. */
@@ -29,9 +27,4 @@ export async function claim<Name extends MessageName>(
   const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = answer as Paid;
   showRewards(Rewards ?? Awards ?? Items ?? SignAwards ?? ExchangeAwards);
   return answer;
-}
-
-/** Where the server alone compares a price with what the player has: whoever was refused sees where more comes from. */
-export function tellLack(answer: { Code?: number } | undefined, itemId: number) {
-  if (answer?.Code === TOO_FEW_ITEMS) GF.openObtainWay(itemId);
 }

@@ -1,7 +1,5 @@
 import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 
-export const TOO_FEW_ITEMS = 501;
-
 /** What to tell the player when the server refuses, by the `Code` of its answer. Other codes go unsaid. */
 export const errorTexts: Readonly<Record<number, string>> = {
   [FIGHT_NOT_TAKEN]: "i18n_31050003",
@@ -12,7 +10,7 @@ export const errorTexts: Readonly<Record<number, string>> = {
   11: "i18n_1079",
   13: "i18n_1080",
   500: "i18n_1081",
-  [TOO_FEW_ITEMS]: "i18n_729",
+  501: "i18n_729",
   502: "i18n_988",
   605: "i18n_1082",
   1001: "i18n_1083",

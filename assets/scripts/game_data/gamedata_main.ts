@@ -18,6 +18,9 @@ class InstanceSettings {
   ];
   /** The chat closes when such a fight begins. */
   mainForbidJumpCloseChat = true;
+  // Operators may name these two, but nothing reads them yet.
+  mainForceShowMenuOnSwitch = false;
+  mainJumpCheckBottom = true;
 }
 
 @regEvent("GameDataMain")

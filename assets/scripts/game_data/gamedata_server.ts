@@ -1,4 +1,3 @@
-import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -18,9 +17,6 @@ import { ConfigLoad } from "./config_load";
 const RECENT = { ID: 0, Name: "i18n_1157" };
 
 const USUAL_REGION_SIZE = 20;
-
-/** Seconds. An idle game has nobody who would answer, and goes on by itself. */
-const UNANSWERED = 10;
 
 /** Where the device keeps the pictures that the player's fights need. They differ from server to server. */
 const PLAYER_ASSETS_KEY = "PlayerAssetsKey";
@@ -88,14 +84,12 @@ export class GameDataServerClass {
 
   /** The player has been moved, and logged out for it. */
   private onSwitchedByServer() {
-    const restart = () => {
+    askForRestart(() => {
       keepDrafts();
       if (!SystemInfo.serverPlayerAssetsKeyFlag) core.Storage.setItem(PLAYER_ASSETS_KEY, "");
       if (SystemInfo.multiServerExit) core.Device.restartOrExitMiniProgram();
       else core.Device.restartMiniProgram();
-    };
-    askForRestart(restart);
-    scheduler.once(this, restart, UNANSWERED);
+    });
   }
 }
 

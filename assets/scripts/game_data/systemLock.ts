@@ -7,7 +7,6 @@ import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import "#scripts/client_core/time/time_scheduler";
 import { playerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
@@ -69,7 +68,7 @@ export class SystemLockClass {
   }
 
   /** Tells the player how to open a feature, as a text of keys. */
-  getDesc(key: string): string {
+  getDesc(key: string) {
     const rule = this.getLockInfo(key);
     if (!rule) return "";
     const texts = [rule.Desc];
@@ -78,11 +77,7 @@ export class SystemLockClass {
     if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
     if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
-    const text = texts.filter(Boolean).join(":");
-    // Nobody digs before he has a mine. Where something else would do as well, he need not.
-    const isForDepth = rule.UnlockCondition?.startsWith("MineDepth") && !rule.UnlockCondOperator;
-    const lacksMine = isForDepth && !this.isUnlock(SystemTargetType.MINE);
-    return lacksMine ? `${text}\ni18n_154:: ${this.getDesc(SystemTargetType.MINE)}` : text;
+    return texts.filter(Boolean).join(":");
   }
 
   /** Some properties wait for the level of another one: "DoubleShotsProp:1000". */

@@ -25,8 +25,6 @@ const { TaskState } = TaskConst;
 
 const WATCH_AD = "i18n_6009";
 const CLAIM = "i18n_267";
-/** " (2/5)", with brackets as the language writes them behind a text. */
-const PROGRESS = "i18n_31070017";
 
 /** The battle pass lists what can be claimed first, and the day's tasks before those of the week. */
 const LIST_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
@@ -81,9 +79,9 @@ export class TaskReads {
     const desc = this.getTaskConfigData().getField(id, "desc");
     const key = desc === WATCH_AD && needsNoVideo() ? CLAIM : desc;
     if (!key) return "";
+    const text = I18N.getCfgString(key);
     const target = this.targetOf(id);
-    const count = `${Math.min(this.getTaskCnt(id), target)}/${target}`;
-    return I18N.getCfgString(progress && target !== 1 ? `${key}${PROGRESS}(${count})` : key);
+    return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
   }
 
   /** The daily tasks of today, by id. */

@@ -1,4 +1,3 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
@@ -7,9 +6,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { percent } from "#scripts/commons/goods/bonus_label";
@@ -26,7 +24,6 @@ import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
 import { GuideCells } from "./guide_cells";
 import "./personal_equip_cell";
-import { withValue } from "#scripts/global/facts/with_value";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
 const PER_ROW = 5;
@@ -58,7 +55,6 @@ export class PersonalEquipWindow extends BaseWindow {
 
   override mask = 204;
   override displayType = DisplayType.FullCover;
-  override animType = AnimationType.Scale;
   override autoRelease = false;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
@@ -79,8 +75,6 @@ export class PersonalEquipWindow extends BaseWindow {
   private entries: EquipEntry[] = [];
   private selected = 0;
   private worn = 0;
-  /** When the draw button took the place of one that was tapped just now, perhaps twice. */
-  private swapped = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -120,7 +114,6 @@ export class PersonalEquipWindow extends BaseWindow {
       equip: ID === this.worn,
     }));
     this.list.createCellListByData(GF.getTableViewList(this.entries, PER_ROW));
-    this.oneKeyButton.active = false;
     this.refresh();
   }
 
@@ -149,7 +142,6 @@ export class PersonalEquipWindow extends BaseWindow {
 
   @ccg("windowNode.btn_pub")
   onClickDraw() {
-    if (clock.steady() - this.swapped < REST * TIME_ONE_SEC) return;
     ViewFactory.closeAllWindow();
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
@@ -179,9 +171,8 @@ export class PersonalEquipWindow extends BaseWindow {
     const { worn, badge, prop } = sorts[this.sort];
     this.worn = worn();
     this.showSelected();
-    this.bonus.text = withValue(prop, `+${percent(GameDataEquip.getAllOwnAdd(this.type))}`);
+    this.bonus.text = `${prop}+${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
-    if (this.oneKeyButton.active && !isBetter) this.swapped = clock.steady();
     this.oneKeyButton.active = isBetter;
     this.drawButton.active = !isBetter;
   }

@@ -165,6 +165,19 @@ class RoleDraw {
   }
 }
 
+/** The newcomers' box as an offer of its own. Nothing starts it yet, and the activities don't know it. */
+export class NewHandGameDataRoleDraw extends RoleDraw {
+  override reqManager() {}
+
+  override isUnLock() {
+    return SystemLock.isUnlock(SystemTargetType.NEW_HAND_HERO_DRAW);
+  }
+
+  override isOpen() {
+    return this.isUnLock() && this.isInNewHandTime();
+  }
+}
+
 const gamedata_role_draw = new RoleDraw();
 export default gamedata_role_draw;
 

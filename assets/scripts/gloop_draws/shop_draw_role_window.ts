@@ -65,7 +65,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
-    Notifier.listen(GameEventType.HERO_DRAW_CNT, this.onBoxChanged, this);
+    Notifier.listen(GameEventType.HERO_DRAW_CNT, this.showBox, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // After a new login nobody tells of an older draw any more.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.endDraw, this);
@@ -109,11 +109,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   /** The box of now: a pool may go on with another one. */
   private get pool() {
     return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
-  }
-
-  /** The record knows first what was drawn: the box must not give it away. */
-  private onBoxChanged() {
-    if (!this.blocker.active) this.showBox();
   }
 
   private showBox() {

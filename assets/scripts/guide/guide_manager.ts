@@ -18,8 +18,6 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { inTurn, isReserved, mustWait, reserve } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -53,8 +51,6 @@ export const GuideManager = {
   isViewLoading: false,
   retries: new Map<number, number>(),
   lastFightType: undefined as number | null | undefined,
-  /** When the player last finished a step, on the device's steady clock. */
-  lastFinish: Number.NEGATIVE_INFINITY,
 
   init() {
     const tryNext = () => GuideManager.tryGuide();
@@ -100,7 +96,6 @@ export const GuideManager = {
     if (!obstacle) return GuideManager.start(entity);
     GuideUtils.logGuide("waits for", obstacle, row.ID);
     // A condition that comes true and a window that closes call the next attempt by themselves.
-    if (obstacle === "rest") scheduler.once(GuideManager, GuideManager.retry, restBefore(row));
     if (obstacle === "turn") inTurn(speakerOf(entity), GuideManager.retry);
   },
 
@@ -201,7 +196,8 @@ export const GuideManager = {
   lookAfter(entity: GuideEntity) {
     GuideUtils.logGuide("in guide");
     if (entity.canAutoFinish()) GuideManager.finishGuide();
-    else if (entity.isCovered()) GuideManager.interruptGuide();
+    // Not by the window that the wanted touch has just opened.
+    else if (entity.isCovered() && !GuideManager.view?.maskStyle.isTouched) GuideManager.interruptGuide();
     else if (holdsUpLesson(entity)) {
       GuideManager.interruptGuide();
       GuideManager.tryGuide();
@@ -229,10 +225,7 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
-    if (entity.id > 0) {
-      GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
-      GuideManager.lastFinish = clock.steady();
-    }
+    if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
     const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
     reserve("lesson", isLast ? 0 : NEXT_STEP);
     GuideManager.clear();
@@ -287,13 +280,6 @@ export const GuideManager = {
     return Boolean(GuideManager.current?.leadsOn()) || isReserved("lesson");
   },
 
-  /** The hand is about to point at the quest, which has its reward ready. */
-  leadsToQuest() {
-    const { mainTask } = GameDataTask;
-    const isDone = mainTask && GameDataTask.getDailyTaskState(mainTask.ID) === TaskConst.TaskState.Completed;
-    return Boolean(isDone) && rowOf(GameDataGuide.getNextGuideId())?.target?.type === "main_task";
-  },
-
   isGuiding() {
     return SystemInfo.popWindowcheckForceGuilding
       ? GuideManager.isForceGuiding()
@@ -308,9 +294,8 @@ export const GuideManager = {
   // Occasions
 
   onViewHidden(screen?: { className?: string }) {
-    // Another window follows these, unless the player is led away.
-    const isFollowed = (screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores;
-    if (isFollowed && !GuideManager.leadsToQuest()) return;
+    // Another window follows these.
+    if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
     // Whoever closes a window that stayed empty for so long is led to it again.
     if (isLate()) GameDataGuide.planSteps();
     GuideManager.tryGuide();
@@ -381,15 +366,11 @@ function nextRow(): GuideRow | undefined {
 function obstacleTo(entity: GuideEntity) {
   const { row } = entity;
   if (!GuideCondHandler.canStart(row)) return "conditions";
-  if (restBefore(row) > 0) return "rest";
   if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined) return "target";
   // Words about a window wait until it can be seen. The first step stops the fight, and nobody greets a newcomer.
   if (row.ID !== FIRST_STEP && mustWait(speakerOf(entity))) return "turn";
   return entity.isCovered() ? "window" : undefined;
 }
-
-/** Seconds that the player still has for himself. */
-const restBefore = ({ rest = 0 }: GuideRow) => rest - (clock.steady() - GuideManager.lastFinish) / 1000;
 
 const speakerOf = (entity: GuideEntity) => (entity.leadsOn() ? "lesson" : "hint");
 

@@ -50,7 +50,8 @@ export class GuideStyleBase extends BaseComponent {
   protected target: Node | undefined = undefined;
   /** The finger came down on the target, which may have moved since. */
   private isPressed = false;
-  private isTouched = false;
+  /** The touch that was wanted has come: the step ends with the next frame. */
+  isTouched = false;
 
   override onLoad() {
     super.onLoad();

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { TouchEvent, WheelEvent } from "#engine/touch";
@@ -90,8 +91,15 @@ export class GuideView extends BaseView {
     }
     this.guideEntity = entity;
     this.updateGuide();
+    this.comeIntoSight();
     for (const seconds of REDRAWS)
       this.scheduleOnce(() => entity === this.guideEntity && this.updateGuide(), seconds);
+  }
+
+  /** The hand comes with the window that it points into, which may still wait for its pictures. */
+  private comeIntoSight() {
+    this.winNode.opacity = curtain.isDown ? 0 : 255;
+    if (curtain.isDown) this.scheduleOnce(this.comeIntoSight);
   }
 
   hideGuide() {

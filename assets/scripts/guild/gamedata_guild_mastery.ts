@@ -30,7 +30,6 @@ class GuildScience {
   readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN, [Break]: GUILD_COIN };
   /** By tree, the node that the screen shows, also when it opens again; 0 for none. */
   readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
-  readonly scrollOffsets = new Map<number, number>();
 
   init() {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);

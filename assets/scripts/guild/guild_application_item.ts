@@ -7,7 +7,6 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { MemberOption } from "#scripts/game_data/rules/guild_rules";
-import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
@@ -29,7 +28,7 @@ export class guildApplicationItem extends CommonTableCell {
     this.playerId = this.ignoreButton.deed = this.agreeButton.deed = applicant.PlayerUid;
     const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
     this.time.text = TimeUtils.getFormatTime4(since);
-    writeName(this.nameLabel, applicant.Name, Const.NameLimitLength);
+    writeName(this.nameLabel, GuildManager.formatName(applicant.Name));
     drawHead(this.icon, applicant);
   }
 

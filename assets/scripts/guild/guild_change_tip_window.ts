@@ -10,11 +10,9 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/guild_rules";
-import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { guildNameOf } from "#scripts/global/widgets/write_name";
 import { resumeDraft } from "#scripts/global/windows/drafts";
@@ -144,9 +142,7 @@ export class GuildChangeTipWindow extends BaseWindow {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
     // While one name is on its way, another one would cost gems, of which the question may say nothing.
-    const answer = await once(GuildChangeTipWindow, () => ask("GuildSetting", fields));
-    tellLack(answer, Const.ITEMS.item_11011001);
-    closeWhenDone(this, answer);
+    closeWhenDone(this, await once(GuildChangeTipWindow, () => ask("GuildSetting", fields)));
   }
 
   @ccg("btn_close")
@@ -168,7 +164,7 @@ function fill(box: EditBox, text: string, longest: number) {
 function readText({ text }: EditBox) {
   const typed = text.replace(/[\r\n]/g, "").trim();
   if (!typed) GF.showTip("i18n_888");
-  else if (isBareKey(typed)) GF.showTip("i18n_1079");
+  else if (isBareKey(text)) GF.showTip("i18n_1079");
   else return typed;
   return "";
 }

@@ -58,7 +58,7 @@ export class GuildCreateWindow extends BaseWindow {
   @ccg("bg.create")
   onClickCreate() {
     const { itemId, count } = price();
-    if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip(GF.lackOf(itemId));
+    if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip("i18n_729");
     openWindow("msg_box_window", {
       title: "i18n_894",
       content: "i18n_895:i18n_896",

@@ -7,7 +7,6 @@ import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
-import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
@@ -44,7 +43,7 @@ export class GuildDetailsItem extends CommonTableCell {
     this.offline.active = false;
     for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
     this.job.text = positionText(member.Position);
-    writeName(this.nameLabel, member.Name, Const.NameLimitLength);
+    writeName(this.nameLabel, GuildManager.formatName(member.Name));
     this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
     this.time.text = isOnline ? "" : awayText(ServerTime.getServerTime() - member.OfflineTime);
     this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);

@@ -26,10 +26,7 @@ const REFRESH_PAUSE = 3;
 export class GuildListWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/guild/guild_list_window";
   static readonly nodeConfig = {
-    editEvents: [
-      { node: "edit_box:edi", key: "textChanged", handler: "onTyped" },
-      { node: "edit_box:edi", key: "editingReturn", handler: "onClickSearch" },
-    ],
+    editEvents: [{ node: "edit_box:edi", key: "textChanged", handler: "onTyped" }],
   };
 
   override mask = 204;

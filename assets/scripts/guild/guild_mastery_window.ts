@@ -8,7 +8,6 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { TreePages } from "#scripts/commons/talents/tree_pages";
-import { tellLack } from "#scripts/game_data/claim";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GuildMasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -53,6 +52,7 @@ export class GuildMasteryView extends BaseWindow {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBreakUnlock, this);
     const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
     this.pages.watch({ point, badges }, () => this.showTree());
+    GF.setNodeGray(this.lock, true, true);
     this.updateBreakUnlock();
   }
 
@@ -86,11 +86,9 @@ export class GuildMasteryView extends BaseWindow {
   // What the player does
 
   @ccg("win_node.detail.btns.strengthen")
-  async onClickStrengthen() {
-    const { selected: id, type } = this.pages;
-    if (!id) return;
-    const Stage = science.getMasteryPointStage(id) + 1;
-    tellLack(await askOnce("GuildTechEnchance", { NodeId: id, Stage }), science.CostItem[type]);
+  onClickStrengthen() {
+    const id = this.pages.selected;
+    if (id) void askOnce("GuildTechEnchance", { NodeId: id, Stage: science.getMasteryPointStage(id) + 1 });
   }
 
   @ccg("win_node.detail.btns.reset")

@@ -15,7 +15,6 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
@@ -88,7 +87,7 @@ export class GuildShopItem extends BaseComponent {
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(given.itemId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
-    this.price.text = Util.formatNumber(price);
+    this.price.text = price;
     this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? palette.lack : palette.white;
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = discountText(stock.RandomDiscount);
@@ -104,8 +103,7 @@ export class GuildShopItem extends BaseComponent {
   onClickBuy() {
     const { offer, shopId } = this;
     if (!offer || offer.isSoldOut) return;
-    const { itemId } = offer.cost;
-    if (GameDataPlayer.getItemCount(itemId) < offer.price) return GF.showTip(GF.lackOf(itemId));
+    if (GameDataPlayer.getItemCount(offer.cost.itemId) < offer.price) return GF.showTip("i18n_917");
     openWindow("guild_buy_window", { shopId, productId: offer.stock.GoodsId });
   }
 

@@ -11,7 +11,6 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure, ownFigures } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/facts/const2";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { GuildManager } from "./gamedata_guild";
 
@@ -78,7 +77,7 @@ export class GuildStand extends BaseComponent {
     if (name === this.speaker) return;
     this.speaker = name;
     curtain.lowerPart(this.node);
-    writeName(this.nameLabel, GuildManager.formatName(name, Const.NameLimitLength));
+    writeName(this.nameLabel, GuildManager.formatName(name));
     const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
     const line = 1 + Math.floor(Math.random() * lines);
     this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(line, "Dialogue") ?? "";

@@ -10,14 +10,12 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { largestUnit } from "#scripts/global/widgets/two_lines";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
 
 const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
 
 const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
-const timeLeft = (seconds: number) => largestUnit(TimeUtils.getFormatTime5(seconds));
 const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 
 /** The hall's way to the guild war, from the sign-up until it is over. */
@@ -77,8 +75,8 @@ export class GvgEntrance extends BaseComponent {
   private textAt(now: number) {
     const { startTs = 0, endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(Signup) ?? {};
     const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
-    if (startTs < now && now < endTs && !isSignedUp) return timeLeft(endTs - now);
+    if (startTs < now && now < endTs && !isSignedUp) return TimeUtils.getFormatTime3(endTs - now);
     const safe = startOf(Safe);
-    return startTs <= now && now <= safe ? timeLeft(safe - now) : "i18n_8000333";
+    return startTs <= now && now <= safe ? TimeUtils.getFormatTime3(safe - now) : "i18n_8000333";
   }
 }

@@ -4,7 +4,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn } from "#scripts/global/windows/turns";
 import type { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
 
@@ -29,12 +28,8 @@ export class WarGreeting {
   }
 
   async collectWindow() {
-    const isDue = await this.tryToPopGvgTip();
+    const show = await this.tryToPopGvgTip();
     const popCallback = () => openWindow("gvg_pop_window");
-    // On the evening itself no offer may take its place. What was earned meanwhile still comes first.
-    const isCall = isDue && this.schedule.isWarEvening();
-    if (isCall) inTurn("question", popCallback);
-    const offer = { type: "guildwar", show: isDue && !isCall, popCallback };
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, offer);
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type: "guildwar", show, popCallback });
   }
 }

@@ -1,6 +1,7 @@
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -58,10 +59,10 @@ export class WarVisit {
     Notifier.listen(GameEventType.GVG_MAP_INITED, () => scheduler.schedule(this, this.update), this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGameLogin, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
-    Notifier.listen(FrameEvent.TCP_OPENED, this.onGameOpened, this);
+    core.TCP.regMsg(FrameEvent.TCP_OPENED, this.onGameOpened, this);
     const { TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT } = FrameEvent;
     for (const event of [TCP_ERROR, TCP_CLOSE, TCP_ERROR_TIMEOUT, TCP_LOGOUT])
-      Notifier.listen(event, this.onGameCut, this);
+      core.TCP.regMsg(event, this.onGameCut, this);
   }
 
   // Coming

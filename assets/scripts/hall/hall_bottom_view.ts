@@ -1,4 +1,3 @@
-import { clock } from "#engine/clock";
 import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
@@ -61,8 +60,6 @@ const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(l
 const GROWTH = 40;
 /** Seconds. */
 const GROWING = 0.225;
-/** Milliseconds in which a second tap still belongs to the one that opened the tab, or closed it. */
-const DOUBLE_TAP = 300;
 
 /** The five tabs at the lower edge of the hall. A tab opens its page, a second tap closes it. */
 @component("hall_bottom_view")
@@ -70,7 +67,6 @@ export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
   /** The open tab. */
   selectIdx: number | null = null;
-  private lastTurn = { tab: -1, time: 0 };
   private badges: Badges;
   private normalWidth = 0;
   private normalLineX = 0;
@@ -126,18 +122,13 @@ export class HallBottomView extends BaseComponent {
   }
 
   @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
-  onClickBottom(touch: unknown, tab: number, options?: HallTabOptions) {
-    const isOpen = this.selectIdx === tab;
-    const { lastTurn } = this;
-    const isDouble =
-      touch !== undefined && tab === lastTurn.tab && clock.steady() < lastTurn.time + DOUBLE_TAP;
-    const isChanged = !isDouble && (isOpen ? this.closeTab(tab) : this.openTab(tab, options));
+  onClickBottom(_touch: unknown, tab: number, options?: HallTabOptions) {
+    const isChanged = this.selectIdx === tab ? this.closeTab() : this.openTab(tab, options);
     // A tap turns its toggle over, whatever comes of it.
     this.toggles.forEach((toggle, i) => {
       toggle.setQuietly(i === this.selectIdx);
     });
     if (!isChanged) return;
-    this.lastTurn = { tab, time: clock.steady() };
     this.resizeTabs();
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
     Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, this.selectIdx ?? -1);
@@ -159,9 +150,10 @@ export class HallBottomView extends BaseComponent {
     return true;
   }
 
-  private closeTab(tab: number) {
+  private closeTab() {
     this.selectIdx = null;
-    GameViewFactory.hideView(tabs[tab].page);
+    // While a page is on its way, the one before still stands.
+    for (const { page } of tabs) GameViewFactory.hideView(page);
     return true;
   }
 

@@ -23,12 +23,10 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { reserve } from "#scripts/global/windows/turns";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GreetingRest } from "./greeting_rest";
 import { type Entrance, startEntrances } from "./hall_entrances";
 import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
-import { RunningGloop } from "./running_gloop";
 
 /** From the left edge to the rewards over the fight, with and without entrances beside them. */
 const BESIDE_ENTRANCES = 145;
@@ -110,8 +108,6 @@ export class HallMainView extends BaseComponent {
     this.startServices();
     // Last: by now everybody listens to the battle.
     this.fight = GF.addScriptComponent(this.fightNode, HallFightView);
-    GF.addScriptComponent(this.fightNode, RunningGloop);
-    this.node.addComponent(GreetingRest);
   }
 
   override start() {
@@ -120,7 +116,7 @@ export class HallMainView extends BaseComponent {
     // By now each entrance knows whether it is there.
     this.hasMarket = this.market.some(hasEntrances);
     this.placeBottom();
-    GameDataPopWinds.lastOffer = () => neighbour("gamedata_vip").checkPopVipWindow();
+    neighbour("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
     this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
@@ -210,7 +206,7 @@ export class HallMainView extends BaseComponent {
   }
 
   private updateFP() {
-    this.FPLab.text = Util.formatNumber(Math.round(GameDataPlayer.getFP()));
+    this.FPLab.text = Util.formatNumber(GameDataPlayer.getFP());
   }
 
   private placeTop() {

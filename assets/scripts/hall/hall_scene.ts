@@ -3,8 +3,6 @@ import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Camera } from "#engine/widgets/camera";
-import type { Still } from "#engine/widgets/still";
-import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
@@ -38,9 +36,6 @@ import { HallMainView } from "./hall_main_view";
 import { askForRating, startHallServices, tellEntryTime } from "./hall_services";
 import { RestartManager } from "./restart_manager";
 
-const { EndReason, MainFieldType } = AppConst;
-const BOSS_STAGE = -1;
-
 const MAIN_VIEW = "prefab/hall/hall_main_view";
 const { item_11011001: DIAMOND, item_11011002: COIN, TokenCoin: TOKEN_COIN } = Const.ITEMS;
 const COUNTERS = "node_item.node_item_layout.node_item_";
@@ -62,7 +57,7 @@ export class HallScene extends BaseComponent {
   static readonly resPath = "hall";
 
   @ncg("main") mainRoot: Node;
-  @ncg({ path: "main", type: "Still" }) mainStill: Still;
+  @ncg("bg") background: Node;
   @ncg("window") windowRoot: Node;
   @ncg("view") viewRoot: Node;
   @ncg("guide_main") guideMain: Node;
@@ -99,7 +94,7 @@ export class HallScene extends BaseComponent {
     Notifier.listen(FightEventType.FLY_COIN, this.onFlyCoin, this);
     Notifier.listen(GameEventType.MAX_DISPLAY_TYPE, this.onMaxDisplayType, this);
     Notifier.listen(GameEventType.HALL_OPACITY, this.onHallOpacity, this);
-    Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
     Notifier.listen(GameEventType.DESTROY_ALL_WINDOWS, this.onDestroyAllWindows, this);
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
@@ -211,7 +206,7 @@ export class HallScene extends BaseComponent {
     this.showParts();
   }
 
-  /** Behind a screen that covers all, the battle and the hall around it hold still, and cost nothing. */
+  /** Behind a screen that covers all, neither the battle nor the hall around it is drawn. */
   private onMaxDisplayType(type: DisplayType) {
     const isSeen = type < DisplayType.FullCover || FightOcclusionCulling.ignoresCover();
     const mask = isSeen ? FIGHT_LAYER : 0;
@@ -219,7 +214,7 @@ export class HallScene extends BaseComponent {
     this.fightCamera.mask = mask;
     if (SystemInfo.openMainViewStatic) {
       this.nodeVisibility = mask !== 0;
-      this.mainStill.held = !this.nodeVisibility;
+      this.showParts();
     }
     GlobalData.FightCameraVisibility = mask !== 0;
     Notifier.trigger(GameEventType.BATTLE_SCENE_CAMERA, mask);
@@ -229,11 +224,13 @@ export class HallScene extends BaseComponent {
   private showParts() {
     const isShown = this._hideCount <= 0;
     const isStripShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
+    const isBare = this.nodeVisibility;
     const parts: [Node, boolean][] = [
-      [this.mainRoot, isShown],
-      [this.topBar, isShown],
+      [this.background, isBare],
+      [this.mainRoot, isShown && isBare],
+      [this.topBar, isShown && isBare],
       [this.bottomBar.node, isShown],
-      [this.guideMain, isShown],
+      [this.guideMain, isShown && isBare],
       [this.itemStrip, isStripShown],
     ];
     for (const [node, shown] of parts) GF.setNodeOpacity(node, shown, false);
@@ -241,10 +238,8 @@ export class HallScene extends BaseComponent {
 
   // Other events
 
-  /** A boss that fell is a good moment to ask. */
-  private onFightEnd(reason: number, { Type, BossFieldID }: FieldStateConfig) {
-    const fell = reason === EndReason.Win && Type === MainFieldType && BossFieldID === BOSS_STAGE;
-    if (fell && !ViewManager.existWindowAndView()) askForRating(this.nodeVisibility);
+  private onUnlock() {
+    askForRating(this.nodeVisibility);
   }
 
   private onRestart() {

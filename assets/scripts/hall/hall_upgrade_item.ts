@@ -266,7 +266,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.scheduleOnce(() => {
       this.showingTips = false;
     }, TIP);
-    GF.showTip("i18n_31010020");
+    GF.showTip("i18n_729");
   }
 
   private onRelease() {

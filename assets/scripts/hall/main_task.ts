@@ -1,4 +1,3 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { type Tween, tween } from "#engine/tween";
@@ -20,22 +19,17 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump } from "#scripts/global/facts/jump";
-import { Util } from "#scripts/global/facts/util";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { ask } from "#scripts/protocol/ask";
 
 const { TaskState } = TaskConst;
 
-/** Row of `GlobalConfigData`: the diamonds that all tasks pay, 0 for no title. */
+/** Row of `GlobalConfigData`: the number over the bar, 0 for none. */
 const TITLE = 90001;
 const CLAIM = "i18n_267";
-/** Like the player's own diamonds above it. */
-const SHORTENED_FROM = 10_000;
 /** The description shrinks to this width. */
 const DESCRIPTION_WIDTH = 210;
-/** Milliseconds after a claim in which a tap still means the reward, not the way to the next task. */
-const CLAIMED = 500;
 /** Seconds in which the glow fades, and in which it comes back. */
 const GLOW = 0.5;
 
@@ -65,7 +59,6 @@ export class MainTask extends BaseComponent {
   private updateTaskOnActive = false;
   private glow: Tween | undefined = undefined;
   private isClaiming = false;
-  private claimedAt = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -106,7 +99,6 @@ export class MainTask extends BaseComponent {
     const task = GameDataTask.mainTask;
     if (!task) return;
     if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);
-    if (this.isClaiming || clock.steady() - this.claimedAt < CLAIMED) return;
     const target = ConfigLoad.TaskConfigData.getField(task.ID, "todo");
     if (target) Jump.to(target);
   }
@@ -116,14 +108,13 @@ export class MainTask extends BaseComponent {
     this.isClaiming = true;
     const answer = await ask("TaskGetReward", { TaskId });
     this.isClaiming = false;
-    this.claimedAt = clock.steady();
     // The general error message tells of a refusal, and the task stays as it is.
     if (answer.Code || !this.isAlive) return;
     if (this.diamondIcon) {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
     }
     this.flyAnim.onResTaskGetReward(answer, this.flyAnimParent, this.itemSpr.node.worldPosition);
-    if (holdsBox(TaskId)) showRewards(answer.Rewards);
+    if (leavesChoice(TaskId)) showRewards(answer.Rewards);
     Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   }
 
@@ -140,7 +131,7 @@ export class MainTask extends BaseComponent {
     if (this.updateTaskOnActive) return;
     const task = GameDataTask.mainTask;
     this.innerBtn.active = Boolean(task);
-    this.updateTitle(task);
+    this.updateTitle(Boolean(task));
     const isDone = task !== undefined && stateOf(task) === TaskState.Completed;
     this.showDone(isDone);
     if (!task) return;
@@ -153,20 +144,16 @@ export class MainTask extends BaseComponent {
     paint(this.itemNum, text, outline);
   }
 
-  /** The diamonds that are still ahead. */
-  private updateTitle(task: GameSimpleTask | undefined) {
-    const all = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
-    const paid = task
-      ? ConfigLoad.TaskConfigData.getMainRewardsBefore(task.ID, Const.ITEMS.item_11011001)
-      : all;
-    this.taskTitle.active = all > paid;
-    this.titleNum.text = String(all - paid);
+  private updateTitle(hasTask: boolean) {
+    const number = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
+    this.taskTitle.active = hasTask && number > 0;
+    this.titleNum.text = String(number);
   }
 
   private updateReward(taskId: number) {
     const [itemId, count] = (ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? []).map(Number);
     this.itemSpr.node.active = Boolean(itemId);
-    this.itemNum.text = count ? Util.formatNumber(count, SHORTENED_FROM) : "";
+    this.itemNum.text = count || "";
     if (itemId) GF.setTexture(this.itemSpr, GF.getLocalItemPath(itemId));
   }
 
@@ -188,10 +175,10 @@ export class MainTask extends BaseComponent {
   }
 }
 
-/** What comes out of a box deserves a look, and some boxes leave a choice. */
-function holdsBox(taskId: number) {
+/** Whoever has seen such a box is asked what he wants out of it. */
+function leavesChoice(taskId: number) {
   const [itemId] = ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? [];
-  return GameDataGoods.getBoxConfigData(Number(itemId)) !== undefined;
+  return GameDataGoods.getItemOptionalBox(Number(itemId)) !== undefined;
 }
 
 function stateOf({ ID }: GameSimpleTask) {

@@ -6,7 +6,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CellState } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -23,7 +22,6 @@ export class NewVersionRewardWIndow extends BaseWindow {
   static readonly resPath = "prefab/hall/new_version/new_version_reward_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.board") board: Node;

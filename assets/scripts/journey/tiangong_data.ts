@@ -183,8 +183,7 @@ export class TianGongData extends ActivityData {
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(callback: () => void = () => {}) {
     if (!this.floor) return refuse("i18n_15939");
-    const { ownCount, ticketId } = ConfigLoad.DungeonListData.getNowCost(JOURNEY);
-    if (ownCount <= 0) return refuse(GF.lackOf(ticketId));
+    if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];
     if (!captain) return refuse("i18n_10171");
     return (await once("journey", () => this.fight(callback))) ?? false;

@@ -7,7 +7,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 const tell = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
@@ -18,7 +17,6 @@ export class ChildrenPrivacyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/children_privacy_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
 

@@ -6,7 +6,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { LoginWay } from "#scripts/client_core/phone/account_operations";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const CHANNELS = ["apple", "google", "facebook", "guest"];
@@ -32,7 +31,6 @@ export class LoginAccountWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/platform/native/login_account_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;

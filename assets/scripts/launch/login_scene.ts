@@ -1,4 +1,3 @@
-import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
@@ -28,23 +27,12 @@ import { LoginProgress } from "./login_progress";
 
 /** Channels whose players choose how they sign in. */
 const CHOICE_CHANNELS = ["apple", "hwGoogle"];
-/** How long the wish for another account lasts, in milliseconds. */
-const LONGEST_WISH = 3_600_000;
 
 const ACCOUNTS = "login_account_window";
 
 const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
   (name) => `bottom.clear_cache.${name}`,
 );
-
-/** Whoever left the game instead of choosing an account wants to play when he comes back. */
-function isFresh(account: string) {
-  try {
-    return !(clock.now() - JSON.parse(account).time > LONGEST_WISH);
-  } catch {
-    return false;
-  }
-}
 
 /** Signs the player in, and shows how far the way into the hall is. */
 @component("LoginScene")
@@ -146,7 +134,7 @@ export class LoginScene extends LoginProgress {
     const key = `changeAccount_${SystemInfo.channel}_flag`;
     const account = core.Storage.getSecret(key);
     if (account) core.Storage.setSecret(key, "");
-    return account && isFresh(account) ? account : "";
+    return account;
   }
 
   private chooseAccount() {

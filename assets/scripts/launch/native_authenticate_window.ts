@@ -8,7 +8,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 
@@ -28,7 +27,6 @@ export class NativeAuthenticateWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/platform/native/native_authenticate_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.explanation:lab") explanation: Label;

@@ -96,7 +96,7 @@ export class MailDetailWindow extends BaseWindow {
     // It hangs from its upper edge.
     for (const node of [this.textArea, this.textView]) node.height = height;
     // The server marks the mail as read by it.
-    if (!canClaim && !this.mail.IsSee) GameDataMail.getInstance().c2sGetMailRewardById(this.mail.MailID);
+    if (!canClaim) GameDataMail.getInstance().c2sGetMailRewardById(this.mail.MailID);
     this.showRewards(rewards, !canClaim);
   }
 

@@ -4,7 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -18,7 +18,6 @@ export class MailWindow extends BaseWindow {
 
   override mask = 204;
   override displayType = DisplayType.FullCover;
-  override animType = AnimationType.Scale;
   override autoRelease = false;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;

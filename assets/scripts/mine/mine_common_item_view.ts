@@ -190,7 +190,8 @@ export class MineCommonItemView extends BaseView {
   }
 
   private onDragStart(event: TouchEvent) {
-    if (gamedata_mine.getItemCount(this.getUseItemId()) <= 0) return;
+    // The ad's button hangs on the tile, too.
+    if (event.target !== this.node || gamedata_mine.getItemCount(this.getUseItemId()) <= 0) return;
     this.touching = true;
     // Above the other tools.
     this.node.siblingIndex = -1;

@@ -119,7 +119,7 @@ export class MineDigShow extends BaseComponent {
     AudioHelper.playEffect("sounds/tiegao");
     this.queue.run();
     const now = mine_utils.getMineItemByPosition(cell.X, cell.Y) ?? cell;
-    if (!this.breakCell(now)) this.viewOf(cell)?.wobble();
+    this.breakCell(now);
     done();
   }
 
@@ -201,16 +201,14 @@ export class MineDigShow extends BaseComponent {
     if (place && !wasEmpty) this.effects.boom(place);
   }
 
-  /** False for a block that still stands, and for one that did not. */
   private breakCell(cell: MineItem) {
     const drawn = this.drawnOf(cell);
     const view = this.viewOf(cell);
-    if (!drawn?.hp || cell.HP > 0 || !view) return false;
+    if (!drawn?.hp || cell.HP > 0 || !view) return;
     view.hideContent();
     const isStone = drawn.slotType === MineConst.SlotType.Stone;
     if (drawn.slotType !== MineConst.SlotType.Blank) this.effects.throwDebris(view.getWorldPos(), isStone);
     this.showReward(cell);
-    return true;
   }
 
   private showReward(cell: MineItem) {

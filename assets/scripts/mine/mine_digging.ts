@@ -33,7 +33,7 @@ function objectionTo(cell: MineItem, tool: number): string | undefined {
   if (!mine_utils.isBright(cell)) return "i18n_930";
   // What lies there is picked up by hand.
   if (isBlank && mine_utils.hasReward(cell)) return undefined;
-  if (gamedata_mine.getItemCount(tool) <= 0) return GF.lackOf(tool);
+  if (gamedata_mine.getItemCount(tool) <= 0) return "i18n_729";
   if (isPickaxe(tool)) return isBlank ? "i18n_931" : undefined;
   return isBlank ? undefined : "i18n_932";
 }

@@ -52,17 +52,6 @@ export class MineItemComp extends BaseComponent {
     this.content.active = false;
   }
 
-  /** A hit that was not enough. */
-  wobble() {
-    tweens.stopTag("wobble", this.content);
-    tween(this.content)
-      .withTag("wobble")
-      .to(0.05, { angle: 5 })
-      .to(0.08, { angle: -4 })
-      .to(0.08, { angle: 0 })
-      .start();
-  }
-
   /** There is something in it that one can see. */
   get isShiny() {
     return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL;

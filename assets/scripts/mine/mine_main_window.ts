@@ -8,8 +8,8 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { minutesText } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
@@ -33,8 +33,6 @@ import type { MineScenery } from "./mine_scenery";
 
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
-/** In the place of the time until the next pickaxe. */
-const FULL = "i18n_31200002";
 const DEPTH_UNIT = "i18n_993";
 const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
@@ -135,8 +133,6 @@ export class MineMainWindow extends BaseWindow {
 
   override onClose() {
     this.grid.forget();
-    // The blast that would have begun to show them is not seen any more.
-    this.digShow.queue.run();
     Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
   }
 
@@ -184,12 +180,8 @@ export class MineMainWindow extends BaseWindow {
     const come = gamedata_mine.getRecoveryNum();
     // The bag is empty, and yet there are some: the server has to put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
-    if (gamedata_mine.isRackFull()) {
-      this.countdown.text = FULL;
-      return;
-    }
     const left = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
-    this.countdown.text = left > 0 ? TimeUtils.getFormatTime2(left) : "";
+    this.countdown.text = left > 0 && !gamedata_mine.isRackFull() ? minutesText(left) : "";
   }
 
   // Buttons

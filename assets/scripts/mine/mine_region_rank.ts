@@ -133,7 +133,7 @@ export class MineRegionRank extends BaseWindow {
 
   private showTime() {
     const { leftTime = 0 } = MineRegionRankData.getActTimeData()?.getTimeCmpInfo() ?? {};
-    this.leftTime.text = TimeUtils.getFormatTime(leftTime);
+    this.leftTime.text = leftTime > 0 ? TimeUtils.getFormatTime(leftTime) : "0";
   }
 
   // The daily share
@@ -155,21 +155,16 @@ export class MineRegionRank extends BaseWindow {
   @ccg("btm.Layout.share")
   onClickShare() {
     const { used, most } = this.shares;
-    if (!core.Frame.canShare2SNS() && used >= most) return this.tellLimit();
+    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralWord(most)})`);
     return once(this, () => this.share());
-  }
-
-  private tellLimit() {
-    GF.showTip(`i18n_12328(${numeralWord(this.shares.most)})`);
   }
 
   private async share() {
     try {
       const answer = await ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
       if (answer) showRewards(answer.Rewards);
-      else this.tellLimit();
     } catch (reason) {
-      if (reason) GF.showTip(String(reason));
+      if (reason) GF.showTip(String(reason), false);
     }
   }
 

@@ -88,10 +88,8 @@ export class MiningRankData extends ActivityData {
 
   override initData() {
     super.initData();
-    // Only the ranking tells of a prize that waits, and of a new season. Without either, the day's own call stays lit.
-    const tellNews = () => (this.isClaimable || this.isUnseen) && tellBadge();
     // A newcomer would be told that it is locked.
-    scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo(tellNews)), AFTER_LOGIN);
+    scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), AFTER_LOGIN);
   }
 
   /** Between two seasons as well. */
@@ -248,9 +246,10 @@ export class MiningRankData extends ActivityData {
 
   override isRed() {
     if (!this.isOpen()) return false;
-    // In the pause there is nothing else to come for.
-    if (!this.checkValidLife()) return this.isClaimable;
-    return this.hasRequest ? this.isUnseen && this.isValid : this.isUnseen || this.getEveryDayRed();
+    if (this.isNewVersion() || this.isClaimable) return true;
+    if (this.hasRequest && this.checkValidLife()) return false;
+    // A season whose ranking was refused can't be looked at.
+    return (!this.hasRequest && this.isUnseen) || this.getEveryDayRed();
   }
 
   getEveryDayRed() {

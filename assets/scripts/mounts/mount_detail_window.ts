@@ -21,6 +21,7 @@ export class MountDetailWindow extends DungeonEntrance {
 
   @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
   @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;
+  protected override stacksTips = true;
 
   override onLoad() {
     super.onLoad();

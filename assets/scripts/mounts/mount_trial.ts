@@ -70,8 +70,8 @@ export class MountTrial extends MountStable {
 
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
-    const { ownCount, ticketId } = ConfigLoad.DungeonListData.getNowCost(TRIAL);
-    if (ownCount <= 0) return refuse(TrialStep.NoTicket, GF.lackOf(ticketId), callback);
+    if (ConfigLoad.DungeonListData.getNowCost(TRIAL).ownCount <= 0)
+      return refuse(TrialStep.NoTicket, "i18n_917", callback);
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL)?.GloopIds.values() ?? [];
     if (!captain) return refuse(TrialStep.NoLineup, "i18n_10171", callback);
     const begun = await once("mount trial", () => this.fight(level, callback));
@@ -116,10 +116,7 @@ export class MountTrial extends MountStable {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
     const { level, isFirstFight, isWon } = this.trial;
-    if (!isWon) {
-      reopen(true);
-      return GF.showTip("i18n_12386");
-    }
+    if (!isWon) return reopen(true);
     openWindow("dungeon_result_window", {
       id: TRIAL,
       lv: level,

@@ -101,8 +101,6 @@ export class PersonalMountEquipView extends BaseView {
     const { type, mountId } = this;
     if (!GameDataMount.getBattleUnlockByType(type))
       return GF.showTip(GameDataMount.getBattleDesUnlockByType(type));
-    // Of a locked mount the player has copies at most.
-    if (!this.entry?.Level) return GF.showTip(`i18n_18 ${GameDataMount.getMountName(mountId)}`);
     void GameDataMount.equipMountSkill(mountId);
   }
 

@@ -10,6 +10,8 @@ import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { Const } from "#scripts/global/facts/const2";
+import { PersonalMountJuniorView } from "./personal_mount_junior_view";
+import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
 const TABS = "windowNode.toggleGroup";
 /** The tab of the line that everybody climbs. */
@@ -19,6 +21,11 @@ const JUNIOR = 0;
 @component("personal_mount_window")
 export class PersonalMountWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/mount/personal_mount_window";
+  /** It opens with either of these. */
+  static readonly dependentAssets = [PersonalMountJuniorView, PersonalMountSeniorView].map(({ resPath }) => ({
+    path: resPath,
+    type: "prefab",
+  }));
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ list: `${TABS}.Toggle[1-3]`, type: "Toggle" }) toggles: Toggle[];

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Button, ButtonLooks } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { once } from "#scripts/protocol/once";
@@ -31,7 +32,10 @@ export class RideButton extends BaseComponent {
   }
 
   @ccg("")
-  onEquipMount() {
-    void once("ride", () => GameDataMount.c2sMountEquip(this.mountId));
+  async onEquipMount() {
+    const { mountId } = this;
+    const answer = await once("ride", () => GameDataMount.c2sMountEquip(mountId));
+    if (answer?.Code) Log.e(this._TAG, "the ride was refused", mountId, answer.Code);
+    else if (answer) Log.d(this._TAG, "got on or off", mountId);
   }
 }

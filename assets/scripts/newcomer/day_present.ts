@@ -23,7 +23,7 @@ export interface Present {
 /** Of a small gloop. */
 const LARGEST = 1.3;
 /** Seconds until the eye has found the day that is being stamped. */
-const LOOK = 1;
+export const LOOK = 1;
 
 /** The item that stands for a gloop among rewards. */
 export const gloopItem = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;

@@ -5,7 +5,6 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_c
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
-import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import type { SevenTaskManager } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
@@ -76,11 +75,6 @@ class SevenWelfareData extends ActivityMultiData {
 
   getTaskCfgsByIdx(edition: number, day: number) {
     return ConfigLoad.TaskConfigData.getSevenWelfareTaskByIndex(edition, day);
-  }
-
-  /** Those quests of a day for which the game has a place by now. */
-  getOfferedTasks(edition: number, day: number) {
-    return this.getTaskCfgsByIdx(edition, day).filter(isOffered);
   }
 
   // Badges

@@ -5,10 +5,7 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { DayPresent, gloopItem } from "./day_present";
-
-/** Seconds after which the days bear their stamps. */
-const STAMPED = 1.4;
+import { DayPresent, gloopItem, LOOK } from "./day_present";
 
 /** What one answer brings for all days that waited: the player sees it together. */
 const arriving: Record<number, number>[] = [];
@@ -17,13 +14,13 @@ const showArrived = () => openWindow("reward_show_window", { rewards: { ...arriv
 
 const presentOn = (index: number) => ConfigLoad.SevenDaysSignInConfigData.getOne(index + 1);
 
-/** Shows what a day has brought, behind the stamps, and also when the window is closed by then. */
+/** Shows what a day has brought while it is stamped, and also when the window is closed by then. */
 export function announce(index: number) {
   const present = presentOn(index);
   if (!present) return;
   const { rewardType, itemID, gloopID, count } = present;
   arriving.push({ 0: rewardType ? gloopItem(gloopID) : itemID, 1: count, 2: rewardType });
-  scheduler.once(arriving, showArrived, STAMPED);
+  scheduler.once(arriving, showArrived, LOOK);
 }
 
 /** A day of the newcomer's sign-in. */

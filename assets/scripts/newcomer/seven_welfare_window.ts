@@ -125,10 +125,10 @@ export class SevenWelfareWindow extends BaseWindow {
 
   /** A day without quests leaves the list as it is. */
   private showQuests() {
-    const quests = SevenWelfareData.getOfferedTasks(this.edition, this.days.shown);
+    const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.shown);
     if (quests.length === 0) return;
     const place = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-    this.quests = quests.sort((a, b) => place(a) - place(b));
+    this.quests = quests.toSorted((a, b) => place(a) - place(b));
     this.list.createCellListByData(this.quests);
     this.claimButton.interactable = this.claimable.length > 0;
   }

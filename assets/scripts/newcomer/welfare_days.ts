@@ -43,7 +43,7 @@ export class WelfareDays extends BaseComponent {
 
   showBadges() {
     for (const [index, badge] of this.badges.entries()) {
-      const quests = SevenWelfareData.getOfferedTasks(this.edition, index + 1);
+      const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, index + 1);
       breathe(badge, index < this.today && quests.some(({ ID }) => GameDataTask.isClaimable(ID)));
     }
   }

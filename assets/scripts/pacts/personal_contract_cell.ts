@@ -1,10 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
-import type { Label } from "#engine/widgets/label";
+import { type Label, textStyle } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
-import { qualityBrightColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -14,7 +13,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { bracketed } from "#scripts/global/widgets/signs";
 import { attrText } from "./attr_text";
 import { Contract } from "./gamedata_contract";
 import { isLocked, type SlotEntry } from "./pact_pages";
@@ -25,6 +23,12 @@ const GRADES_AND_ONE = 9;
 
 const outlined = (text: string, color: string) =>
   `<outline color=#261e1d width=3><color=${color}>${text}</color></outline>`;
+
+/** Long texts have smaller letters. Their length counts the markup, too. */
+function sizeFor({ length }: string) {
+  if (length >= 160) return 18;
+  return length >= 150 ? 20 : 22;
+}
 
 /** A slot of a pact: covered until it holds an attribute. A tap locks it, or unlocks it. */
 @component("personal_contract_cell")
@@ -51,8 +55,7 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.covered.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    // A slot that is open is filled by the next signing.
-    else this.covered.text = `i18n_936(${Math.max(1, activeTime)})`;
+    else this.covered.text = `i18n_936(${activeTime})`;
   }
 
   @ccg("")
@@ -69,10 +72,11 @@ export class PersonalContractCell extends CommonTableCell {
     if (!attrData || !attrQuality) return;
     const { attr } = attrData;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
-    const color = qualityBrightColors[GRADES_AND_ONE - attrQuality.ID];
+    const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
     const bonus = core.I18N.getCfgString(attrText(attrData));
-    this.attr.text =
-      outlined(bonus, "#ffffff") + outlined(bracketed(`${(100 * attrRatio).toFixed(0)}%`), color);
+    const text = outlined(bonus, "#ffffff") + outlined(`（${(100 * attrRatio).toFixed(0)}%）`, color);
+    this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
+    this.attr.text = text;
     this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);
     showMarks(this.recommend, config.ContractID, attrQuality.isShowRecommend === 1 ? attr : undefined);
     this.showLock();

@@ -1,5 +1,6 @@
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import { Align } from "#engine/widgets/align";
 import type { Layout } from "#engine/widgets/layout";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
@@ -20,6 +21,11 @@ export abstract class BubbleWindow extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.layout", type: "Layout" }) layout: Layout;
   @ncg("windowNode.arrow") arrow: Node;
+
+  override onTouchEnded(event: TouchEvent) {
+    this._isTouchWindow = false;
+    super.onTouchEnded(event);
+  }
 
   /** `world` is the place in the world that was touched. */
   protected placeAt(world: Point) {

@@ -15,7 +15,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { withValue } from "#scripts/global/facts/with_value";
 
 /** The gloop's own skill, or a bonus for everybody. */
 type Unlocked = { skillId: number } | { prop: string; add: string };
@@ -78,7 +77,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
   private showBonus(prop: string, add: string) {
     const { res = "", name = "" } = GameDataConst.FightBaseProp[prop] ?? {};
     this.kind.text = "i18n_1180";
-    this.description.text = withValue(name, `+${add}`);
+    this.description.text = `${name}+${add}`;
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
     this.icon.node.scale = BONUS_SCALE;
   }

@@ -53,6 +53,7 @@ export class PersonalRemainsItem extends BaseComponent {
     this.lock.active = isLocked;
     this.cover.active = isLocked;
     this.corner.active = !isLocked;
+    this.icon.node.scale = isLocked ? 1 : 0.5;
     if (!isLocked) return this.updateIcon();
     GF.setTexture(this.icon, relicPicture(this.data));
     this.level.text = "";
@@ -68,7 +69,7 @@ export class PersonalRemainsItem extends BaseComponent {
   @ccg("")
   onClickItem() {
     if (PersonalRemains.isIdUnlock(this.data)) openWindow("personal_remains_window", this.data);
-    else GF.showTip("i18n_942i18n_31070015i18n_8000293");
+    else GF.showTip("i18n_942，i18n_8000293");
   }
 
   private isLocked() {

@@ -28,7 +28,6 @@ import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
-import { withValue } from "#scripts/global/facts/with_value";
 
 /** Where the collection's button stands once there is nothing left to find. */
 const ALONE = { x: 0, y: -375 };
@@ -123,9 +122,7 @@ export class PersonalRemainsView extends GameView {
 
   updateOwnAdd() {
     this.ownAdd.text = GameDataRemains.getAllOwnAdd()
-      .map(({ prop, add }) =>
-        withValue(GameDataConst.FightBaseProp[prop].name, `+${Util.formatNumber(add)}%\n`),
-      )
+      .map(({ prop, add }) => `${GameDataConst.FightBaseProp[prop].name} +${Util.formatNumber(add)}%\n`)
       .join("");
   }
 

@@ -6,7 +6,6 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { researchTime } from "#scripts/game_data/rules/research_prices";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -170,22 +169,12 @@ export default class gamedata_research {
 
   /** How much more ore the player gets: 0.5 for half as much again. */
   static getLingshiAddition() {
-    return gamedata_research.additionTo("OreObtainAmount");
-  }
-
-  private static additionTo(name: string) {
     return Object.values(ConfigLoad.ResearchData.getAll())
-      .filter(({ AttrName }) => AttrName === name)
+      .filter(({ AttrName }) => AttrName === "OreObtainAmount")
       .reduce(
         (sum, { ID, AttrValues }) => sum + (AttrValues[gamedata_research.getTechCircleStage(ID) - 1] ?? 0),
         0,
       );
-  }
-
-  /** Seconds that the next stage takes. */
-  static getTechCircleTime(id: number) {
-    const minutes = rowOf(id)?.TimeCosts[gamedata_research.getTechCircleStage(id)] ?? 0;
-    return Math.ceil(researchTime(minutes, gamedata_research.additionTo("ResearchSpeed")) / 1000);
   }
 
   // Texts and prices

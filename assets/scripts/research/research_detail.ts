@@ -8,7 +8,6 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 import { ResearchTechCircle } from "./research_tech_circle";
 
@@ -51,8 +50,8 @@ export class ResearchDetail extends BaseComponent {
     this.isOreEnough = GameDataPlayer.getItemCount(ORE) >= price;
     this.now.text = gamedata_research.getTechCircleDescWithColor(id, stage, false);
     this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
-    this.cost.text = Util.formatNumber(price);
+    this.cost.text = price;
     this.cost.color = this.isOreEnough ? palette.white : palette.brightRed;
-    GF.setNodeGray(this.strengthenButton, !this.isOreEnough || gamedata_research.isResearching());
+    GF.setNodeGray(this.strengthenButton, !this.isOreEnough);
   }
 }

@@ -7,11 +7,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
-import { tellLack } from "#scripts/game_data/claim";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -40,7 +38,6 @@ export class MineMainWindow extends BaseWindow {
   static override readonly values = ["circlePrefab"];
 
   override mask = 204;
-  override animType = AnimationType.Scale;
   override autoRelease = false;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
@@ -200,21 +197,14 @@ export class MineMainWindow extends BaseWindow {
     this.progress.refresh();
   }
 
-  /** Also a grey button asks: the server tells the player what is missing. */
+  /** Also a grey button asks: the server tells the player what stands in the way. */
   @ccg("window.detail.btn_strengthen")
-  async onClickStrengthen() {
+  onClickStrengthen() {
     const id = gamedata_research.selectTechCircleId;
     if (id === undefined) return;
-    if (this.progress.isShown) return GF.showTip("i18n_23");
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
-    const answer = askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
-    if (this.detail.isOreEnough) GameDataSubscribe.subReserch();
-    tellLack(await answer, ORE);
-  }
-
-  @ccg("window.detail.btn_max")
-  onClickMax() {
-    GF.showTip("i18n_1011");
+    void askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
+    if (!this.progress.isShown && this.detail.isOreEnough) GameDataSubscribe.subReserch();
   }
 
   @ccg("window.close:but")

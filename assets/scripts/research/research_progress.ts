@@ -10,7 +10,6 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
-import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
@@ -18,9 +17,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { bracketed } from "#scripts/global/widgets/signs";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -75,7 +72,7 @@ export class ResearchProgress extends BaseComponent {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
     const price = finishPrice(ConfigLoad.GlobalConfigData, left);
     const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
-    this.price.text = Util.formatNumber(price);
+    this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
     // The device may have slept over the exact end.
@@ -85,16 +82,16 @@ export class ResearchProgress extends BaseComponent {
   private showAd() {
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_SCIENCE_QUICKEN);
     this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD)})`;
-    this.countLabel.text = bracketed(`${maxCnt - cnt}/${maxCnt}`);
+    this.countLabel.text = `（${maxCnt - cnt}/${maxCnt}）`;
     this.adIcon.active = !freeTag;
     GF.setNodeGray(this.adButton, cnt >= maxCnt, true);
   }
 
   /** The server knows the price. While an ad shortens the rest, nobody pays for it, nor the other way round. */
   @ccg("btn_finish")
-  async onClickFinish() {
+  onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) tellLack(await once(this, () => ask("ResearchCompleteNow", { NodeId })), GEM);
+    if (NodeId) void once(this, () => ask("ResearchCompleteNow", { NodeId }));
   }
 
   /** What it brings comes as a new end time. */
@@ -104,7 +101,7 @@ export class ResearchProgress extends BaseComponent {
       try {
         await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
       } catch (reason) {
-        if (reason) GF.showTip(String(reason));
+        if (reason) GF.showTip(String(reason), false);
       }
       if (this.isAlive) this.refresh();
     });

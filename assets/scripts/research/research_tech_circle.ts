@@ -70,9 +70,9 @@ export class ResearchTechCircle extends BaseComponent {
     this.stageLabel.text = `${stage}/${row.StageCount}`;
     this.stageBar.progress = row.StageCount ? stage / row.StageCount : 1;
     this.clock.active = isInTree && gamedata_research.isTechCircleResearching(id);
-    const seconds = isInTree ? 0 : gamedata_research.getTechCircleTime(id);
-    this.timeTag.active = seconds > 0;
-    this.timeLabel.text = TimeUtils.getFormatTime(seconds);
+    const minutes = isInTree ? 0 : (row.TimeCosts[stage] ?? 0);
+    this.timeTag.active = minutes > 0;
+    this.timeLabel.text = TimeUtils.getFormatTime(minutes * 60);
     this.redpoint.active = gamedata_research.isTechCircleRed(id);
     this.setGray(state === TechCircleState.Locked);
   }

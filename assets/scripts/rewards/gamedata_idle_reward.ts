@@ -69,13 +69,9 @@ export class GameDataIdleRewardClass {
   get idleTime() {
     const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
     if (!since) return 0;
-    return Math.max(0, Math.min(ServerTime.getServerTime() - since, this.longestIdle));
-  }
-
-  /** Seconds after which nothing more gathers. Privilege cards and VIP levels make them more. */
-  get longestIdle() {
     const minutes = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
-    return 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
+    const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
+    return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
   }
 
   private onPopUpsStart() {

@@ -7,8 +7,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { I18N } from "#scripts/client_core/texts/i18n";
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -24,9 +22,6 @@ import { flyHaul, readHaul } from "./idle_haul";
 
 const COIN_ICONS = 5;
 const LIMIT_REACHED = "i18n_1177";
-/** Seconds before which there is nothing to collect. */
-const SHORTEST_IDLE = 60;
-const NOTHING_YET = "i18n_31100005";
 const EXTRA = "i18n_1178";
 const [SECONDS, MINUTES] = ["i18n_923", "i18n_924"];
 
@@ -51,8 +46,6 @@ export class IdleRewardWindow extends BaseWindow {
   @ncg({ path: "window.coin_content.count", type: "Label" }) coinCount: Label;
   @ncg("window.coin_content.coin") coin: Node;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("window.none") none: Node;
-  @ncg({ path: "window.none.text", type: "Label" }) noneText: Label;
   @ncg({ path: "window.btn_extra", type: Button }) extraButton: Button;
   @ncg({ path: "window.btn_extra.face.title", type: "Label" }) extraTitle: Label;
   private coins = 0;
@@ -77,8 +70,6 @@ export class IdleRewardWindow extends BaseWindow {
     this.items = items;
     this.coinCount.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
-    this.none.active = items.length === 0;
-    this.noneText.text = `i18n_31100001(${GameDataIdleReward.longestIdle / TIME_ONE_HOUR_SEC})`;
     this.time.text = timeText();
   }
 
@@ -119,7 +110,7 @@ export class IdleRewardWindow extends BaseWindow {
       this.unschedule(this.tick);
       return this.showExtra(true, EXTRA);
     }
-    const seconds = Math.ceil(leftTime / 1000);
+    const seconds = Math.floor(leftTime / 1000);
     const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES] : [seconds, SECONDS];
     this.showExtra(false, `i18n_925(${count},${unit})`);
   }
@@ -131,21 +122,12 @@ export class IdleRewardWindow extends BaseWindow {
   }
 }
 
-const inWords = (minutes: number) =>
-  I18N.getCfgString(
-    minutes < 60 ? `i18n_735(${minutes})` : `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`,
-  );
-
 /** Privilege cards and VIP levels let the gloops go on where the others rest. */
 function timeText() {
-  const wait = SHORTEST_IDLE - GameDataIdleReward.lastRewardTime;
-  if (wait > 0) return `${NOTHING_YET}(${I18N.getCfgString(`i18n_746(${wait})`)})`;
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
   const hasPerk = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
-  return hasPerk && minutes > usual
-    ? `i18n_921(${inWords(minutes)},${inWords(minutes - usual)})`
-    : `i18n_922(${inWords(minutes)})`;
+  return hasPerk && minutes > usual ? `i18n_921(${minutes},${minutes - usual})` : `i18n_922(${minutes})`;
 }
 
 declare module "#scripts/global/windows/open_window" {

@@ -16,7 +16,6 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { showReady } from "#scripts/global/widgets/dress_button";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { once } from "#scripts/protocol/once";
 import { GloopFeeding } from "./gloop_feeding";
@@ -37,7 +36,6 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("owned.exp:pro") expBar: ProgressBar;
   @ncg("owned.exp:pro.text:lab") expLabel: Label;
   @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode }) upgrade: TouchCountNode;
-  @ncg("buttons.upgrade:but") upgradeButton: Button;
   @ncg("buttons.upgrade:but.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("buttons.upgrade:but.face.cost.cost:lab") costLabel: Label;
   @ncg("buttons.break:but") breakButton: Button;
@@ -136,7 +134,6 @@ export class GloopLevelPanel extends BaseComponent {
     const held = GameDataPlayer.getItemCount(this.costItem);
     this.costLabel.text = `${Util.formatNumber(held)}/1`;
     this.costLabel.color = held > 0 ? palette.white : palette.lack;
-    showReady(this.upgradeButton, held > 0);
     if (held <= 0) this.updateLongPressState(0);
   }
 
@@ -144,8 +141,7 @@ export class GloopLevelPanel extends BaseComponent {
 
   updateVideo() {
     const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
-    const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
-    this.video.node.active = isOwned && status !== undefined && status.cnt < status.maxCnt;
+    this.video.node.active = status !== undefined && status.cnt < status.maxCnt;
     this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
   }
 
@@ -155,7 +151,7 @@ export class GloopLevelPanel extends BaseComponent {
       try {
         await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
       } catch (reason) {
-        if (typeof reason === "string") GF.showTip(reason);
+        if (typeof reason === "string") GF.showTip(reason, false);
       }
     });
   }

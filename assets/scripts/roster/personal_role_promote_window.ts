@@ -87,7 +87,7 @@ export class PersonalRolePromoteWindow extends BaseWindow {
   @ccg("window.break:but")
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);
-    if (missing) return GF.showObtainWay(missing[0], GF.lackOf(missing[0]));
+    if (missing) return GF.showObtainWay(missing[0]);
     const answer = await askOnce("GloopPromote", { GloopId: this.gloopId });
     if (answer?.Code === 0 && this.isAlive) this.close();
   }

@@ -9,7 +9,6 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { tellLack } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { visiblePart } from "#scripts/game_data/rules/names";
 import { Const } from "#scripts/global/facts/const2";
@@ -103,7 +102,6 @@ export class ChangeNameWindow extends BaseWindow {
   private async rename(nick: string) {
     // While one is on its way, another one would cost gems, of which the question may say nothing.
     const answer = await once(ChangeNameWindow, () => ask("SetStringProp", { PropList: { nick } }));
-    tellLack(answer, Const.ITEMS.item_11011001);
     if (!answer || answer.Code || !this.isAlive) return;
     GF.showTip("i18n_961");
     this.close();

@@ -7,7 +7,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GF } from "#scripts/global/facts/global_functions";
 
@@ -27,7 +26,6 @@ export class ChooseLanguageWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/choose_language_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.languages") list: Node;

@@ -1,5 +1,4 @@
 import { clock } from "#engine/clock";
-import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -78,8 +77,6 @@ export class PowerSavingControl {
   }
 
   private start() {
-    // Whoever comes back to the game is there, too.
-    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.updateTouchTime, this);
     this.updateTouchTime();
     this.updateSaving();
     this.startCheckTimer();

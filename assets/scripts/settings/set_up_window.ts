@@ -12,7 +12,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ErrorModules } from "#scripts/client_core/reports/error_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
@@ -42,7 +42,6 @@ export class SetUpWindow extends BaseWindow {
 
   override mask = 204;
   override displayType = DisplayType.FullCover;
-  override animType = AnimationType.Scale;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg(TOP) identity: Node;

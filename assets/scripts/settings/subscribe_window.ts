@@ -6,7 +6,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { SubscribeIds } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -36,7 +35,6 @@ export class SubscribeWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/subscribe_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.ScrollView", type: "ScrollView" }) scrollView: ScrollView;

@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
 /** The legal notice of the shop, on two pages. */
 @component("japan_privacy_window")
@@ -11,7 +10,6 @@ export class JapanPrivacyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/japan_privacy_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;

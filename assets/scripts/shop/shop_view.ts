@@ -14,23 +14,18 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import "#scripts/commons/shop/offer_switches";
-import { specialRows } from "./special_offers";
 
 const TOKEN_TAB = 1;
-const SPECIAL_TAB = 4;
 /** Which badge each tab shows. */
 const BADGES: readonly [tab: number, key: string][] = [
   [0, RedDotKey.Draw],
   [TOKEN_TAB, RedDotKey.TokenCoin],
   [3, RedDotKey.FreeDiamond],
-  [SPECIAL_TAB, RedDotKey.Special],
+  [4, RedDotKey.Special],
 ];
 
 /** Which tab, and what for. The rows of items name only the tab, as a text. */
 type ShopJump = string | { pages: number; jumpData?: unknown };
-
-/** A page that would lead nowhere has no tab. */
-const hasContent = (index: number) => index !== SPECIAL_TAB || specialRows().length > 0;
 
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
@@ -46,7 +41,7 @@ export class ShopView extends GameView {
     super.onLoad();
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
     for (const index of this.tabs.names_page_script.keys())
-      this.tabs.setTabActive(index, hasContent(index) && (index === 0 || Boolean(SystemInfo.showShop)));
+      this.tabs.setTabActive(index, index === 0 || Boolean(SystemInfo.showShop));
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));

@@ -3,7 +3,6 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { type CardQuery, GameDataSocial, type socialScene } from "#scripts/game_data/gamedata_social";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -15,7 +14,6 @@ import type { SocialFriendsMenuView } from "./social_friends_menu";
 /** What the windows with a player's card have in common: they fetch it, and lead to his territory. */
 export abstract class PlayerCardWindow extends BaseWindow {
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   abstract friendsMenu: SocialFriendsMenuView;
   abstract btnTerritory: Node;

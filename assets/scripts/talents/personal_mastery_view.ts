@@ -54,7 +54,6 @@ export class PersonalMasteryView extends GameView {
       delay: 0.4,
       oneCall: () => this.upgrade(),
       endCall: () => Log.w(" onClickAllUpgrade ", this.upgradeCalls),
-      refuse: () => GF.showObtainWay(gamedata_mastery.CostItem[this.pages.type] ?? 0),
     });
   }
 

@@ -166,7 +166,6 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {
     if (!call) return;
-    if (!this.isLiegeUnlock()) return GF.showTip(SystemLock.getDesc(SystemTargetType.LandVassal));
     ViewFactory.closeAllWindow([OTHER_WINDOW]);
     if (call.PlayerId === ownId()) call.callback?.(0);
     this.gotoOtherTerritory(call.PlayerId);

@@ -62,7 +62,7 @@ export class TerrioryBBQItem extends BaseComponent {
     else this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_997";
     if (left > 0 && !isRobbed) return;
     // The server may need a moment longer to see that it is done.
-    this.claimMark.active = this.redpoint.active = !isRobbed;
+    this.claimMark.active = !isRobbed;
     this.stopTimer(this.tick);
   }
 }

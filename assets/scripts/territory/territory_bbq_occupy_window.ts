@@ -15,10 +15,8 @@ import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
-import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -46,8 +44,6 @@ declare module "#scripts/global/windows/open_window" {
 
 /** What the list of rewards takes up, with the space around it. */
 const LIST_ROOM = 150;
-
-const whenOpen = () => SystemLock.getDesc(SystemTargetType.LandMeat);
 
 /** The barbecue on a land: who holds it, what it may bring, and what the player can do about that. */
 @component("territory_bbq_occupy_window")
@@ -105,11 +101,9 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     for (const [type, picture] of this.pictures.entries()) picture.active = type === Type;
     this.none.active = !PlayerUid;
     this.noneTitle.text = State === BBQ_state.empty ? "i18n_31840008" : "i18n_433";
-    const isOpen = TerritoryManager.isBBQUnlock();
-    this.noneText.text = isOpen ? "i18n_434" : whenOpen();
+    this.noneText.text = "i18n_434";
     this.occupierView.active = PlayerUid > 0;
     this.occupyButton.active = State > BBQ_state.empty && !isOwn;
-    GF.setNodeGray(this.occupyButton, !isOpen);
     this.abandonButton.active = State === BBQ_state.occupied && isOwn;
     this.claimButton.active = State === BBQ_state.unclaimed && isOwn;
     this.stopTimer(this.tick);
@@ -158,7 +152,6 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   }
 
   private async occupy() {
-    if (!TerritoryManager.isBBQUnlock()) return GF.showTip(whenOpen());
     const {
       Type,
       State,
@@ -205,7 +198,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   private tick() {
     const left = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
     const time = TimeUtils.getFormatTime(Math.max(0, left));
-    this.clock.active = left > 0 && this.bbq.State > BBQ_state.unoccupied;
+    this.clock.active = this.bbq.State > BBQ_state.unoccupied;
     this.timeLabel.text = time;
     if (this.bbq.State === BBQ_state.empty) this.noneText.text = `i18n_31840009(${time})`;
     if (left <= 0) this.stopTimer(this.tick);

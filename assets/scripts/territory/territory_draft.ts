@@ -1,7 +1,7 @@
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/facts/game_enums";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -24,18 +24,17 @@ export function busyGloops(fightType: number): number[] {
 }
 
 /**
- * The line-up that was saved for such a fight, without gaps; before the first one, the team of the main line. For a
- * barbecue, the strongest stand in for those who are not free now, or were not when it was saved.
+ * The line-up that was saved for such a fight, without gaps; before the first one, the player's first gloop. Only the
+ * land has been defended by the main line's team so far, and whoever is saved here takes its place.
  */
 export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
-  const isFree = (id: number) => !busy.includes(id);
-  const saved = TerritoryManager.getLineInfo(fightType).filter(Boolean).slice(0, SLOTS);
-  if (saved.length > 0 && !isForBarbecue(fightType)) return saved;
-  const usual = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
-  const size = Math.max(saved.length, usual.length);
-  const list = saved.filter(isFree);
-  for (const id of new Set([...usual, ...ownGloops()]))
-    if (isFree(id) && !list.includes(id) && list.length < size) toggleGloop(list, id, helpers);
+  const isFree = (id: number) => id > 0 && !busy.includes(id);
+  const saved = TerritoryManager.getLineInfo(fightType);
+  if (saved.length > 0) return saved.filter(isFree).slice(0, SLOTS);
+  if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP].filter(isFree);
+  const list: number[] = [];
+  for (const id of GameDataLineup.getLineByType(AppConst.MainFieldType).filter(isFree))
+    toggleGloop(list, id, helpers);
   return list;
 }
 

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { minutesText } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -12,8 +12,8 @@ import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 const USUAL_LIMIT = 100;
-/** Seconds until the server is asked for a point that should have come; each time it waits longer. */
-const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
+/** Seconds until the server is asked for a point that should have come. */
+const PAUSE = 1;
 
 /** What the player can still spend on fights for lands, and when the next point comes. */
 @component("territory_energy")
@@ -21,9 +21,8 @@ export class TerritoryEnergy extends BaseComponent {
   @ncg("top.power") row: Node;
   @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
   @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
-  /** When the next point comes, in seconds of the server: its clock goes on while the page is hidden. */
-  private next = 0;
-  private pause = FIRST_PAUSE;
+  /** Where the countdown ends, in seconds of the server: its clock goes on while the page is hidden. */
+  private end = 0;
 
   override onLoad() {
     super.onLoad();
@@ -59,21 +58,20 @@ export class TerritoryEnergy extends BaseComponent {
     if (Code || !this.row.activeInHierarchy) return;
     this.rest();
     this.showAmount(ph);
-    this.next = ServerTime.getServerTime() + cdLeft;
-    if (cdLeft > 0) this.pause = FIRST_PAUSE;
+    // The first second passes with the answer.
+    this.end = ServerTime.getServerTime() + cdLeft - 1;
     if (ph >= this.limit) this.countdown.text = "";
     else this.setTimer(1, this.tick);
   }
 
   private tick() {
-    const left = this.next - ServerTime.getServerTime();
+    const left = this.end - ServerTime.getServerTime();
     if (left > 0) {
-      this.countdown.text = TimeUtils.getFormatTime2(left);
+      this.countdown.text = minutesText(left);
       return;
     }
     this.stopTimer(this.tick);
-    this.scheduleOnce(this.check, this.pause);
-    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+    this.scheduleOnce(this.check, PAUSE);
   }
 
   private rest() {

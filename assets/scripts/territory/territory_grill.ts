@@ -70,8 +70,7 @@ export class TerritoryGrill extends BaseComponent {
     this.bbq = ClaimTime ? bbq : undefined;
     this.nameLabel.text = isLaid ? BBQ_state_txt[Type] : "i18n_444";
     this.figure.play(isLaid ? `${Type}` : "kong", { loop: true });
-    const isWanted = TerritoryManager.isBBQUnlock() && !TerritoryManager.selfBBQInfo?.get(Type);
-    this.invitation.active = State === BBQ_state.unoccupied && isWanted;
+    this.invitation.active = State === BBQ_state.unoccupied && !TerritoryManager.selfBBQInfo?.get(Type);
     if (State === BBQ_state.unclaimed && PlayerUid !== ownId()) {
       this.bbq = undefined;
       this.figure.node.active = false;

@@ -33,7 +33,7 @@ export class TerritoryLiegeItem extends BaseComponent {
     drawFace(this.head.node, vassal, { scale: 0.84 });
     writeName(this.nameLabel, vassal.Name, Const.NameLimitLength);
     this.power.text = Util.formatNumber(vassal.Fp);
-    this.tribute.text = Util.formatNumber(`${vassal.Tribute}`);
+    this.tribute.text = `i18n_450 ${Util.formatNumber(String(vassal.Tribute))}`;
     this.freeButton.active = !vassal.OtherTag;
   }
 

@@ -2,12 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { tellOfLostFight } from "#scripts/commons/rewards/lost_results";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -21,7 +20,6 @@ import { ask } from "#scripts/protocol/ask";
 import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
-import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
@@ -98,7 +96,6 @@ export class TerritoryLineupWindow extends BaseWindow {
   @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecues: Node[];
   @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
-  @ncg("vs_bg") powers: Node;
   @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPower: Label;
   @ncg({ path: "vs_bg.other_fp:lab", type: "Label" }) otherPower: Label;
   @ncg({ path: "bottom_bg.btn_fight.layout.btn_name:lab", type: "Label" }) fightLabel: Label;
@@ -107,11 +104,6 @@ export class TerritoryLineupWindow extends BaseWindow {
   private param: TerritoryLineupParam | undefined = undefined;
   private busy: number[] = [];
   private isFighting = false;
-
-  override onLoad() {
-    super.onLoad();
-    messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
-  }
 
   override onShow(param?: TerritoryLineupParam) {
     this.param = param;
@@ -124,7 +116,6 @@ export class TerritoryLineupWindow extends BaseWindow {
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
     this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
-    if (this.cost.active) messageManager.request(ClientProtocols.DomainCheckPh);
     this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
     this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
     this.showPrize();
@@ -209,11 +200,6 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   // Drawing
 
-  /** Whoever is too tired sees it before he chooses. */
-  private onEnergy({ Code, ph = 0 }: EnergyAnswer) {
-    if (!Code) this.costLabel.color = ph < Number(this.costLabel.text) ? palette.brightRed : palette.white;
-  }
-
   /** What the fight is about. */
   private showPrize() {
     const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
@@ -228,7 +214,7 @@ export class TerritoryLineupWindow extends BaseWindow {
   }
 
   private showOwnSide() {
-    const candidates = ownGloops().filter((id) => !this.busy.includes(id));
+    const candidates = GameDataRole.getOwnRoles().filter((id) => !this.busy.includes(id));
     const entries = candidates.map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
     for (const [slot, node] of [...this.ownMain, ...this.ownAid].entries())
@@ -237,7 +223,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   private async showOpponent() {
     const { param } = this;
-    this.otherView.active = this.powers.active = Boolean(param?.aimID);
+    this.otherView.active = Boolean(param?.aimID);
     if (!param?.aimID) return;
     const { gloopInfo, wingGroupIds, fashionIds, seniorWingIds } = param;
     this.drawOpponent(gloopInfo, wingGroupIds, fashionIds, seniorWingIds);

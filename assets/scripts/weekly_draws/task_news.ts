@@ -38,7 +38,7 @@ class TaskNews {
     if (task) {
       const before = this.counts.get(task.ID) ?? 0;
       this.counts.set(task.ID, task.count);
-      if (task.count > before && !task.getReward) this.changed.push(task);
+      if (task.count !== before && !task.getReward) this.changed.push(task);
     }
     scheduler.once(this, this.tell, 0);
   }

@@ -23,6 +23,7 @@ enum Tab {
 @component("personal_wing_new_window")
 export class PersonalWingNewWindow extends PagedWindow {
   static readonly resPath = "prefab/hall/wing/personal_wing_new_window";
+  static readonly dependentAssets = [{ path: PersonalWingView.resPath, type: "prefab" }];
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ list: `${TABS}.Toggle[1-2]`, type: "Toggle" }) toggles: Toggle[];

@@ -8,7 +8,6 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { withValue } from "#scripts/global/facts/with_value";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataWing } from "./gamedata_wing";
 import { WingList } from "./wing_list";
@@ -71,7 +70,7 @@ export class WingBoard extends BaseComponent {
   private showSums() {
     const { AttackProp = 0, HpProp = 0 } = GameDataWing.getOwnAllProperties();
     this.countLabel.text = `${GameDataWing.getOwnCnt()}/${GameDataWing.getTotalCnt()}`;
-    this.bonusLabel.text = `${withValue("i18n_17", `+${AttackProp}%`)}  ${withValue("i18n_120", `+${HpProp}%`)}`;
+    this.bonusLabel.text = `i18n_17+${AttackProp}% i18n_120+${HpProp}%`;
   }
 
   private showState() {

@@ -101,7 +101,8 @@ export class WingDrawWindow extends BaseWindow {
 
   private updateSenMinimum() {
     const left = gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
-    this.promise.text = left < 2 ? "i18n_10427" : `i18n_10428(${left})`;
+    const words = left < 2 ? "i18n_10427" : `i18n_10428(${left})`;
+    this.promise.text = `<outline color=#261e1d width=3>${words}</outline>`;
   }
 
   // Drawing wings
@@ -164,7 +165,7 @@ export class WingDrawWindow extends BaseWindow {
 
   @ccg("top.back:but")
   onClickClose() {
-    this.close();
+    if (this._drawTag) this.close();
   }
 }
 

@@ -12,17 +12,17 @@ const wanted = new WeakMap<Skeleton, string>();
 /** Draws wings. Without any, the skeleton is emptied; `done` runs once the figure moves. */
 export class WingFigures extends WingWardrobe {
   setWingSpineByGroupId(skeleton: Skeleton, group?: number, done?: Shown) {
-    show(skeleton, this.getSpinPath(group ?? 0), done);
+    show(skeleton, this.getSpinPath(group ?? 0), group, done);
   }
 
   /** With the player's stars, unless `path` names another look. */
   setSeniorWingSpineByGroupId(skeleton: Skeleton, seniorGroup?: number, path = "", done?: Shown) {
-    show(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", done);
+    show(skeleton, seniorGroup ? path || this.getSeniorSpinPath(seniorGroup) : "", seniorGroup, done);
   }
 
   /** The wings of one of the player's gloops. */
   setWingSpine(skeleton: Skeleton, gloopId: number, done?: Shown) {
-    show(skeleton, this.wingPathOf(gloopId), done);
+    show(skeleton, this.wingPathOf(gloopId), this.WingsManager.GloopToWing.get(gloopId), done);
   }
 
   wingPathOf(gloopId: number) {
@@ -33,7 +33,7 @@ export class WingFigures extends WingWardrobe {
 
   /** The wings of anybody's gloop. */
   setOhterPlayerWingSpine(skeleton: Skeleton, group: number, seniorWingId = 0, done?: Shown) {
-    show(skeleton, this.wingPath(group, seniorWingId), done);
+    show(skeleton, this.wingPath(group, seniorWingId), group, done);
   }
 
   /** A senior wing is drawn in the place of the one that it grew out of. */
@@ -42,7 +42,7 @@ export class WingFigures extends WingWardrobe {
   }
 }
 
-function show(skeleton: Skeleton, path: string, done?: Shown) {
+function show(skeleton: Skeleton, path: string, group?: number, done?: Shown) {
   wanted.set(skeleton, path);
   if (!path) {
     GF.setSpineData(skeleton, undefined);
@@ -53,7 +53,7 @@ function show(skeleton: Skeleton, path: string, done?: Shown) {
     if (!skeleton.isValid || wanted.get(skeleton) !== path) return;
     if (error) {
       skeleton.enabled = false;
-      reportException("[GameDataWing]", `load wing res failed, spinPath:${path}`, error);
+      reportException("[GameDataWing]", `load wing res failed, spinPath:${path} wingGroupId:${group}`, error);
       return;
     }
     if (!isWanted) return;

@@ -88,13 +88,17 @@ export class WingWardrobe extends WingCatalogue {
 
   /** Some wing can be unlocked or raised. */
   isUnlockOrUpgrade() {
-    if (!SystemLock.isUnlock(SystemTargetType.Wing)) return false;
     const all = Object.values(this.wingsData).flat();
     return all.some((group) => {
       if (this.getWingLevel(group) >= this.getMaxLvl(group)) return false;
       const row = this.getWingCfg(this.getIdByGroupId(group));
       return row !== undefined && GameDataPlayer.getItemCount(row.DebrisID) >= row.CostCount;
     });
+  }
+
+  /** The mark must not call to a page that is still closed. */
+  isJuniorRed() {
+    return SystemLock.isUnlock(SystemTargetType.Wing) && this.isUnlockOrUpgrade();
   }
 
   // Senior wings

@@ -35,7 +35,7 @@ export function partRun(record: GamePlayer, wanted: string | number): PartRun | 
 /** For requests: refuses them while the part is closed. */
 export function openPart(record: GamePlayer, wanted: string | number) {
   const run = partRun(record, wanted);
-  if (!run) throw new Refusal(Code.EventOver);
+  if (!run) throw new Refusal(Code.JustEnded);
   return run;
 }
 

@@ -261,7 +261,7 @@ export const handlers: Handlers = {
   ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
     const { record, players } = player;
     const season = takePlace(player);
-    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.EventOver);
+    if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new Refusal(Code.JustEnded);
     const revenge = whole(RevengeRecordId ?? 0);
     const targetId = targetOf(player, whole(TargetPlayerId ?? 0), revenge);
     const all = standings(players, season);

@@ -116,8 +116,9 @@ export const handlers: Handlers = {
   Mount_Skill_Wear({ record }, { MountId }) {
     const mountId = whole(MountId);
     const type = senior.getCfgByGroup(mountId)?.[0]?.Type;
-    if (!type || !isOwned(record, mountId)) throw new Refusal(Code.IllegalParameter);
-    if (!isUnlocked(record, `MountSkillType${type}`)) throw new Refusal(Code.Locked);
+    if (!type) throw new Refusal(Code.IllegalParameter);
+    if (!isOwned(record, mountId) || !isUnlocked(record, `MountSkillType${type}`))
+      throw new Refusal(Code.Locked);
     record.MountMgr.BattleSkillMountGroupIds.add(type, mountId);
   },
 

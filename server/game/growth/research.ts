@@ -3,7 +3,7 @@ import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { finishPrice, researchTime } from "#scripts/game_data/rules/research_prices";
+import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
@@ -52,6 +52,10 @@ export const researchValue = (record: GamePlayer, kind: string) =>
     .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
 
+/** Twice the speed takes half the time. */
+const researchTime = (record: GamePlayer, minutes: number) =>
+  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
+
 /** The running research is done. */
 function complete(record: GamePlayer) {
   const lab = record.ResearchManager;
@@ -96,15 +100,14 @@ export const handlers: Handlers = {
     const stage = stageOf(record, id);
     const lab = record.ResearchManager;
     if (!row) throw new Refusal(Code.IllegalParameter);
-    // A second tap asks for a stage that is done, or under way.
-    if (whole(Stage) !== stage + 1 || lab.CurResearchNodeId === id) throw new Refusal(Code.NotServed);
+    // A second tap may ask for a stage that is done.
+    if (whole(Stage) !== stage + 1) throw new Refusal(Code.NotServed);
     if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);
     if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
     pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = id;
-    lab.CurResearchEndTime =
-      clock.now() + researchTime(row.TimeCosts[stage], researchValue(record, "ResearchSpeed"));
+    lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
   },
 
   ResearchCompleteNow({ record }, { NodeId }) {

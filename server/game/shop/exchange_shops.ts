@@ -8,7 +8,7 @@ import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { leftOnShelf } from "#scripts/game_data/rules/possessions";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { openPart } from "../celebration/celebration";
+import { partRun } from "../celebration/celebration";
 import { enterFactory } from "../celebration/cookie_factory";
 import { pickByWeight } from "../chance";
 import { nextDay, nextWeek } from "../days";
@@ -50,7 +50,11 @@ const isForGood = ({ refreshType }: Store) => refreshType === 0;
 
 /** When the shelves are filled next, in milliseconds; 0 for never. Refuses whoever may not enter. */
 function nextFilling(record: GamePlayer, store: Store) {
-  if (isFestive(store)) return openPart(record, store.actChildId).end * 1000;
+  if (isFestive(store)) {
+    const run = partRun(record, store.actChildId);
+    if (!run) throw new Refusal(Code.EventOver);
+    return run.end * 1000;
+  }
   if (!doors[store.ID]?.(record)) throw new Refusal(Code.Locked);
   return refreshes[store.refreshType]?.() ?? 0;
 }

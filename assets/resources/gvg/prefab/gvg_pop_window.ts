@@ -35,7 +35,7 @@ export default () =>
       node("Layout", {
         width: SCENE.width - 20,
         height: 120,
-        components: [part("Layout", { type: "row", spacing: 8 })],
+        components: [part("Layout", { type: "row" })],
       }),
     ]),
     goButton("btn_goto", { y: 76 - HEIGHT / 2, width: 280, height: 92 }),

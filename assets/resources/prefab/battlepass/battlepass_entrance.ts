@@ -14,5 +14,6 @@ export default () =>
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),
       ],
     ),
-    label("time:lab", "", outlined(20), { y: -25, width: 86, height: 46, alignY: "top", lineHeight: 20 }),
+    // So wide that a line ends behind the days, and the hours keep their unit.
+    label("time:lab", "", outlined(20), { y: -25, width: 70, height: 46, alignY: "top", lineHeight: 20 }),
   ]);

@@ -17,15 +17,15 @@ export const rewardSlot = (width: number) => {
       ...whole,
       components: [
         part("battlepass_reward_item", {
-          bgGod: `${KIT}inner_peach`,
-          bgGray: `${KIT}inner`,
+          bgGod: `${KIT}inner_sand`,
+          bgGray: `${KIT}inner_grey`,
           bgBlue: `${KIT}inner_sky`,
           bgRed: `${KIT}inner_rose`,
         }),
       ],
     },
     [
-      sliced("bg:spr", `${KIT}inner`, whole),
+      sliced("bg:spr", `${KIT}inner_grey`, whole),
       node("glow", { y: 6, width: 66, height: 66 }),
       sprite("itemIcon:spr", "", { y: 8, width: 84, height: 84 }),
       label("count:lab", "", outlined(24), { right: 12, bottom: 6, width: width - 24, align: "right" }),

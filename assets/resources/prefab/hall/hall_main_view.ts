@@ -45,7 +45,7 @@ const acrossScreen = part("Align", { left: 0, right: 0 });
 
 /** Names keep to themselves. */
 const entrance: typeof kitEntrance = (name, icon, text, options) =>
-  kitEntrance(name, icon, text, { width: STALL, labelWidth: 79, ...options });
+  kitEntrance(name, icon, text, { width: STALL, labelWidth: 74, ...options });
 
 /** The names of the rewards stay narrow: all of them fit between the chest and the ways on the right. */
 const reward: typeof kitEntrance = (name, icon, text, options) =>
@@ -81,7 +81,11 @@ const ways = [
   stalls("left", "left", [
     entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
     { ...battlepassEntrance(), name: "battlepass", width: STALL },
-    entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red", lines: 2 }),
+    entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", {
+      color: "red",
+      lines: 2,
+      labelWidth: 70,
+    }),
     entrance("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
       color: "purple",
     }),
@@ -124,13 +128,13 @@ const ways = [
   ]),
 ];
 
-/** Beside the fairy: those that last. */
+/** Beside the fairy: which of them last. */
 const blessings = [
   ["gold", "coin_addition"],
   ["attack", "attack"],
   ["cooldown", "skill_cd"],
 ].map(([name, picture], place) =>
-  sprite(name, `images/hall/upgrade/${picture}`, { x: -53, y: 31 - 34 * place, width: 35, height: 35 }),
+  sprite(name, `images/hall/upgrade/${picture}`, { x: -53, y: 24 - 30 * place, width: 30, height: 30 }),
 );
 
 /** The rewards in the sky over the fight. */

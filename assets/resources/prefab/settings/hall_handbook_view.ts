@@ -25,7 +25,7 @@ const withSigns = (tab: NodeData): NodeData => ({
   ],
 });
 
-const row = tabs("tabs", ["i18n_31110014", "i18n_31110015", "i18n_351", "i18n_10214", "i18n_31110004"], {
+const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
   tabWidth: TAB,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],

@@ -139,6 +139,8 @@ Object.assign(ClientCommand._console_cmds, {
   domain_conquer: withVassal("DomainConquer"),
   domain_release: withVassal("DomainRelease"),
   random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
+  /** What follows the name is for the server alone to understand. */
+  gm: ([, ...words]) => send(OWN_CLIENT, "ClientGM", words),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,
   runai: runRobot,
@@ -165,12 +167,9 @@ ClientCommand._registrations.push(() => {
     ClientCommand.register(name, ClientProtocols[message].protoId, handler);
   for (const [name, [message, handler]] of Object.entries(requests)) register(name, message, handler);
   for (const group of messageCommands) {
-    if (group.forDebug && !DEBUG_MODEL) continue;
     for (const [name, [message]] of Object.entries(group.commands)) {
       if (group.isDirect) ClientCommand._console_cmds[name] = sender(name, group);
       else register(name, message, sender(name, group));
     }
   }
-  // What follows the name is for the server alone to understand.
-  if (DEBUG_MODEL) ClientCommand._console_cmds.gm = ([, ...words]) => send(OWN_CLIENT, "ClientGM", words);
 });

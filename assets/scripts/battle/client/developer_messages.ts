@@ -15,8 +15,6 @@ export interface CommandGroup {
   isDirect?: true;
   /** What the log says of it: the values that are sent, or the message and what was typed. */
   log?: "values" | "message";
-  /** The message does what no player may do. */
-  forDebug?: true;
 }
 
 const always = (value: unknown) => ({ always: value });
@@ -42,6 +40,7 @@ export const messageCommands: readonly CommandGroup[] = [
       linkage_card_draw: ["LinkageCardDraw"],
       linkage_card_refresh: ["LinkageCardRefresh"],
       getReward: ["TasksGetReward", "10001"],
+      taskTest: ["TaskTest", "kill_enemy_count", 1, 1, 1, asTyped, asTyped],
       openItemBox: ["OpenItemBox", 7000, 1, 1],
       drawCard: ["Draw_Card", "1", "min_draw"],
       getMailRewards: ["Get_Mail_Rewards", 0],
@@ -58,6 +57,7 @@ export const messageCommands: readonly CommandGroup[] = [
       af1: ["ArtifactDraw", 1, 1],
       g1: ["AlterGuideIcon", 1],
       g2: ["AlterGuideJoinType", 1, 1],
+      mu1: ["Pay_Muilt_Recharge", ""],
       mu2: ["Get_Muilt_Recharge_Rewards", "", 1],
       role_draw: ["RoleDraw", 1],
       mastery_enhance: ["MasteryEnhance", 0, 0],
@@ -109,6 +109,7 @@ export const messageCommands: readonly CommandGroup[] = [
   {
     log: "message",
     commands: {
+      pr1: ["Debug_Privilege", "H5_P20551_LifeCard"],
       pr2: ["Get_Privilege_Rewards", 1],
       wingupgrade: ["WingUpgrade", 11150100],
       wingdraw: ["WingDraw", 1],
@@ -139,12 +140,16 @@ export const messageCommands: readonly CommandGroup[] = [
       remains_upgrade: ["RemainsUpgrade", 810010001],
       exchange: ["ExchangeItem", 1, 1],
       domain_revolt: ["DomainRevolt"],
+      testworldboss: ["TestWorldBossFight", 13211.7, 19010001],
+      testworldrank: ["TestGetWorldBossRank", 1],
+      testsetbossid: ["TestSetBossId", 1],
     },
   },
   {
     isDirect: true,
     valuesFrom: 1,
     commands: {
+      test_section: ["SectionSyncProgress", 220101011, 1],
       equip_wear: ["EquipWear", 0, 1],
       skill_wear: ["SkillWear", 0, 1],
       partner_wear: ["PartnerWear", 0, 1],
@@ -155,43 +160,14 @@ export const messageCommands: readonly CommandGroup[] = [
       dungeon_finish: ["DungeonFinish", 1, 1],
       arena_info: ["ArenaRankInfo", 0],
       arena_refresh: ["ArenaRefreshList"],
+      testsaveboss: ["TestSaveDb"],
       newvip_daily: ["NewVipGetDailyReward"],
       newvip_exp: ["NewVipGetExp"],
       newvip_gift: ["NewVipGetReward", always(0)],
-      baokudraw: ["BaoKuDraw", asNumber],
-      rolequestionnaire: ["RoleQuestionnaire", always("111"), always("111"), always("111")],
-    },
-  },
-  {
-    forDebug: true,
-    commands: {
-      taskTest: ["TaskTest", "kill_enemy_count", 1, 1, 1, asTyped, asTyped],
-      mu1: ["Pay_Muilt_Recharge", ""],
-    },
-  },
-  {
-    forDebug: true,
-    log: "message",
-    commands: { pr1: ["Debug_Privilege", "H5_P20551_LifeCard"] },
-  },
-  {
-    forDebug: true,
-    isDirect: true,
-    commands: {
-      testworldboss: ["TestWorldBossFight", 13211.7, 19010001],
-      testworldrank: ["TestGetWorldBossRank", 1],
-      testsetbossid: ["TestSetBossId", 1],
-    },
-  },
-  {
-    forDebug: true,
-    isDirect: true,
-    valuesFrom: 1,
-    commands: {
-      test_section: ["SectionSyncProgress", 220101011, 1],
-      testsaveboss: ["TestSaveDb"],
       adv_send: ["TestGetWorldBossRank"],
       adv_group: ["TestWorldBossFight"],
+      baokudraw: ["BaoKuDraw", asNumber],
+      rolequestionnaire: ["RoleQuestionnaire", always("111"), always("111"), always("111")],
     },
   },
 ];

@@ -26,8 +26,9 @@ function playerOf(clientId: unknown): { client?: GameClientObj; player?: Fightin
   return { client, player: client?._player };
 }
 
-function missPlayer() {
-  console.log("====================================no player.....");
+/** A number without a client does nothing. */
+function missPlayer(client: GameClientObj | undefined) {
+  if (client) console.log("====================================no player.....");
 }
 
 /** The gloops of the main line-up by position, the leader first. */
@@ -71,7 +72,7 @@ function battleGloop(player: FightingPlayer) {
 
 function mainFight([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer();
+  if (!client || !player) return missPlayer(client);
   if (client._main_fight === MainFieldType) return 0;
   const gloopId = battleGloop(player);
   if (!gloopId) return 0;
@@ -88,7 +89,7 @@ function mainFight([, clientId]: unknown[]) {
 
 function mainFightMultipleRoles([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer();
+  if (!client || !player) return missPlayer(client);
   const lineup = mainLineup(player);
   if (!lineup[0]) return 0;
   closeFields(player);
@@ -141,7 +142,7 @@ function switchFight([, fight, fightLevel, clientId, multiRole]: unknown[]) {
 
 function championFight([, clientId, lineup]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer();
+  if (!client || !player) return missPlayer(client);
   const [gloopId, ...others] = String(lineup || FIRST_GLOOP)
     .split(",")
     .map(Number);
@@ -217,7 +218,7 @@ function fightSnapshot([, clientId]: unknown[]) {
 /** A fight with two pets and two skills, whatever the player has. */
 function testFight([, clientId]: unknown[]) {
   const { client, player } = playerOf(clientId);
-  if (!client || !player) return missPlayer();
+  if (!client || !player) return missPlayer(client);
   const gloopId = client._main_fight === MainFieldType ? undefined : battleGloop(player);
   if (!gloopId) return 0;
   const field = newField(FightField, player, MainFieldType);
@@ -240,15 +241,15 @@ function testFight([, clientId]: unknown[]) {
 const LEADER = 1;
 
 function testLearnSkill([, clientId, skillId, groupId]: unknown[]) {
-  const { player } = playerOf(clientId);
-  if (!player) return missPlayer();
+  const { client, player } = playerOf(clientId);
+  if (!player) return missPlayer(client);
   const skill = createSkill(Number(skillId), 1, number(groupId, Math.floor(Number(skillId) / 1000)));
   currentField(player)?.getFightUnit(LEADER)?.learnSkill(-1, skill, 0);
 }
 
 function testRemoveSkill([, clientId, skillId]: unknown[]) {
-  const { player } = playerOf(clientId);
-  if (!player) return missPlayer();
+  const { client, player } = playerOf(clientId);
+  if (!player) return missPlayer(client);
   const unit = currentField(player)?.getFightUnit(LEADER);
   const skill = unit?.findSkill(Number(skillId));
   if (skill) unit?.removeSkill(skill._skill_index);

@@ -4,24 +4,16 @@ import { FieldRecord } from "./field_record";
 
 /** Who can be aimed at. */
 export abstract class FieldTargets extends FieldRecord {
-  /**
-   * Fills the lists with whom the unit sees, nearest first. Every unit looks around at every tick, so nothing is made
-   * for it: cleared lists would have to grow anew each time.
-   */
+  /** Adds to the lists whom the unit sees, the nearest first. */
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
     const sight = unit.getUnitData()?.AiRaduis ?? -1;
     const position = unit._cur_pos;
-    let enemyCount = 0;
-    let friendCount = 0;
     for (const other of this._units.values()) {
       if (other === unit || other._corp_id <= 0 || !other._started) continue;
       const distance = Math.abs(other._cur_pos - position);
       if (distance > sight || !isTarget(other)) continue;
-      if (this.isEnemy(unit, other)) insert(enemies, enemyDistances, enemyCount++, other, distance);
-      else insert(friends, friendDistances, friendCount++, other, distance);
+      insert(this.isEnemy(unit, other) ? enemies : friends, other, position, distance);
     }
-    enemies.length = enemyCount;
-    friends.length = friendCount;
   }
 
   /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
@@ -62,23 +54,10 @@ export abstract class FieldTargets extends FieldRecord {
 
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
-/** How far the units of a list are that is being filled, in its order. */
-const enemyDistances: number[] = [];
-const friendDistances: number[] = [];
-
-/** Of those that are equally far the first one stays ahead. */
-function insert(
-  units: battle.FightUnit[],
-  distances: number[],
-  count: number,
-  unit: battle.FightUnit,
-  distance: number,
-) {
-  let place = count;
-  for (; place > 0 && distances[place - 1] > distance; place--) {
+/** Of those that are equally far from the position the first one stays ahead. */
+function insert(units: battle.FightUnit[], unit: battle.FightUnit, position: number, distance: number) {
+  let place = units.length;
+  for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--)
     units[place] = units[place - 1];
-    distances[place] = distances[place - 1];
-  }
   units[place] = unit;
-  distances[place] = distance;
 }

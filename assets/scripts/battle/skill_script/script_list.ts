@@ -4,17 +4,9 @@ import { SkillAction } from "./skill_action";
 import { parseSkillCondition, type SkillCondition } from "./skill_condition";
 import { StringParser } from "./string_parser";
 
-/** A ";" always separates, also within parentheses. A piece with a mistake is left out, and told in the log. */
+/** A ";" always separates, also within parentheses. A piece with a mistake is left out. */
 function parseList<Item>(script: string, parse: (parser: StringParser) => Item | null): Item[] {
-  const items: Item[] = [];
-  for (const piece of script.split(";")) {
-    const parser = new StringParser(piece.trim());
-    if (parser.isEnd()) continue;
-    const item = parse(parser);
-    if (item) items.push(item);
-    else parser.complain();
-  }
-  return items;
+  return script.split(";").flatMap((piece) => parse(new StringParser(piece.trim())) ?? []);
 }
 
 /** The actions of a table cell. */

@@ -176,7 +176,7 @@ export class FightUnitHp {
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
     this._started = true;
-    armRecovery(this);
+    if (this._props.PlayerUid !== -1) armRecovery(this);
   }
 
   /** Makes the unit ready for the next stage. */
@@ -253,7 +253,6 @@ export class FightUnitHp {
 }
 
 function armRecovery(unit: Unit) {
-  if (unit._props.PlayerUid === -1) return;
   const field = unit._fight_field;
   const due = field.getFiedTime() + TIME_ONE_SEC;
   unit._hp_recover_handler = createTimeOutHandler(field._event_manager, due, unit, recover);
@@ -305,7 +304,6 @@ function handleDead(unit: battle.ActingUnit): number {
   if (unit._props.Hp > unit._overflow_dmg) {
     unit._overflow_dmg = 0;
     unit._unit_dead_state = EDeathState.EUnit_Alive;
-    armRecovery(unit);
     return 0;
   }
   if (unit._props.Hp > 0) unit.setHP(0);

@@ -72,8 +72,7 @@ export class UnitController implements battle.UnitController {
 
   /** A new stage: nothing of the old one counts any more, but what the player has tapped on the way. */
   refreshState() {
-    this._ai_enemies.length = 0;
-    this._ai_friends.length = 0;
+    this.forgetTargets();
     this._controller_state = ECtrlState.ECtrlState_Idle;
     if (!this._unit) return;
     this._unit._pos_to_end = false;
@@ -89,8 +88,7 @@ export class UnitController implements battle.UnitController {
   destroy() {
     this.thinking?.close();
     this.thinking = null;
-    this._ai_enemies.length = 0;
-    this._ai_friends.length = 0;
+    this.forgetTargets();
   }
 
   /** Acts with the next tick only: by then everybody has started, and a substitute knows its skills. */
@@ -107,12 +105,18 @@ export class UnitController implements battle.UnitController {
     if (!this.entered) this.enter(unit);
     if (!unit.isAlive()) return;
 
+    this.forgetTargets();
     this.field.selectTargets(unit, this._ai_enemies, this._ai_friends);
     const now = this.field.getFiedTime();
     if (now >= unit._next_attack_time) this.decide(unit);
     for (const partner of this._partner_list) {
       if (partner?.isAlive() && now >= partner._next_attack_time) this.attack(partner);
     }
+  }
+
+  private forgetTargets() {
+    this._ai_enemies.length = 0;
+    this._ai_friends.length = 0;
   }
 
   private thinkAgain() {

@@ -76,7 +76,6 @@ export class BingoMainView extends CelebrationViewBase {
     this.showCosts();
   }
 
-  /** A grey button still leads to where chips are sold. */
   private showCosts() {
     const chips = GameDataPlayer.getItemCount(this.data.itemID);
     for (const [i, count] of Object.values(CALLS).entries()) showReady(this.playButtons[i], chips >= count);
@@ -116,7 +115,6 @@ export class BingoMainView extends CelebrationViewBase {
     if (this.won.length > 0) return this.finish();
     if (this.isPlaying) return;
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
-    if (GameDataPlayer.getItemCount(this.data.itemID) < count) return this.onClickShop();
     this.isPlaying = true;
     const {
       Code,

@@ -60,13 +60,6 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   override initComplete() {
-    this.onShow();
-  }
-
-  /** The badge that led here may be that of another card. */
-  override onShow() {
-    const owing = LuckyCardData.getCardTypeList().find((type) => LuckyCardData.getCanReceiveCount(type) > 0);
-    if (owing && this.waiting <= 0) this.selected = owing;
     this.updatePage();
   }
 
@@ -126,7 +119,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     if (!bonus) return;
     const { item, count } = readReward(bonus);
     GF.setTexture(this.specialIcon, GF.getLocalItemPath(Number(item)));
-    this.specialCount.text = `x${count}`;
+    this.specialCount.text = `${count}`;
   }
 
   /** All days together, the best first. */

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
@@ -17,7 +18,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { showReady } from "#scripts/global/widgets/dress_button";
-import { levelText } from "#scripts/global/widgets/signs";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -100,7 +100,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.showCount();
     this.showDaily();
     this.showProgress();
-    this.level.text = levelText(PartyData.lv);
+    this.level.text = `Lv${PartyData.lv}`;
     this.showCake();
     this.levelIcon.initUI();
     this.serverIcon.initUI();
@@ -115,7 +115,7 @@ export class PartyMainView extends CelebrationViewBase {
   private showCount() {
     const { held } = this;
     this.count = PORTIONS.find((portion) => portion <= held) ?? 1;
-    this.portion.text = `x${this.count}`;
+    this.portion.text = this.count;
     this.portion.color = held < this.count ? palette.brightRed : palette.white;
     showReady(this.buildButton, held >= this.count);
   }
@@ -154,7 +154,8 @@ export class PartyMainView extends CelebrationViewBase {
   /** The others build, too: somebody brings what they have done. */
   private onServerLevel() {
     const byOthers = PartyData.allServerLv - PartyData.total;
-    if (byOthers > this.shownHelp) {
+    // The server's count may not have the player's last portions yet.
+    if (byOthers > Math.max(0, this.shownHelp)) {
       const guest = this.guests[byOthers % this.guests.length];
       this.bring(guest.node);
       cheer(guest);
@@ -178,7 +179,7 @@ export class PartyMainView extends CelebrationViewBase {
   }
 
   private showLevelUp() {
-    this.level.text = levelText(PartyData.lv);
+    this.level.text = `Lv${PartyData.lv}`;
     const { burst } = this;
     burst.node.active = true;
     burst.play("animation").onComplete = () => {
@@ -198,7 +199,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.cake.show(cake, next, (allServerLv - cake.serverLevel) / (serverLevel - cake.serverLevel || 1));
     this.cakeLevel.text = `i18n_12473(${cake.cakeLevel})`;
     this.serverBar.progress = Math.min(1, allServerLv / serverLevel);
-    this.serverText.text = `${levelText(cake.cakeLevel)}/${levelText(cakeLevel)}`;
+    this.serverText.text = `Lv.${cake.cakeLevel}/Lv.${cakeLevel}`;
   }
 
   @ccg("board.shop")
@@ -233,9 +234,10 @@ export class PartyMainView extends CelebrationViewBase {
     RewardItemFactory.createItems(reward, { parent: this.rankRewards, scale: TILE });
   }
 
+  /** The rewards that stand there have taps of their own. */
   @ccg("top")
-  onClickTop() {
-    openWindow("party_rank_window");
+  onClickTop({ target }: TouchEvent) {
+    if (target.name === "top") openWindow("party_rank_window");
   }
 }
 

@@ -7,11 +7,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { writeName } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PartyData } from "./party_data";
 import { showGuest } from "./party_looks";
@@ -25,7 +25,6 @@ export class PartyRankWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/celebration/party/party_rank_window";
 
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.podium.place[1-3]", comp: PartyRankTopPlayers, type: PartyRankTopPlayers })
@@ -36,7 +35,6 @@ export class PartyRankWindow extends BaseWindow {
   @ncg("window.own.title:spr") title: Sprite;
   @ncg("window.own.rank:lab") rank: Label;
   @ncg("window.own.name:lab") nameLabel: Label;
-  @ncg("window.own.server:lab") server: Label;
   @ncg("window.own.score:lab") score: Label;
   @ncg("window.needed:lab") needed: Label;
 
@@ -77,8 +75,9 @@ export class PartyRankWindow extends BaseWindow {
     const { UsingAvatar, UsingTitle } = DecorateManager;
     showGuest(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
     showTitle(this.title, UsingTitle);
-    writeName(this.nameLabel, nick);
-    this.server.text = `i18n_13250(${ServerId}i18n_13249)`;
+    // Names are shown as they were typed.
+    this.nameLabel.notI18n$ = true;
+    this.nameLabel.text = nameInText(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.score.text = PartyData.total;
     const isIn = PartyData.self >= 0;
     this.rank.text = isIn ? PartyData.self : "i18n_12506";

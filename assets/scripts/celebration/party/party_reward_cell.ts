@@ -8,7 +8,6 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { levelText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { PartyReward } from "./party_reward_icon";
 
@@ -29,7 +28,7 @@ export abstract class PartyRewardCell extends CommonTableCell {
   protected showReward(row: PartyReward, level: number, isClaimed: boolean) {
     this.row = row;
     const hasBox = row.boxImage !== "";
-    this.level.text = levelText(level);
+    this.level.text = `Lv${level}`;
     this.progress.progress = Number(isClaimed);
     this.check.active = isClaimed;
     this.veil.active = isClaimed && !hasBox;
@@ -49,6 +48,6 @@ export abstract class PartyRewardCell extends CommonTableCell {
     const { reward, boxImage } = this.row;
     if (!boxImage) return;
     const item = reward.replaceAll(",", ";").replaceAll(":", ",");
-    openWindow("com_box_tip_window", { title: "i18n_376", icon_path: Const.BoxPath + boxImage, item });
+    openWindow("com_box_tip_window", { title: "i18n_781", icon_path: Const.BoxPath + boxImage, item });
   }
 }

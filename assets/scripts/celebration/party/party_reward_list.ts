@@ -1,7 +1,6 @@
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
 /** Seconds until the list goes to where the player is. */
@@ -10,7 +9,6 @@ const PAUSE = 0.3;
 /** A window with one list. */
 export abstract class PartyRewardList extends BaseWindow {
   override mask = 204;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;

@@ -2,7 +2,6 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -18,7 +17,6 @@ export class TreasuryAllRewardWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_all_reward_window";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;

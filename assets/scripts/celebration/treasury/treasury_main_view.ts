@@ -34,7 +34,7 @@ const HINT = 0.2;
 /** Seconds that the record may take to follow an answer. */
 const PATIENCE = 3;
 /** Seconds from the tap until the last reward is shown. */
-const LONGEST_DRAW = 30;
+const LONGEST_DRAW = 45;
 /** Seconds between two parts of a change. */
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
@@ -227,14 +227,6 @@ export class TreasuryMainView extends TreasuryBelt {
     draw.passed = 0;
     if (this.skip.isChecked) this.showAtOnce();
     else this.startRewardAni();
-  }
-
-  /** Whoever is in a hurry sees the rest at once. */
-  override hurry() {
-    const { draw } = this;
-    if (!draw?.answer || draw.passed === undefined || draw.afterChange) return;
-    this.calmDown();
-    this.showAtOnce();
   }
 
   private showAtOnce() {

@@ -85,8 +85,12 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
     for (const [node, y] of this.homes) node.y = y + this._transitionY;
   }
 
+  /** Nobody knows the face of somebody without a profile. */
   private showHead() {
-    const { userPic, userHeadFrame } = this.profile ?? {};
+    const { profile } = this;
+    this.headNode.active = profile !== undefined;
+    if (!profile) return;
+    const { userPic, userHeadFrame } = profile;
     CommonHead.createHead({
       parent: this.headNode,
       url: userPic,

@@ -33,9 +33,7 @@ const SEND_TIME_OUT = 10;
 const LAST_CHANCE = 3;
 /** Milliseconds. */
 const SOON = 500;
-/** Doubled with each try that brings no news, up to the longest pause. */
 const AFTER_LOSS = 1000;
-const LONGEST_PAUSE = 30_000;
 
 export interface ConnectParams {
   appId: number;
@@ -66,8 +64,6 @@ export class IMClient extends Emitter {
   readonly heartbeatDelta: number;
   private _requestId = 0;
   private lock = false;
-  /** Tries to come back since the last news. */
-  private tries = 0;
   private dgtOnRevPush?: (push: IMResponse) => void;
   private dgtGetNow?: () => number;
   private delegateReconnect?: () => void;
@@ -148,11 +144,9 @@ export class IMClient extends Emitter {
     scheduler.once(this, this.connectAgain, delay / 1000);
   }
 
-  /** The network is there again: what was planned for later is due now, and a line that died unheard is found out. */
+  /** The network is there again: a line that died unheard is found out. */
   hurry() {
-    this.tries = 0;
-    if (this.lock) scheduler.once(this, this.connectAgain);
-    else if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
+    if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
   }
 
   startHeartbeat() {
@@ -240,17 +234,13 @@ export class IMClient extends Emitter {
     this.isConnecting = false;
     this.failPending();
     this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
-    this.comeBack();
+    this.reconnect(AFTER_LOSS);
   }
 
   private onError(id: number) {
     this.isConnecting = false;
     this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
-    this.comeBack();
-  }
-
-  private comeBack() {
-    this.reconnect(Math.min(AFTER_LOSS * 2 ** this.tries, LONGEST_PAUSE));
+    this.reconnect(AFTER_LOSS);
   }
 
   private onTimeOut(id: number) {
@@ -267,7 +257,6 @@ export class IMClient extends Emitter {
   }
 
   private onFrame(bytes: Uint8Array) {
-    this.tries = 0;
     let frame: ChatMessage<"NetMsg">;
     try {
       frame = decodeChat("NetMsg", bytes);
@@ -300,7 +289,6 @@ export class IMClient extends Emitter {
   }
 
   private connectAgain() {
-    this.tries++;
     if (this.ws && !this.ws.isOpen()) this.delegateReconnect?.();
     this.lock = false;
   }

@@ -15,10 +15,6 @@ const MUSIC = "sound";
 const EFFECTS = "effect";
 /** Seconds in which one effect sounds once, however often it is asked for. */
 const REPEAT_WINDOW = 0.1;
-/** What follows a piece that would else be heard all day. Each comes when its turn does: on a narrow line they are long. */
-const FOLLOWERS: Partial<Record<string, readonly string[]>> = {
-  "sounds/bg_music": ["sounds/music/hall", "sounds/music/farm"],
-};
 
 /** The music of a scene, and short sounds over it. */
 export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
@@ -69,22 +65,11 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     if (this.musicState !== StateEnum.On) return;
     this.paused = false;
     this.bgAudioSource?.stop();
-    this.playPiece(loop ? [path, ...(FOLLOWERS[path] ?? [])] : [path]);
-  }
-
-  /** One after the other, and then from the start. */
-  private playPiece(pieces: readonly string[], place = 0) {
-    const path = this.lastMusicPath;
-    this.withClip(pieces[place], (clip) => {
+    this.withClip(path, (clip) => {
       const wanted = this.lastMusicPath === path && this.musicState === StateEnum.On && !this.paused;
       if (!wanted || !this.bgAudioSource?.isValid) return;
       this.bgAudioSource.clip = clip;
-      this.bgAudioSource.loop = this.lastMusicLoops && pieces.length === 1;
-      this.bgAudioSource.onEnd = (isHeard) => {
-        // Where the next one can't be had, the first one is at hand.
-        if (pieces.length > 1 && (isHeard || place > 0))
-          this.playPiece(pieces, isHeard ? (place + 1) % pieces.length : 0);
-      };
+      this.bgAudioSource.loop = loop;
       this.bgAudioSource.play();
     });
   }

@@ -56,7 +56,7 @@ export class AndDevice extends DeviceInterface {
   }
 
   override openCustomerService() {
-    core.MinigameSDK.API.ShowAIHelp("");
+    core.getModule("MinigameSDK", false)?.API.ShowAIHelp("");
     return true;
   }
 

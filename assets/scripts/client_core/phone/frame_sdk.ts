@@ -16,6 +16,12 @@ const TAG = "[SDKInterface]";
 /** Seconds that a payment may take, where the setting names none. */
 const USUAL_PATIENCE = 5;
 
+/** A player signs in twice: with his account, then to the game. */
+export enum SDKLoginStageType {
+  SNS = 0,
+  Game = 1,
+}
+
 /** Where the device seems to be, as the location service tells. */
 export interface Location {
   ip?: string;

@@ -162,7 +162,7 @@ export class Logger {
   }
 
   private print(level: LogLevel, args: unknown[]) {
-    const tag = String(args[0]);
+    const tag = this.textOf(args[0]);
     const printLevel = level === LogLevel.Error ? level : this.getForceLevel(tag, level);
     if (printLevel > Math.min(this.level, this.getTagLevel(tag) ?? this.level)) return;
     const line = PREFIXES[printLevel] + this.getDateStr() + this.dump(...args);

@@ -8,7 +8,7 @@ import { triggerLate } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AnimLib } from "./anim_utils";
-import { isFastDevice, landSoftly, poseOf, restorePose } from "./panel_motion";
+import { isFastDevice, poseOf, restorePose } from "./panel_motion";
 import { TouchView } from "./touch_view";
 import { AnimationType, AnimationTypeKeys, DisplayType, UIZorderType } from "./ui_enum";
 import type { UIProps } from "./ui_props_comp";
@@ -110,8 +110,11 @@ export class BaseWindow extends TouchView {
       return;
     }
     this.waitsForFrame = true;
+    // What it covers is out of sight already.
+    if (this.displayType === DisplayType.FullCover && this.root?.parent) curtain.hold(this.root.parent);
     this.setInputBlock(true);
-    this.setVisible(false);
+    // With its backdrop, or the hall would flicker.
+    this.setVisible(false, true);
     this.scheduleOnce(this.showFirst);
   }
 
@@ -124,7 +127,7 @@ export class BaseWindow extends TouchView {
     this.waitsForFrame = false;
     this.unschedule(this.showFirst);
     this.setInputBlock(false);
-    this.setVisible(true);
+    this.setVisible(true, true);
   }
 
   /** Shows the window, also one that is open already, with a new parameter. */
@@ -173,16 +176,10 @@ export class BaseWindow extends TouchView {
 
   showAnimation(done: () => void) {
     this.updateWinAnimShow();
-    const panel = this.windowNode as Node;
-    this.panelPose = poseOf(panel);
+    this.panelPose = poseOf(this.windowNode as Node);
     this.holdTouches();
     this.onShowStart();
     this.animate(false, done);
-    const popsUp = panel !== this.node && this.displayType === DisplayType.MaskOpacity;
-    if (!popsUp || !this.isShow || this.getAnimationKey() !== "none") return;
-    curtain.whenShown(this.root ?? this.node, () => {
-      if (this.isShow) landSoftly(panel);
-    });
   }
 
   _onShowFinish(param: unknown) {

@@ -32,7 +32,8 @@ export default class GameView extends BaseView {
     this.root.active = true;
     this.showParam = param;
     this.isShow = true;
-    curtain.lower(this.root, this.displayType === DisplayType.FullCover);
+    // The dungeons' page also takes the place of what stood there.
+    curtain.lower(this.root, this.displayType > DisplayType.FreeFloat);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);
   }

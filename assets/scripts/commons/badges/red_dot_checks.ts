@@ -66,7 +66,7 @@ export class RedDotChecks extends RedDotTree {
   checkEquipPartner = () => this.show(RedDotKey.PartnerEquip, "gamedata_partner", "isEquipPartnerRed");
   checkNewRole = () => this.show(RedDotKey.NewRole, "gamedata_role", "hasNew");
   checkFashion = () => this.show(RedDotKey.Fashion, "gamedata_role", "isUnlockFashion");
-  checkJuniorWing = () => this.show(RedDotKey.JuniorWing, "GameDataWing", "isUnlockOrUpgrade");
+  checkJuniorWing = () => this.show(RedDotKey.JuniorWing, "GameDataWing", "isJuniorRed");
   checkSeniorWing = () => this.show(RedDotKey.SeniorWing, "GameDataWing", "isSeniorRed");
 
   checkMount() {

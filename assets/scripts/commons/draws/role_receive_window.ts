@@ -1,9 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
-import type { TouchEvent } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
-import { Button } from "#engine/widgets/button";
 import type { Sprite } from "#engine/widgets/sprite";
 import { qualityColors } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
@@ -29,9 +27,8 @@ interface Options {
   callback?(): void;
 }
 
-/** Seconds between two gloops, and what a great one takes on top to be looked forward to. */
+/** Seconds between two gloops. */
 const STEP = 0.4;
-const SUSPENSE = 0.7;
 /** Seconds of a turn of the light. */
 const TURN = 2;
 /** How strong the light is for common gloops and for great ones. */
@@ -71,8 +68,6 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window.omen") omen: Node;
   @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
-  /** What a new gloop is good for, also before there is a place for it. */
-  @ncg("window.use") use: Node;
   @ncg({ list: "window.firework[1-2]", type: "gravity_comp" }) fireworks: GravityComp[];
   declare itemPrefab: Prefab;
   private waiting: Received[] = [];
@@ -80,7 +75,6 @@ export class RoleReceiveWIndow extends BaseWindow {
 
   override onShow() {
     this.ok.active = false;
-    this.use.active = false;
   }
 
   override onShowFinish({ rewards, Rewards }: Options = {}) {
@@ -92,7 +86,6 @@ export class RoleReceiveWIndow extends BaseWindow {
       this.ok.active = true;
       return;
     }
-    this.use.active = this.count === 1 && Boolean(this.waiting[0].isNew);
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)
@@ -107,14 +100,6 @@ export class RoleReceiveWIndow extends BaseWindow {
     (this.showParam as Options | undefined)?.callback?.();
   }
 
-  /** Who is in a hurry taps anywhere, and has them all at once. */
-  override onTouchEnded({ target }: TouchEvent) {
-    if (!this.isFinish || this.waiting.length === 0 || target.getComponent(Button)) return;
-    this.unscheduleAll();
-    while (this.waiting.length > 0) this.addCard();
-    this.end();
-  }
-
   @ccg("window.ok:but")
   onClickOk() {
     this.close();
@@ -122,12 +107,12 @@ export class RoleReceiveWIndow extends BaseWindow {
 
   private showNext() {
     const item = this.addCard();
-    const isLast = this.waiting.length === 0;
     AudioHelper.playEffect(isGreat(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
-    if (isLast) return this.end();
-    const isGreatNext = isGreat(Number(this.waiting[0].item));
-    if (isGreatNext) this.announce(Number(this.waiting[0].item));
-    this.scheduleOnce(this.showNext, isGreatNext ? STEP + SUSPENSE : STEP);
+    this.ok.active = this.waiting.length === 0;
+    if (this.ok.active) return;
+    const next = Number(this.waiting[0].item);
+    if (isGreat(next)) this.announce(next);
+    this.scheduleOnce(this.showNext, STEP);
   }
 
   private get nextPlace() {
@@ -141,8 +126,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     omen.setPosition(this.nextPlace.x, this.nextPlace.y);
     Object.assign(omen, { active: true, scale: 0.1, opacity: 255 });
     tween(omen)
-      .delay(STEP)
-      .to(SUSPENSE, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
+      .to(STEP, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
       .start();
   }
 
@@ -161,10 +145,6 @@ export class RoleReceiveWIndow extends BaseWindow {
       .to(0.4, { scale: great ? 5 : 2.5, opacity: 0 }, { easing: "quadOut" })
       .start();
     if (great) for (const firework of this.fireworks) firework.create();
-  }
-
-  private end() {
-    this.ok.active = true;
   }
 
   private addCard() {

@@ -65,6 +65,8 @@ export abstract class DungeonEntrance extends BaseWindow {
   protected selectedLv = 1;
   /** Shows what has been swept. */
   protected resultWindow: "dungeon_result_window" | "dungeon_result_window2" = "dungeon_result_window";
+  /** Why an ad has brought nothing is told above other tips as well. */
+  protected stacksTips = false;
   private info: Dungeon | undefined = undefined;
   private type = EnterDungeonWarCostType.Forbid;
   private _ticketId = 0;
@@ -200,7 +202,7 @@ export abstract class DungeonEntrance extends BaseWindow {
         await ButtonEventInterface.btnClickEvent(DungeonIdToAdId[id] ?? 0);
         return this.isShow && this.id === id;
       } catch (reason) {
-        if (reason) GF.showTip(`${reason}`, false);
+        if (reason) GF.showTip(`${reason}`, this.stacksTips);
         return false;
       }
     });
@@ -223,10 +225,8 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   private offerQuickPass() {
-    // Whoever has just paid for sweeps comes back to a stage that he still has to clear.
-    if (this.config.hasQuickPass()) GF.showTip("i18n_31070018");
-    else if (neighbour("GameDataWelfares").isCanOpenPrivilegeCard())
-      openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
+    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
+    openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
   }
 
   private async doSendSweepMsg(sweep: Sweep) {

@@ -56,8 +56,6 @@ const SWEEPS = 11206;
 const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
 
 const choiceKey = (id: number) => `${core.UserInfo.playerId}${Const.localStorageKey.DungeonSelectedLv}${id}`;
-/** What was the highest level at the time of that choice. */
-const highestKey = (id: number) => `${choiceKey(id)}of`;
 
 /** The dungeons: how far the player is in each of them, what its levels give, and what the next entry costs. */
 export class DungeonListData extends ConfigData<Dungeon> {
@@ -89,18 +87,13 @@ export class DungeonListData extends ConfigData<Dungeon> {
     return progress()?.DmgRecord ?? 0;
   }
 
-  /** What the player chose last time on this device; 0 for nothing. Whoever took the highest level goes on to the next. */
+  /** What the player chose last time on this device; 0 for nothing. */
   getSelectedLvById(id: number) {
-    const level = Number(core.Storage.getItem(choiceKey(id), 0));
-    const open = this.getDungeonLvById(id) ?? 0;
-    // Older pages did not note it, and left newcomers on the first level when the second had opened.
-    const highest = Number(core.Storage.getItem(highestKey(id), open === 2 ? 1 : 0));
-    return level > 0 && level === highest && level < open ? open : level;
+    return Number(core.Storage.getItem(choiceKey(id), 0));
   }
 
   saveSelectedLvById(id: number, level: number) {
     core.Storage.setItem(choiceKey(id), level);
-    core.Storage.setItem(highestKey(id), this.getDungeonLvById(id) ?? 0);
   }
 
   // Rewards

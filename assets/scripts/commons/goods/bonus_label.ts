@@ -3,11 +3,8 @@ import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
 
-/** From here on a percentage is cut short: "8.07A%" reads worse than "8070%". */
-const HUGE_PERCENTAGE = 1_000_000;
-
 /** 0.0749 is 7.49 %. */
-export const percent = (share: number) => `${Util.formatNumber(100 * share, HUGE_PERCENTAGE)}%`;
+export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
 
 /** How high a property is. The cooldown's is what is left of it, while its name speaks of what is gone. */
 export function propText(prop: string, value: number) {
@@ -15,6 +12,6 @@ export function propText(prop: string, value: number) {
   return GameDataConst.FightBaseProp[prop]?.percent ? percent(shown) : Util.formatNumber(shown);
 }
 
-/** "ATK +7.49%" */
+/** "ATK 7.49%" */
 export const bonusText = ({ prop = "", add }: OwnBonus) =>
-  withValue(GameDataConst.FightBaseProp[prop]?.name ?? "", `+${percent(add)}`);
+  withValue(GameDataConst.FightBaseProp[prop]?.name ?? "", percent(add));

@@ -24,8 +24,6 @@ export interface Exchange {
   exchangeItemCount: number;
   /** The most exchanges that the shop allows. */
   exchangeMaxCount: number;
-  /** Nobody has any other use for what he pays with. */
-  startsWithAll?: boolean;
   /** Gets the number of exchanges. The window stays until what comes back is there. */
   callback?(count: number): unknown;
 }
@@ -75,7 +73,7 @@ export class CommonExchangeWindow extends BaseWindow {
     this.most = Math.max(1, possible);
     this.sureButton.interactable = possible > 0;
     this.addCells(exchange);
-    this.choose(exchange.startsWithAll ? this.most : 1);
+    this.choose(1);
   }
 
   @ccg(["window.close:but", "window.cancel:but"])

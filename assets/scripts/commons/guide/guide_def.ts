@@ -160,8 +160,6 @@ export interface GuideRow {
   y?: number;
   handOffsetY?: number;
   blockInputTime?: number;
-  /** Seconds that the player has for himself after the step before it. */
-  rest?: number;
 }
 
 /** What a screen answers when it is asked for a target. */

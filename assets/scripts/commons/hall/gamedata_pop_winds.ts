@@ -1,8 +1,10 @@
+import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
+import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/time/time_scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -10,7 +12,7 @@ import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, reserve } from "#scripts/global/windows/turns";
+import { inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -27,17 +29,12 @@ const PopType = { Single: 1, Chained: 2 } as const;
 
 /** Shown whenever their feature wants to, however often that is. */
 const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
-/** What was earned comes whatever else there is. */
-const EARNED = "idle_reward";
-/**
- * They only give. Everything else is an offer. One present and one offer a login are enough: the others wait on their
- * buttons.
- */
-const PRESENTS: readonly string[] = ["7days_login", "SevenDaysLogin"];
-/** Those with a price: the player hears one a login, and only on some days. */
-const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
+/** Whoever closes this one is let go; the next greeting follows a later window. */
+const LAST_FOR_NOW = "idle_reward_window";
+/** Seconds after a window in which it may lead to another one. */
+const PAUSE = 0.2;
 /** Seconds in which all have answered what they have to show: some ask the services first. */
 const ANSWERS = 6;
 
@@ -47,21 +44,16 @@ class PopUpSettings {
   popType: number = PopType.Chained;
 }
 
-type Kind = "present" | "offer" | "price";
-
 /** Gathers what features have to say at a login, and lets them greet the player one after another. */
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
-  /** What this visit has brought already. A broken line doesn't end it, and whoever leaves opens a new page. */
-  private readonly brought = new Set<Kind>();
-  /** Comes when nobody else had an offer. */
-  lastOffer: () => void = () => {};
 
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
-    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+    Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClose, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.startCollectWindow, this);
     const start = () => {
       SystemInfo.popWnds = 1;
       this.startCollectWindow();
@@ -69,18 +61,14 @@ export class GameDataPopWindsClass {
     regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
   }
 
-  /** Opens only if it is the first with a price since the login. */
   offerInPlay(show: () => void) {
-    inTurn("offer", () => {
-      if (this.brought.has("price")) return;
-      this.brought.add("price");
-      show();
-    });
+    inTurn("offer", show);
   }
 
   /** Before the features are asked: the guide already has to wait. */
   expectGreeting() {
     if (!SystemInfo.popWnds) return;
+    this.offers.clear();
     this.stage = PopStage.collecting;
     reserve("greeting", ANSWERS);
   }
@@ -91,17 +79,10 @@ export class GameDataPopWindsClass {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
 
-  /** It brings presents and offers of its own, but no second price. */
-  private onNewDay() {
-    this.brought.delete("present");
-    this.brought.delete("offer");
-    this.startCollectWindow();
-  }
-
   private onCollect(offer: PopUpOffer) {
     const { type } = offer;
     if (this.stage === PopStage.ended && offer.show && SHOWN_LATE.includes(type)) {
-      inTurn("news", offer.popCallback);
+      inTurn("greeting", offer.popCallback);
       return;
     }
     this.offers.set(type, offer);
@@ -110,57 +91,48 @@ export class GameDataPopWindsClass {
     if (this.stage !== PopStage.collecting || this.offers.size < this.expected) return;
     this.stage = PopStage.poping;
     reserve("greeting", 0);
-    inTurn("firstGreeting", () => (SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext()));
+    inTurn("greeting", SystemInfo.popType === PopType.Single ? this.popOne : this.popNext);
   }
 
-  private end() {
+  private readonly popOne = () => {
+    const first = queue().find((row) => this.offers.get(row.name)?.show && !wasShownToday(row));
+    if (first) this.show(first);
     this.offers.clear();
     this.stage = PopStage.ended;
-  }
+  };
 
-  private popOne() {
+  private readonly popNext = () => {
+    // A new day has begun meanwhile, and asks everybody anew.
+    if (this.stage !== PopStage.poping) return;
+    if (this.offers.size === 0) this.stage = PopStage.ended;
     for (const row of queue()) {
-      const offer = this.offers.get(row.name);
-      if (!offer?.show || !offer.popCallback || wasShownToday(row) || rests(row)) continue;
-      show(offer, row);
-      break;
-    }
-    this.end();
-    if (!this.brought.has("offer")) this.lastOffer();
-  }
-
-  private popNext() {
-    for (const row of queue()) {
-      const offer = this.offers.get(row.name);
-      if (!offer) continue;
+      const isDue =
+        this.offers.get(row.name)?.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
+      if (isDue) return this.show(row);
       this.offers.delete(row.name);
-      const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (!isDue || offer.popCallback === undefined || rests(row)) continue;
-      const kinds = kindsOf(row.name);
-      if (kinds.some((kind) => this.brought.has(kind))) continue;
-      for (const kind of kinds) this.brought.add(kind);
-      // There is one offer at most, so it is the last. A lesson that is due comes first.
-      if (kinds.includes("offer")) {
-        inTurn("lastGreeting", () => show(offer, row));
-        break;
-      }
-      show(offer, row);
-      return inTurn("greeting", () => this.popNext());
     }
-    this.end();
-    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  };
+
+  private show({ ID, name }: QueueRow) {
+    const offer = this.offers.get(name);
+    this.offers.delete(name);
+    offer?.popCallback();
+    messageManager.request(ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID });
+  }
+
+  private onWindowClose({ window }: WindowNotice) {
+    const isChained = SystemInfo.popType === PopType.Chained;
+    if (this.stage !== PopStage.poping || !isChained || window.node?.name === LAST_FOR_NOW) return;
+    scheduler.once(this, this.goOn, PAUSE);
+  }
+
+  /** Whoever opens a window while the next greeting has to wait is greeted behind it. */
+  private goOn() {
+    if (ViewManager.windows.length > 0) return;
+    if (mustWait("greeting")) scheduler.once(this, this.goOn, PAUSE);
+    else inTurn("greeting", this.popNext);
   }
 }
-
-function kindsOf(name: string): Kind[] {
-  if (name === EARNED) return [];
-  if (PRESENTS.includes(name)) return ["present"];
-  return PRICED.includes(name) ? ["offer", "price"] : ["offer"];
-}
-
-/** Whoever doesn't want to buy isn't asked at every login. */
-const rests = ({ name }: QueueRow) =>
-  PRICED.includes(name) && neighbour("BattlePassData").getOfferDay() === undefined;
 
 const queue = () =>
   Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
@@ -173,11 +145,6 @@ function countExpected() {
 
 function wasShownToday({ ID }: QueueRow) {
   return Boolean(GameDataCycle.getDailyCycleByType(ID)?.CurrValue);
-}
-
-function show(offer: PopUpOffer, { ID }: QueueRow) {
-  offer.popCallback();
-  messageManager.request(ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID });
 }
 
 export const GameDataPopWinds = new GameDataPopWindsClass();

@@ -13,7 +13,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
-import { skillText } from "./skill_text";
 
 /** Bonuses that come later have no place here. */
 const LAST_BONUS = 100;
@@ -135,7 +134,7 @@ export class PersonalRoleSkillView extends BaseView {
     const skill = ConfigLoad.SkillData.getDataById(GameDataRole.getSkillIdByLevel(this.gloopId, page, level));
     if (!skill) return;
     this.nameLabel.text = skill.SkillName;
-    this.description.text = skillText(skill.SkillInfo);
+    this.description.text = GF.formatSkillStr(skill.SkillInfo);
     this.showLock();
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
     const first = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);

@@ -14,6 +14,7 @@ import type { RunRankRow } from "./run_ranks";
 
 /** The last ranks before which a badge changes. */
 const [GOLD, SILVER] = [4, 6];
+export const PRIZE_SCALE = 0.62;
 
 /** Somebody in the list of a championship, and what his place wins. */
 export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTableCell {
@@ -74,13 +75,13 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     GF.setSpriteFrame(this.box, undefined);
     RewardItemFactory.putFromParent(this.reward);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
-    else if (prize) this.showItem(prize.Items);
+    else if (prize) this.showPlainPrize(prize.Items);
   }
 
-  private showItem(items: string) {
+  protected showPlainPrize(items: string) {
     const [first, ...others] = parseItems(items);
     if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);
     const data = { item: first.itemId, count: first.count };
-    RewardItemFactory.createItem({ parent: this.reward, data, scale: 0.62 });
+    RewardItemFactory.createItem({ parent: this.reward, data, scale: PRIZE_SCALE });
   }
 }

@@ -32,7 +32,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   protected showPlace(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;
-    this.score.text = row ? this.scoreOf(row) : "";
+    if (row) this.score.text = this.scoreOf(row);
     const prize = this.desk.prizeOf(rank);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
     this.showMarks();

@@ -135,7 +135,7 @@ export class DailyTaskItem extends CommonTableCell {
     this.getRewardLbl.text = title;
     this.getRewardAdLbl.text = title;
     breathe(this.redpoint, isDone);
-    const needsVideo = state !== TaskState.Received && !GameDataTask.isFreeAd();
+    const needsVideo = !GameDataTask.isFreeAd();
     this.video.active = needsVideo && !canShare;
     this.getRewardAdLbl.node.active = !needsVideo && !canShare;
   }

@@ -175,11 +175,10 @@ export class gamedata_first_multi_recharge {
     tellRewards();
   }
 
-  /** A reward waits, or an offer that the player hasn't seen. What isn't on offer yet, or is done, has no tab to open. */
+  /** A reward waits, or a tab that was never opened, also one that is still to come. What is done has none any more. */
   static isTabRed(productId: string) {
-    const isOffered =
-      Tiers.isMultiRechargeOpen() && Boolean(Tiers.getReceiveDays(productId)) && Tiers.CanGet(productId);
-    return Tiers.togCanGet(productId) || (isOffered && Tiers.togFirstTime(productId) !== 0);
+    const isLeft = Tiers.isMultiRechargeOpen() && Tiers.CanGet(productId);
+    return Tiers.togCanGet(productId) || (isLeft && Tiers.togFirstTime(productId) !== 0);
   }
 
   static checkCanGet() {

@@ -1,12 +1,12 @@
 import type { Point } from "#engine/geometry";
 import { Log } from "#scripts/client_core/reports/log";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { Util } from "#scripts/global/facts/util";
-import { withValue } from "#scripts/global/facts/with_value";
 
 const TAG = "[GameDataMount]";
 const FIGURES = "animation/mount/spine/";
@@ -111,12 +111,12 @@ export class MountFacts {
     return [read.map(({ value }) => value), read.map(({ name }) => name)];
   }
 
-  /** "Crit. Hit Dmg Bonus +10%", or "" where there is no such tier. */
+  /** "Crit. Hit Dmg Bonus+10%", or "" where there is no such tier. */
   getStageAttribute(tier: number) {
     const bonus = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(tier, 1)?.RankOwnAttributes[0];
     if (!bonus) return "";
     const { name, value } = readBonus(bonus);
-    return withValue(name, `+${value}`);
+    return `${I18N.getCfgString(name)}+${value}`;
   }
 
   // The trial

@@ -26,6 +26,6 @@ export class StarSkill extends BaseComponent {
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.frame, GameDataConst.SkillLevelPath + level);
     this.nameLabel.text = skill?.SkillName ?? "";
-    this.description.text = skill ? GF.formatSkillStr(skill.SkillInfo) : "";
+    this.description.text = skill?.SkillInfo ?? "";
   }
 }

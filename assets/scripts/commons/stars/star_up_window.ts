@@ -63,11 +63,10 @@ export abstract class StarUpWindow extends BaseWindow {
     this.skill.active = skillTitle !== undefined;
     this.attr.y = skillTitle === undefined ? this.skill.y : this.below;
     if (skillTitle === undefined) return;
-    const words = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo;
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + (row.Skill % 100));
     this.skillTitle.text = skillTitle;
-    this.description.text = words ? GF.formatSkillStr(words) : "";
+    this.description.text = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo ?? "";
   }
 
   @ccg("windowNode.close")

@@ -47,7 +47,6 @@ export default class gamedata_mastery {
     [MasteryType.Common]: 0,
     [MasteryType.Break]: 0,
   };
-  static readonly scrollOffsets = new Map<number, number>();
   /** The form of the trees on the player's server, 0 until it is known. */
   static serverType = 0;
   private static isDebugOn = false;

@@ -7,8 +7,6 @@ export interface MasteryModel {
   readonly CostItem: Readonly<Record<number, number | undefined>>;
   /** By tree, the node that is selected. */
   readonly selectMasteryPointId: Record<number, number>;
-  /** By tree, how far the player has scrolled, also when the screen opens again. */
-  readonly scrollOffsets: Map<number, number>;
   getLayers(type: number): number[][];
   getChildren(type: number): Record<number, number[] | undefined>;
   getRoot(type: number): number;

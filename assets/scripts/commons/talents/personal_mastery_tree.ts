@@ -51,6 +51,7 @@ export class PersonalMasteryTree extends BaseComponent {
   );
   /** Talents that show what the player has now. */
   private readonly fresh = new Set<number>();
+  private readonly offsets = new Map<number, number>();
   private readonly built = new Set<number>();
   private band = Number.MAX_SAFE_INTEGER;
 
@@ -66,7 +67,7 @@ export class PersonalMasteryTree extends BaseComponent {
   }
 
   saveOffset() {
-    this.model.scrollOffsets.set(this.type, this.scrollView.getScrollOffset().y);
+    this.offsets.set(this.type, this.scrollView.getScrollOffset().y);
   }
 
   /** Builds a tree and selects a talent of it. */
@@ -95,13 +96,13 @@ export class PersonalMasteryTree extends BaseComponent {
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);
-    let y = this.model.scrollOffsets.get(this.type) ?? lowest;
+    let y = this.offsets.get(this.type) ?? lowest;
     if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
       const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
       y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
     }
     this.scrollView.scrollToOffset({ y });
-    this.model.scrollOffsets.set(this.type, y);
+    this.offsets.set(this.type, y);
   }
 
   private layerY(depth: number) {

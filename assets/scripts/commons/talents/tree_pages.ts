@@ -11,7 +11,6 @@ import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryTree } from "./personal_mastery_tree";
 
 const { Common, Break } = MasteryType;
-const GEM = Const.ITEMS.item_11011001;
 
 type PointChange = { masteryPointId: number };
 type ItemChange = { itemId: number };
@@ -89,7 +88,7 @@ export class TreePages {
 
   /** Gems pay for a reset, the tree's own item for its nodes. */
   private onItemChanged(change?: ItemChange) {
-    if (change?.itemId === GEM) this.showDetail();
+    if (change?.itemId === Const.ITEMS.item_11011001) this.showDetail();
     if (!Object.values(this.model.CostItem).includes(change?.itemId)) return;
     const { tree } = this.screen;
     tree.refresh(true);
@@ -105,7 +104,7 @@ export class TreePages {
   /** Asks whether the player means it. */
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
-    if (!isPaid) return GF.showTip(GF.lackOf(GEM));
+    if (!isPaid) return GF.showTip("i18n_729");
     openWindow("msg_box_window", {
       content: "i18n_919",
       showCancel: true,

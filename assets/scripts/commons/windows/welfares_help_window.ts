@@ -22,7 +22,6 @@ export class WelfaresHelpWindow extends BaseWindow {
   static override readonly values = ["itemPre"];
 
   override mask = 204;
-  override clickHide = true;
   override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;

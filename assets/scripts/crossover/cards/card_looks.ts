@@ -10,7 +10,7 @@ import {
 export const CARD_PICTURES = "images/hall/activity/linkage_card/";
 const FRONT = `${CARD_PICTURES}card_front/`;
 
-export const BLACK = "#261e1d";
+export const BLACK = "#000000";
 export const RED = "#e53d19";
 const RED_SUITS = [1, 3];
 

@@ -27,9 +27,9 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     const isOwn = code === GameDataLinkageCard.getMyInviteCode();
     if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(NOT_A_CODE);
     const query = { playerId, scene: socialScene.LinkageCard };
-    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => null));
-    if (card === undefined || !this.isAlive) return;
-    if (!card) return GF.showTip(NOT_A_CODE);
+    // The general message of errors tells of somebody who doesn't exist.
+    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));
+    if (!card || !this.isAlive) return;
     this.close();
     openWindow("linkage_card_bind_player_window", card);
   }

@@ -64,7 +64,7 @@ export default class LinkageCardCellItem extends BaseComponent {
     this.setCardQuality(type);
   }
 
-  turn(isFaceUp: boolean) {
+  private turn(isFaceUp: boolean) {
     this.front.active = isFaceUp;
     this.back.active = !isFaceUp;
   }

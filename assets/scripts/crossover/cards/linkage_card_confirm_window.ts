@@ -6,9 +6,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/facts/global_functions";
-
-const COPIED = "i18n_10431";
 
 /** What a window of the family shows; what it leaves out is hidden. */
 interface Look {
@@ -57,7 +54,7 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
 
   @ccg("windowNode.code.copy_btn")
   onClickCopy() {
-    core.Device.setClipboardData({ data: this.code.text, success: () => GF.showTip(COPIED) });
+    core.Device.setClipboardData({ data: this.code.text });
   }
 
   protected showLook({ title, words, confirm, hint, code, hasHead = false }: Look) {

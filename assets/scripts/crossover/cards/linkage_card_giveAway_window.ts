@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ShareConfig } from "#scripts/client_core/phone/share_config";
-import { GF } from "#scripts/global/facts/global_functions";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CardTables } from "./card_tables";
 import { CardWindow } from "./card_window";
 import { CARD_SHARE } from "./gamedata_linkage_card";
-
-const COPIED = "i18n_10431";
 
 export interface CardGift {
   cardId: number;
@@ -32,6 +32,7 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
     this.showCard(gift.cardId);
     this.code.notI18n$ = true;
     this.code.text = gift.cardCdKey;
+    Notifier.listen(GameEventType.LINKAGE_CARD_UPDATE, this.onCardsChanged, this);
   }
 
   @ccg(["windowNode.btn_giveAway", "windowNode.code.copy_btn"])
@@ -39,11 +40,17 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
     const { cardCdKey, title, image = "" } = this.gift;
     // The phone app posts a message of its own, without a place for the code.
     if (title === undefined || core.Frame.IsNativePlatform()) {
-      core.Device.setClipboardData({ data: cardCdKey, success: () => GF.showTip(COPIED) });
+      core.Device.setClipboardData({ data: cardCdKey });
       return;
     }
     const shareKey = new ShareConfig(CARD_SHARE, { shareContent: title, sharePicUrl: image });
     core.Share.start({ shareKey, shareInfo: { extra: cardCdKey } });
+  }
+
+  /** Once somebody has used the code, it is worth nothing. */
+  private onCardsChanged() {
+    const { cardId, cardCdKey } = this.gift;
+    if (CardTables.getCardDataById(cardId)?.CDK !== cardCdKey) this.close();
   }
 }
 

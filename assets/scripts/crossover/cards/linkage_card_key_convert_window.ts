@@ -1,5 +1,4 @@
 import { component } from "#engine/component";
-import { gamePlayer } from "#scripts/game_data/own_record";
 import { CODE_LENGTH } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -28,7 +27,6 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const code = this.editBox.text.trim();
     if (!isCode(code)) return GF.showTip(NOT_A_CODE);
     GameDataLinkageCard.lastCdKey = code;
-    const before = countStarred();
     const answer = await askOnce("LinkageCardUseCDK", { CardCDK: code });
     if (!answer) return;
     const { Code = 0, CardId } = answer;
@@ -37,17 +35,10 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     if (Code) return;
     if (this.isAlive) this.close();
     if (!CardId) return;
-    const type = countStarred() > before ? CardForm.Starred : CardForm.Plain;
-    const rewards = [{ cardId: CardId, count: 1, type }];
+    const rewards = [{ cardId: CardId, count: 1, type: CardForm.Plain }];
     openWindow("linkage_card_reward_show_window", { rewards });
   }
 }
-
-/** The answer doesn't tell whether the card sparkles, but the record has it by then. */
-const countStarred = () =>
-  gamePlayer()
-    .LinkageCardMgr.BagManager.values()
-    .reduce((sum, { Star }) => sum + Star, 0);
 
 function isCode(code: string) {
   const { least, most } = CODE_LENGTH;

@@ -24,13 +24,11 @@ export class LinkageCardPageListView extends TabsPageView {
   @ncg({ path: "tabView.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("BTM.btn_coupon.face.cost.num:lab") couponCount: Label;
   @ncg({ path: "BTM.btn_coupon.face.cost.yueguang_card", type: "Sprite" }) couponPicture: Sprite;
-  @ncg("deck.collected:lab") collected: Label;
   private readonly coupon = GameDataLinkageCard.getExchangeId();
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    Notifier.listen(GameEventType.LINKAGE_CARD_UPDATE, this.showCollected, this);
     GF.setTexture(this.couponPicture, GF.getLocalItemPath(this.coupon));
   }
 
@@ -38,7 +36,6 @@ export class LinkageCardPageListView extends TabsPageView {
     super.onEnable();
     void GameDataLinkageCard.linkageCardRefresh();
     this.showCoupons();
-    this.showCollected();
     this.list.createCellListByData(GF.getTableViewList(GameDataLinkageCard.getCardsTableViewList(), PER_ROW));
   }
 
@@ -66,11 +63,5 @@ export class LinkageCardPageListView extends TabsPageView {
 
   private showCoupons() {
     this.couponCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.coupon));
-  }
-
-  private showCollected() {
-    const deck = GameDataLinkageCard.getCardsTableViewList();
-    const held = deck.filter(({ ID }) => GameDataLinkageCard.isHeld(ID));
-    this.collected.text = `${held.length}/${deck.length}`;
   }
 }

@@ -1,9 +1,12 @@
 import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { MilestoneBarCell } from "#scripts/commons/rewards/milestone_cell";
 import { SHARE_GAME, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { shareGame } from "#scripts/commons/rewards/share_game";
 import { claimTask, claimTaskByAd } from "#scripts/commons/rewards/task_claims";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { Jump } from "#scripts/global/facts/jump";
@@ -12,6 +15,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 /** A task that brings card coupons. */
 @component("linkage_card_page_task_item")
 export class LinkageCardPageTaskItem extends MilestoneBarCell {
+  @ncg("title:lab") title: Label;
+
   protected override async claim({ ID, advertising }: TaskRow) {
     if (advertising && !GameDataTask.isFreeAd()) {
       const worldPos = this.rewards.worldPosition;
@@ -30,6 +35,14 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
   /** Some things are done wherever the player is. */
   protected override redraw(task: TaskRow) {
     super.redraw(task);
+    this.title.text = titleOf(task.ID);
     if (!task.todo && task.typeId !== SHARE_GAME) this.goButton.active = false;
   }
+}
+
+/** The same may be asked for a day, for a week and for the whole event. */
+function titleOf(id: number) {
+  const { TaskConfigData } = ConfigLoad;
+  if (TaskConfigData.isLinkageCardTaskItem(id)) return "i18n_189";
+  return TaskConfigData.isLinkageCardWeekTaskItem(id) ? "i18n_762" : "i18n_31660016";
 }

@@ -48,6 +48,6 @@ function colorOf(card: ShownCard) {
 /** The name goes in as it was typed, whatever signs it has. */
 function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
   const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED : SENT);
-  const server = `${TargetServerId}${I18N.getCfgString(SERVER)}`;
+  const server = I18N.getCfgString(`${TargetServerId}${SERVER}`);
   return fillPlaces(sentence, [server, nameInText(TargetPlayerName)]);
 }

@@ -1,4 +1,5 @@
 import { component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
@@ -36,15 +37,9 @@ const places: Record<number, readonly Place[]> = {
   ],
 };
 const MOST = 4;
-/** The fewer they are, the larger. */
-const SCALES = [1, 1.6, 1.3, 1.1, 1.1];
 
-/** Seconds between two cards, in which one flies to its place, and in which it turns over there. */
+/** Seconds between two cards. */
 const APART = 0.4;
-const FLIGHT = 0.24;
-const TURN = 0.1;
-/** Where the deck lies. */
-const DECK = { y: -700, scaleX: 0.5, scaleY: 0.5, angle: 40 };
 const SHAKE = [10, 0.3, 15] as const;
 const SPARKLE = "sounds/fp_up";
 /** Seconds in which the light turns once. */
@@ -84,7 +79,6 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   override onShowFinish({ rewards, Rewards }: CardsToShow = {}) {
     this.clear();
     this.cards = rewards ?? Rewards ?? [];
-    this.table.node.scale = SCALES[Math.min(this.cards.length, MOST)];
     if (this.cards.length === 0) {
       this.okButton.active = true;
       return;
@@ -111,7 +105,6 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
 
   private clear() {
     this.unschedule(this.dealNext);
-    for (const card of this.table.node.children) tweens.stopTarget(card);
     this.table.node.destroyAllChildren();
   }
 
@@ -129,18 +122,8 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
     const face = GF.addScriptComponent(node, LinkageCardCellItem);
     face.isCanTouch = false;
     face.showCardFront(card);
-    face.turn(false);
-    Object.assign(node, DECK);
-    tween(node)
-      .to(FLIGHT, { x, y, scaleX: 1, scaleY: 1, angle: 0 }, { easing: "quadOut" })
-      .to(TURN, { scaleX: 0 })
-      .call(() => this.reveal(card, face))
-      .to(TURN, { scaleX: 1 }, { easing: "backOut" })
-      .start();
-  }
-
-  private reveal(card: DrawnCard, face: LinkageCardCellItem) {
-    face.turn(true);
+    node.setPosition(x, y);
+    curtain.lowerPart(node);
     this.words.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
     if (card === this.cards.at(-1)) this.okButton.active = true;
     if (card.type !== CardForm.Starred) return;

@@ -97,4 +97,4 @@ export const canReplacePresident = (now: number, lastSeen: number, joined: numbe
   now - Math.max(lastSeen, joined) >= hours * TIME_ONE_HOUR_SEC;
 
 /** A bare key would be read as the game's own text. */
-export const isBareKey = (text: string) => /^i18n_\d+$/.test(text.trim());
+export const isBareKey = (text: string) => /^i18n_\d+$/.test(text);

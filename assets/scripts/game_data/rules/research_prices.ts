@@ -1,4 +1,4 @@
-import { TIME_ONE_MIN_MSEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GlobalConfigData } from "../tables/global_config_data";
 
 /** Rows of `GlobalConfigData`. */
@@ -9,7 +9,3 @@ export function finishPrice(settings: GlobalConfigData, left: number) {
   const price = Math.ceil(Math.max(0, left) / TIME_ONE_MIN_SEC) * settings.getInt(GEMS_PER_MINUTE);
   return Math.max(settings.getInt(LEAST_GEMS), price);
 }
-
-/** Milliseconds for a stage of so many minutes. Twice the speed takes half the time. */
-export const researchTime = (minutes: number, extraSpeed: number) =>
-  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + extraSpeed));

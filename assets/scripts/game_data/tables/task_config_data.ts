@@ -76,15 +76,6 @@ export class TaskConfigData extends ConfigData<Task> {
     return this.getField(id, "name");
   }
 
-  /** What all main tasks before one have paid of an item. */
-  getMainRewardsBefore(id: number, itemId: number): number {
-    const before = this.rows.filter((task) => task.ID < id && this.isMainTask(task.ID));
-    const paid = before.flatMap(({ rewards }) =>
-      rewards.filter((_count, place) => place % 2 === 1 && rewards[place - 1] === itemId),
-    );
-    return paid.reduce((sum, count) => sum + Number(count), 0);
-  }
-
   getAllDailyTask(): Keyed<Task> {
     return keyRows(this.tasksOf(this.poolsWhere((pool) => isDaily(pool.unitId))), "ID");
   }

@@ -1,6 +1,7 @@
 import type { FontAsset } from "#engine/assets/kinds";
 import type { Color } from "#engine/color";
 import { type ComponentName, component } from "#engine/component";
+import { curtain } from "#engine/curtain";
 import type { Node } from "#engine/node";
 import type { SpriteFrame } from "#engine/sprite_frame";
 import { Button } from "#engine/widgets/button";
@@ -220,11 +221,14 @@ export class TabContainer extends BaseView {
 
   private loadPage(index: number, tab: Tab, script: ComponentName) {
     const parent = this.node_content ?? this.node;
+    // The page before is gone already.
+    curtain.hold(parent);
     UIUtils.addView(script, parent, undefined, (page) => {
       if (tab.page || !this.isAlive) return page.destroy();
       tab.page = page;
       const shown = this.current === index;
       page.active = shown;
+      if (shown) curtain.lower(page, false);
       this.setOpenData(index, tab.data);
       this.onPageLoaded?.(index, page);
       if (shown) this.onTabOpened?.(index, page);

@@ -1,15 +1,4 @@
-/*
- * Signs between texts, as the language writes them: Chinese ones are as wide as its letters. Labels fill them in.
- */
-
-/** "(3/5)" */
-export const bracketed = (text: string) => `i18n_31070011(${text})`;
-
-/** "[World]" */
-export const framed = (text: string | number) => `i18n_31070012(${text})`;
-
-/** "Spins left: 2/6" */
-export const labelled = (name: string, value: string | number) => `${name}i18n_31070013:${value}`;
+/* Numbers with their signs, as the language writes them. Labels fill them in. */
 
 /** "Lv.12" */
 export const levelText = (level: number) => `i18n_12330(${level})`;

@@ -12,8 +12,6 @@ export interface HoldOptions {
   oneCall?(): void;
   /** Gets the number of steps. */
   endCall?(count: number): void;
-  /** A press while the button isn't available. */
-  refuse?(): void;
 }
 
 /** Lets a button do its work again and again while it is held. */
@@ -59,8 +57,7 @@ export class TouchCountNode extends Component {
 
   private begin(event?: TouchEvent) {
     // The button beside it knows whether the finger means it.
-    if (event?.touch.isIgnored || this.count !== undefined) return;
-    if (!this.available) return this.options.refuse?.();
+    if (event?.touch.isIgnored || !this.available || this.count !== undefined) return;
     this.count = 0;
     const { interval = 0.1, delay = 0.4 } = this.options;
     this.schedule(this.step, interval, undefined, delay);

@@ -72,11 +72,6 @@ const OBTAIN_WAYS = 10029;
 
 const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
 
-function wayTo(itemId: number) {
-  const ways = gameTables()?.ResourceJumpConfigData;
-  return ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
-}
-
 /** The windows that any screen may open. */
 export class GameWindowsAbility {
   showTipWindow(title: string, content: string) {
@@ -103,15 +98,10 @@ export class GameWindowsAbility {
     if (!this.openObtainWay(itemId)) UIUtils.showTip(tip);
   }
 
-  /** The same as a text of two lines, where no window may come in between. */
-  lackOf(itemId: number) {
-    const name = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.name ?? "";
-    return [`i18n_12417(${name})`, wayTo(itemId)?.jump_desc].filter(Boolean).join("\n");
-  }
-
-  /** For whoever has heard already that he has too little. False where nobody knows a way. */
+  /** False where nobody knows a way. */
   openObtainWay(itemId: number) {
-    const way = wayTo(itemId);
+    const ways = gameTables()?.ResourceJumpConfigData;
+    const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
     if (!way || !this.bFuncOpen(OBTAIN_WAYS)) return false;
     openWindow("obtain_window", way);
     return true;
@@ -139,9 +129,7 @@ export class GameWindowsAbility {
 
 declare module "#scripts/client_core/modules/game_tables" {
   interface GameTables {
-    ItemConfigData: {
-      getItemInfo(id: number): { name: string; itemIcon: string; goToSystem: string } | undefined;
-    };
+    ItemConfigData: { getItemInfo(id: number): { itemIcon: string; goToSystem: string } | undefined };
     ResourceJumpConfigData: {
       getCfgByItemId(id: number): ObtainWay | undefined;
       getOne(id: number): ObtainWay | undefined;

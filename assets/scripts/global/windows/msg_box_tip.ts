@@ -1,5 +1,4 @@
 import { component } from "#engine/component";
-import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
@@ -24,8 +23,7 @@ const FADE = 0.25;
 const RISE = "rise";
 /** From the middle of the screen up. */
 const USUAL_PLACE = 160;
-/** From the lower edge up: what a player has won, or can do about a defeat or a lack, fills the middle. */
-const BELOW_RESULTS = 60;
+/** They may open just after a tip, with a shade over everything. */
 const RESULTS = [
   "reward_show_window",
   "mine_reward_window",
@@ -33,8 +31,6 @@ const RESULTS = [
   "fight_result_fail",
   "com_exchange_window",
 ] as const;
-
-const belowResults = () => BELOW_RESULTS - game.view.height / 2;
 
 /** A few words that pass by. Newer ones push them up; the same words again only begin anew. */
 @component("msg_box_tip")
@@ -52,7 +48,7 @@ export class MsgBoxTip extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.makeRoom, this);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.stayOnTop, this);
   }
 
   override onShow(param: { text?: string; offsetY?: number } = {}) {
@@ -61,9 +57,7 @@ export class MsgBoxTip extends BaseWindow {
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();
-    const isInTheWay =
-      offsetY === USUAL_PLACE && RESULTS.some((name) => ViewFactory.findView(name).length > 0);
-    this.place = panel.y = isInTheWay ? belowResults() : offsetY;
+    this.place = panel.y = offsetY;
     this.pushOthers();
     panel.scale = 0.7;
     panel.opacity = 0;
@@ -86,11 +80,8 @@ export class MsgBoxTip extends BaseWindow {
     panel.setSize(label.node.width + 2 * PADDING, label.node.height + PADDING);
   }
 
-  /** The result came later, with a shade over everything. */
-  private makeRoom({ root }: BaseWindow) {
-    if (!RESULTS.some((name) => name === root?.viewName) || !this.root) return;
-    this.root.siblingIndex = -1;
-    if (this.place >= USUAL_PLACE) this.rise(this.place - USUAL_PLACE + belowResults());
+  private stayOnTop({ root }: BaseWindow) {
+    if (this.root && RESULTS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
   }
 
   /** Tips in the way of this one move up, and push those above them. */

@@ -98,7 +98,7 @@ const isOnShow = (names: readonly string[]) =>
 const isWinning = () => isReserved("result") || isOnShow(RESULTS);
 const isBusy = () =>
   isWinning() || ViewManager.windows.length > 0 || ViewFactory.isMoving || answers.isTeaching();
-const isVisited = () => visitor !== undefined || isReserved("greeting");
+const isVisited = () => hasVisitor || isReserved("greeting");
 
 /** All who speak to the player of their own accord, and what they wait for. */
 const waitsFor = {
@@ -111,24 +111,28 @@ const waitsFor = {
   /** May be told over any window but what was won, and other news. */
   news: () => isWinning() || isOnShow(OUTCOMES),
   /** More power, or less: it flies by. */
-  power: () => isWinning() || isVisited(),
+  power: isWinning,
   /** A quest's progress flies by where windows have their titles. */
   quest: isBusy,
-  /** A new day may find the player anywhere. */
-  firstGreeting: () => isBusy() || isReserved("fight"),
-  greeting: isBusy,
-  question: () => waitsFor.firstGreeting() || isVisited(),
-  /** It offers something, in the hall: after a lesson that is due, and neither under the guide's hand nor over a boss. */
-  lastGreeting: (): boolean =>
+  /** A new day may find the player anywhere. Greetings never lie on each other. */
+  greeting: () =>
+    hasVisitor ||
+    waitsFor.news() ||
+    ViewFactory.isMoving ||
+    answers.isTeaching() ||
+    isReserved("fight") ||
+    isReserved("boss"),
+  question: () => isBusy() || isReserved("fight") || isVisited(),
+  /** It offers something, in the hall: neither under the guide's hand nor over a boss. */
+  offer: (): boolean =>
     waitsFor.question() || ViewManager.existWindowAndView() || answers.isAtGuideStep() || isReserved("boss"),
-  offer: () => waitsFor.lastGreeting(),
 };
 type Speaker = keyof typeof waitsFor;
 
 export const mustWait = (speaker: Speaker): boolean => waitsFor[speaker]();
 
 /** These come before whoever has a question or an offer. */
-const FIRST: readonly Speaker[] = ["lesson", "firstGreeting", "greeting", "news"];
+const FIRST: readonly Speaker[] = ["lesson", "greeting", "news"];
 /** Looks for which nothing may be in the way: what was closed may be followed by something else. */
 const calmFor = (speaker: Speaker) => (FIRST.includes(speaker) ? 3 : 5);
 
@@ -149,13 +153,8 @@ export function inTurn(speaker: Speaker, speak: () => void) {
   keepLooking();
 }
 
-const GREETINGS: readonly (Speaker | undefined)[] = ["firstGreeting", "greeting", "lastGreeting"];
-/** Who has opened a window that is still there, or what it has led to. */
-let visitor: Speaker | undefined;
-
-const isNext = (greeting: Speaker) => turns.some(({ speaker }) => speaker === greeting && !mustWait(speaker));
-/** Also while the next greeting is on its way. */
-export const isGreeting = () => GREETINGS.includes(visitor) || isNext("lastGreeting");
+/** A greeting or an offer has opened a window that is still there, or what it has led to. */
+let hasVisitor = false;
 
 /** Some are told, or will be as soon as what lies before them is closed. */
 export const hasNews = () => mustWait("news") || turns.some(({ speaker }) => speaker === "news");
@@ -168,7 +167,7 @@ let isAnnounced = false;
 
 function shield({ window }: WindowNotice) {
   const opened = window as BaseWindow;
-  const greets = isAnnounced && visitor !== undefined;
+  const greets = isAnnounced && hasVisitor;
   if (!uncalled.delete(opened.node.name) && !greets) return;
   isAnnounced = false;
   opened.setInputBlock(true);
@@ -179,22 +178,22 @@ Notifier.listen(GameEventType.WINDOW_OPEN, shield, reserved);
 
 function begin({ speaker, speak }: Turn) {
   const before = new Set(openWindows());
-  const greets = speaker === "offer" || GREETINGS.includes(speaker);
-  if (greets) visitor = speaker;
+  const greets = speaker === "offer" || speaker === "greeting";
+  if (greets) hasVisitor = true;
   try {
     speak();
   } finally {
     const opened = openWindows().filter((each) => !before.has(each));
     for (const { name } of opened) uncalled.add(name);
     if (greets) isAnnounced = opened.length === 0;
-    // One that fails must hold up neither the others nor the fight.
+    // One that fails must not hold up the others.
     endVisit();
     keepLooking();
   }
 }
 
 function endVisit() {
-  if (visitor && !isBusy() && !turns.some(({ speaker }) => speaker === "greeting")) visitor = undefined;
+  if (hasVisitor && !isBusy()) hasVisitor = false;
 }
 
 function look() {
@@ -207,5 +206,6 @@ function look() {
 }
 
 function keepLooking() {
-  if ((visitor || turns.length > 0) && !scheduler.isScheduled(turns, look)) scheduler.once(turns, look, LOOK);
+  if ((hasVisitor || turns.length > 0) && !scheduler.isScheduled(turns, look))
+    scheduler.once(turns, look, LOOK);
 }

@@ -84,7 +84,6 @@ export class GvgMainView extends BaseView {
   @ncg("RIGHT_1.btn_4.name:lab") zoomText: Label;
   private _scale: keyof typeof ZOOMS = 1;
   private alarm: HomeAlarm;
-  private isSettled = false;
 
   override onLoad() {
     super.onLoad();
@@ -144,10 +143,7 @@ export class GvgMainView extends BaseView {
     const phase = GameDataGVG.GvgTimeNodeType;
     for (const button of [this.btnRanks, this.btnRebirth, this.btnReports]) button.active = phase !== Preview;
     this.showState();
-    if (phase !== GVGEnd || this.isSettled) return;
-    // The clock and the server both tell of the end.
-    this.isSettled = true;
-    openWindow("gvg_settlement_window");
+    if (phase === GVGEnd) openWindow("gvg_settlement_window");
   }
 
   private tick() {

@@ -22,7 +22,7 @@ export class NewHandAccumulateRechargeWindow extends RechargeEventWindow {
   }
 
   protected override timeText(left: string) {
-    return `i18n_12240:${left}`;
+    return `i18n_12240：${left}`;
   }
 
   protected override moneyText(spent: number) {

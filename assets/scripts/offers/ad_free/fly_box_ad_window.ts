@@ -89,7 +89,7 @@ export class FlyBoxADWindow extends BaseWindow {
       };
       Notifier.trigger(GameEventType.FlyItem, flight);
     } catch (reason) {
-      if (reason) GF.showTip(reason as string);
+      if (reason) GF.showTip(reason as string, false);
     } finally {
       this.isOpening = false;
     }
@@ -110,8 +110,7 @@ export class FlyBoxADWindow extends BaseWindow {
     if (isBuff) {
       this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
       this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
-    } else if (typeId === DIAMONDS)
-      this.showItem("red", GF.getLocalItemPath(DIAMOND), Util.formatNumber(Count));
+    } else if (typeId === DIAMONDS) this.showItem("red", GF.getLocalItemPath(DIAMOND), `${Count}`);
     else this.showItem("purple", GF.getLocalItemPath(COIN), Util.formatNumber(Count * coinIncome()));
   }
 

@@ -8,6 +8,7 @@ import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 
 /** They differ in the gems that come along. */
 const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
@@ -21,6 +22,7 @@ export class FreeAdWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.picture", comp: BreatheAnim, type: BreatheAnim }) picture: BreatheAnim;
   @ncg({ list: "window.card[1-2]", comp: ProductCard, type: ProductCard }) cards: ProductCard[];
 
   override onLoad() {
@@ -29,6 +31,7 @@ export class FreeAdWindow extends BaseWindow {
   }
 
   override onShow() {
+    this.picture.play();
     for (const [place, card] of this.cards.entries()) card.showProduct(ShopData.getProductInfo(CARDS[place]));
   }
 

@@ -1,11 +1,9 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ActivityType, REWARDTYPE } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -14,8 +12,6 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/commons/shop/offer_switches";
 import "./ad_free_settings";
-
-const announcedKey = () => `freeADsWeekAnnounced${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
 /** Some days on which all rewards for ads come without one. */
 export class _freeADsWeek extends ActivityData {
@@ -48,15 +44,11 @@ export class _freeADsWeek extends ActivityData {
     return this.isOpen() && SystemLock.isUnlock(SystemTargetType.FreeADsWeek);
   }
 
-  /** Good news is news once. */
   collectWindow() {
     Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
       type: "FreeADsWeek",
-      show: this.isPopWind() && !core.Storage.getItem(announcedKey()),
-      popCallback: () => {
-        core.Storage.setItem(announcedKey(), 1);
-        openWindow("free_ad_week_window");
-      },
+      show: this.isPopWind(),
+      popCallback: () => openWindow("free_ad_week_window"),
     });
   }
 

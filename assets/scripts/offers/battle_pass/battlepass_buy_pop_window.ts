@@ -7,7 +7,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -18,8 +17,7 @@ import { MissedRequests } from "#scripts/global/windows/missed_requests";
 import { BattlePassData } from "./battlepass_data";
 import { isPassBought, Pass, passNames, priceOfPass, productOfPass, showRebate } from "./passes";
 
-const NAME = "battlepass_buy_pop_window";
-const missed = new MissedRequests(NAME);
+const missed = new MissedRequests("battlepass_buy_pop_window");
 const TABS = "ui.toggleGroup.Toggle";
 const PER_ROW = 5;
 
@@ -72,23 +70,22 @@ export class BattlepassBuyPopWindow extends BaseWindow {
     if (product && ShopData.canBuyProduct(product.productId)) GF.gamePay(product, {});
   }
 
-  /** Both passes stand under its tabs: whoever declines one offer has seen the other, too. */
   @ccg("ui.close:but")
   onClickClose() {
-    ViewFactory.closeWindow(NAME);
+    this.close();
   }
 
   private showPass(pass: Pass) {
     this.pass = pass;
     this.toggles[pass - 1].setQuietly(true);
     this.title.text = passNames[pass];
+    showRebate(this.rebate, pass);
     this.showPrice();
     this.list.createCellListByData(GF.getTableViewList(rewardsOf(pass), PER_ROW));
   }
 
   private showPrice() {
     this.price.text = priceOfPass(this.pass);
-    showRebate(this.rebate, this.pass);
     GF.setNodeGray(this.buyButton, isPassBought(this.pass), true);
   }
 }

@@ -13,11 +13,8 @@ import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { nameOverTime } from "#scripts/global/widgets/two_lines";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
-
-const NAME = "i18n_21000020";
 
 /** The hall's way to the season pass, with the time that is left of the season. */
 @component("battlepass_entrance")
@@ -64,7 +61,7 @@ export class BattlePassEntrance extends BaseComponent {
 
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
-    this.time.text = left > 0 ? nameOverTime(NAME, TimeUtils.getFormatTime4(left)) : NAME;
+    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
     // In its last second the season still runs.
     if (left >= 0) return;
     this.stopTimer(this.onUpdate);

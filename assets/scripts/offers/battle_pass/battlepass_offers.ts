@@ -66,8 +66,8 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     openWindow(BUY_WINDOW, pass);
   }
 
-  /** The season's day, if it is one of those on which players hear a price that they haven't asked for. */
-  getOfferDay() {
+  /** The season's day, if whoever looks at the season is offered a pass on it. */
+  private getOfferDay() {
     const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
     const { startTs } = this.getActTimeData();
     const today = `${Math.floor((ServerTime.getServerTime() - startTs) / TIME_ONE_DAY_SEC) + 1}`;
@@ -83,8 +83,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
     Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
       type: "battlepass",
       show: this.canShowEntrance() && this.getPassesForSale().length > 0,
-      // One price is enough for a greeting; the season's own page offers the others.
-      popCallback: () => openWindow(BUY_WINDOW, this.getPassesForSale()[0]),
+      popCallback: () => this.offerPasses(),
     });
   }
 

@@ -88,8 +88,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
   private showWords({ gloops, isChoice, costume }: Featured) {
     this.qualityLine.active = !costume;
     this.nameLabel.text =
-      costume?.FashionName ??
-      gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join(I18N.getCfgString("i18n_31010021"));
+      costume?.FashionName ?? gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join("、");
     if (costume) return;
     this.qualityTitle.text = isChoice ? "i18n_13257" : "i18n_13293";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloops[0].quality);

@@ -60,10 +60,11 @@ export abstract class BattlePassSeason extends ActivityData {
     return SystemInfo.closebattlepass === 0 && this.getBpCurCfg() !== null && this.isOpen();
   }
 
-  /** False once the next theme has opened: the player may move on before his season ends. */
+  /** False once the next theme has opened: the player may move on before his season ends, but for the last one. */
   isLatestPass() {
     const { newest } = this;
-    return !newest || newest.ID === this.record.BattlePassId;
+    const { BattlePassId: id } = this.record;
+    return !newest || newest.ID === id || !ConfigLoad.BattlePassBaseConfigData.getOne(id + 1);
   }
 
   // Pictures

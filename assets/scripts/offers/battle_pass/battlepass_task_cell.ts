@@ -87,7 +87,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
     const row = shown && GameDataTask.getTaskConfigData().getOne(shown.taskId);
     if (!row) return;
     this.title.text = this.isWeekly ? "i18n_762" : "i18n_189";
-    this.task.text = GameDataTask.getTaskDesc(row.ID, false);
+    this.task.text = GameDataTask.getTaskDesc(row.ID);
     this.showProgress(row.ID, row.count);
     const [itemId, count] = row.rewards;
     this.showReward(BattlePassData.getSeasonItem(itemId), count);

@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { SpriteFrame } from "#engine/sprite_frame";
-import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -15,12 +14,11 @@ import { Badges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { dressButton } from "#scripts/global/widgets/dress_button";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
-import { isPassBought, Pass, showRebate } from "./passes";
+import { Pass, showRebate } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
 
 const TITLE = "top.top_titlebg";
@@ -52,8 +50,7 @@ export class BattlePassWindow extends BaseWindow {
   @ncg({ path: "btm.nextPass.nextPass:but.icon", type: "Sprite" }) nextIcon: Sprite;
   @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebate: Label;
   @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebate: Label;
-  @ncg({ path: "btm.buyPass:but1", type: "Button" }) buyAdvanced: Button;
-  @ncg({ path: "btm.buyPass:but2", type: "Button" }) buySenior: Button;
+  @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySenior: Node;
   /** The title's plates, by the names that the seasons know them by. */
   declare top_titlebg: SpriteFrame | string;
   declare top_titlebg_1: SpriteFrame | string;
@@ -67,7 +64,6 @@ export class BattlePassWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_LOCK_ITEM_UPDATE, this.showExperience, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.redraw, this);
-    Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, this.showBought, this);
     this.badges = new Badges({
       [RedDotKey.BattlepassReward]: this.rewardRed,
       [RedDotKey.BattlepassTask]: this.taskRed,
@@ -129,21 +125,13 @@ export class BattlePassWindow extends BaseWindow {
     this.end = BattlePassData.initActTime().endTs;
     this.stopTimer(this.tick);
     this.setTimer(1, this.tick);
-    this.buySenior.node.active = BattlePassData.isSenorBattlePass();
-    this.showBought();
+    this.buySenior.active = BattlePassData.isSenorBattlePass();
+    showRebate(this.advancedRebate, Pass.advanced);
+    showRebate(this.seniorRebate, Pass.senior);
     this.nextPass.active = !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= THROUGH;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
     // The icon takes its place with the end of the frame.
     this.scheduleOnce(this.takeFlyTarget);
-  }
-
-  /** What is paid for asks for no more money. */
-  private showBought() {
-    const look = (pass: Pass) => `images/kit/button_${isPassBought(pass) ? "grey" : "orange"}`;
-    dressButton(this.buyAdvanced, look(Pass.advanced));
-    dressButton(this.buySenior, look(Pass.senior));
-    showRebate(this.advancedRebate, Pass.advanced);
-    showRebate(this.seniorRebate, Pass.senior);
   }
 
   private showTitle() {

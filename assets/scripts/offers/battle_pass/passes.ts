@@ -28,9 +28,9 @@ export function priceOfPass(pass: Pass) {
   return product ? ShopData.getProductShowPrice(product) : "";
 }
 
-/** The ribbon that tells how much more a pass is worth than it costs, as long as it is on sale. */
+/** The ribbon that tells how much more a pass is worth than it costs. */
 export function showRebate(label: Label, pass: Pass) {
-  const rebate = isPassBought(pass) ? "" : (productOfPass(pass)?.rebate ?? "");
+  const rebate = productOfPass(pass)?.rebate ?? "";
   label.text = rebate;
   (label.node.parent as Node).active = rebate !== "";
 }

@@ -4,12 +4,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { FightEventType } from "#scripts/fight/fight_events";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
-import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { isAlwaysBlessed } from "./blessing_data";
 
@@ -23,18 +20,14 @@ export class AutoBlessingEntrance extends BaseComponent {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
     // The window that tells of the purchase may have gone before it came through.
-    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showWhenUseful, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showIcon, this);
+    Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
     GF.setNodeGray(this.icon, true);
-    this.showWhenUseful();
-    if (this.node.active) return;
-    Notifier.listen(GameEventType.BUY_FREE_AD, this.showWhenUseful, this);
-    Notifier.listen(FightEventType.BEGIN, this.showWhenUseful, this);
+    this.showIcon();
   }
 
-  /** Who doesn't know blessings yet has no use for ones that never end. */
-  showWhenUseful() {
-    const isUseful = SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) && !isAlwaysBlessed();
-    this.node.active = isUseful && ButtonEventInterface.bActivitedFreeAD();
+  showIcon() {
+    this.node.active = !isAlwaysBlessed() && ButtonEventInterface.bActivitedFreeAD();
   }
 
   @ccg("inner:but")

@@ -46,7 +46,7 @@ export class BlessingAdWindow extends BaseWindow {
       try {
         await ButtonEventInterface.btnClickEvent(this.placement);
       } catch (reason) {
-        if (reason) GF.showTip(reason as string);
+        if (reason) GF.showTip(reason as string, false);
       }
       if (this.isAlive) this.close();
     });

@@ -5,17 +5,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { isReserved } from "#scripts/global/windows/turns";
-import { BlessingData, isActive, isAlwaysBlessed } from "./blessing_data";
-
-const RUN_OUT = "i18n_31340007";
+import { BlessingData, isActive } from "./blessing_data";
 
 /** The hall's way to the blessings; three small pictures tell which of them last. */
 @component("blessing_buff_entrance")
@@ -42,10 +37,8 @@ export class BlessingBuffEntrance extends BaseComponent {
     if (this.node.active) Notifier.ignore(FightEventType.BEGIN, this.onUpdateUI, this);
   }
 
-  /** Something so small can only be read in colour: what does not last is not there. */
   refreshIcon(id: number, sprite: Sprite) {
     sprite.grey = !isActive(id);
-    sprite.node.active = !sprite.grey;
     return !sprite.grey;
   }
 
@@ -55,12 +48,8 @@ export class BlessingBuffEntrance extends BaseComponent {
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
-    const isBlessed = active.some(Boolean);
-    // A boss stands in front of the icon: who grows weaker under his blows is told why.
-    const hasEnded = this.face.grey && !isBlessed && !isAlwaysBlessed();
-    if (hasEnded && isReserved("boss") && ViewManager.canShowWarFlyCoin()) GF.showTip(RUN_OUT);
     // While a blessing lasts there is less to come here for.
-    this.face.grey = isBlessed;
+    this.face.grey = active.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }
 

@@ -147,7 +147,7 @@ export class BlessingItem extends BaseComponent {
     try {
       await once(this, blessing);
     } catch (reason) {
-      if (reason) GF.showTip(reason as string);
+      if (reason) GF.showTip(reason as string, false);
     }
   }
 }

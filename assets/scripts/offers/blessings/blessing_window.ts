@@ -10,7 +10,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { levelText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
@@ -70,7 +69,7 @@ export class BlessingWindow extends BaseWindow {
     this.autoIcon.active = isAlwaysBlessed();
     const { Level } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
-    this.vipLevel.text = levelText(Level);
+    this.vipLevel.text = `Lv. ${Level}`;
     this.attack.text = `+${shareOf(row?.Attribute1) || "0%"}`;
     this.life.text = `+${shareOf(row?.Attribute2) || "0%"}`;
   }

@@ -21,8 +21,6 @@ export class FundView extends BaseView {
   @ncg({ path: "tabs", type: "common_table_view" }) tabs: CommonTableView;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
   private chapter = 0;
-  /** The step that the list was led to. */
-  private target = -1;
   private acceptsUpdates = false;
   /** Counts how often the page was shown: an answer is only for the time that asked. */
   private showings = 0;
@@ -99,16 +97,8 @@ export class FundView extends BaseView {
   private showChapter() {
     FundManager.showChapterIndex = this.chapter;
     this.list.createCellListByData(FundManager.chapterMap.get(this.chapter));
-    this.target = -1;
-    this.goToTarget();
+    this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
     Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
-  }
-
-  /** Whoever takes what waits first is led to the next one. Whoever takes another stays where he is. */
-  private goToTarget() {
-    const target = FundManager.getIndex(this.chapter);
-    if (target !== this.target) this.list.scrollToIndexItem(target);
-    this.target = target;
   }
 
   /** A pass changes many steps at once, each of which is told. */
@@ -120,7 +110,7 @@ export class FundView extends BaseView {
     if (!this.acceptsUpdates) return;
     if (FundManager.countChapters() > this.begun) return void this.open();
     this.list.refreshCells();
-    this.goToTarget();
+    this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
     this.tabs.refreshCells();
   }
 }

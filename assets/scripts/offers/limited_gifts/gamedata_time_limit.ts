@@ -133,8 +133,8 @@ export default class gamedata_time_limit {
     const offer = Gifts.list.find(({ Type }) => Type === type);
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
-    if (core.Storage.getItem(key)) return;
     GameDataPopWinds.offerInPlay(() => {
+      if (core.Storage.getItem(key)) return;
       openWindow(WINDOW, Gifts.shown);
       core.Storage.setItem(key, 1);
     });

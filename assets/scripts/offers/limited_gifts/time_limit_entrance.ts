@@ -4,10 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { nameOverTime } from "#scripts/global/widgets/two_lines";
 import gamedata_time_limit from "./gamedata_time_limit";
-
-const NAME = "i18n_31010003";
 
 /** The hall's way to the limited offers, with the time that is left for the first of them. */
 @component("TimeLimitEntrance")
@@ -28,7 +25,7 @@ export class TimeLimitEntrance extends BaseComponent {
 
   setTime(end: number) {
     this.end = end;
-    this.time.text = nameOverTime(NAME, TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end)));
+    this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end));
   }
 
   @ccg("inner:but")
@@ -43,7 +40,7 @@ export class TimeLimitEntrance extends BaseComponent {
       return;
     }
     this.end = 0;
-    this.time.text = NAME;
+    this.time.text = "";
     // What is left is worth another look.
     gamedata_time_limit.clearIds();
     gamedata_time_limit.refresh();

@@ -3,7 +3,6 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
@@ -31,8 +30,6 @@ const pictures = {
 export class FirstRechargeEntrance extends BaseComponent {
   @ncg("inner:but.icon:spr") icon: Sprite;
   @ncg("inner:but.redpoint") redpoint: Node;
-  /** The stage whose victory has opened a tier that was not shown yet. */
-  private openedBy = 0;
 
   init() {
     Notifier.listen(GameEventType.FIRST_RECHARGE_ENTRANCE, this.updateView, this);
@@ -54,14 +51,11 @@ export class FirstRechargeEntrance extends BaseComponent {
     GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
   }
 
-  /** Some victories open a tier. Whoever is led by the hand sees it after a later one, once he plays by himself. */
+  /** Some victories open a tier. */
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;
-    if (tiers.checkPopWindow(ID, true)) this.openedBy = ID;
-    if (neighbour("GuideManager").current || !tiers.checkPopWindow(this.openedBy, true)) return;
-    this.openedBy = 0;
-    GameDataPopWinds.offerInPlay(tiers.popWindow);
+    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.popWindow);
   }
 
   redState(_key: string, state: RedDotState) {

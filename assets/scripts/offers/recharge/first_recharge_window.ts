@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
-import { ShopData } from "#scripts/commons/shop/shop_data";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -68,11 +68,17 @@ export class FirstRechargeWindow extends BaseWindow {
     const product = ShopData.getProductInfo(FirstRechargeProduct);
     if (!product) return;
     const canBuy = ShopData.canBuyProduct(FirstRechargeProduct);
-    // "1000%": what is in the pack is worth ten times its price.
-    const worth = Math.floor(Number.parseInt(product.rebate, 10) / 100) || 1;
-    this.listPrice.active = canBuy && worth > 1;
-    this.listPriceLabel.text = ShopData.getProductsShowPrice(Array(worth).fill(product));
+    this.listPrice.active = canBuy;
+    this.listPriceLabel.text = listPriceOf(product);
     this.buyButton.interactable = canBuy;
     this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
   }
+}
+
+/** "150%": what is in the pack is worth half as much again. */
+function listPriceOf(product: Product) {
+  const { price, symbol } = ShopData.getProductPriceOrPreFix(product.productId) ?? {};
+  const cost = Number(price || ShopData.getProductPriceCount(product));
+  const worth = (cost * Number.parseInt(product.rebate, 10)) / 100;
+  return `${symbol || ShopData.getProductPricePreFix()}${Number(worth.toFixed(2))}`;
 }

@@ -47,6 +47,7 @@ interface Fight {
 
 const record = () => GameDataPlayer.getGamePlayer().FirstRechargeManager;
 const gloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
+const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
 const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
 
 /** The gloop that comes with the pack, as the handbook knows it. */
@@ -115,15 +116,16 @@ export default class gamedata_first_recharge {
   static checkPop(reason: number, fight: Fight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
-    const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
-    if (!Pack.isPopped())
-      GameDataPopWinds.offerInPlay(() => {
-        Pack.popWindow();
-        tellServer();
-      });
+    if (!Pack.isPopped()) GameDataPopWinds.offerInPlay(Pack.present);
     if (reason !== AppConst.EndReason.Lose) return;
     if (fight.Type !== AppConst.MainFieldType && fight.BossFieldID !== BOSS_STAGE) return;
     if (record().IconTipShowCnt < MOST_HINTS) tellServer();
+  }
+
+  /** The same after each fight, so that it waits for its turn only once. */
+  private static present() {
+    Pack.popWindow();
+    tellServer();
   }
 
   static popWindow() {

@@ -22,7 +22,6 @@ import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { JumpModule } from "#scripts/global/facts/jump_module";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { closeEnded } from "#scripts/global/windows/close_ended";
@@ -63,7 +62,6 @@ export class TokenWindow extends BaseWindow {
   @ncg("packs.rewards") packRewards: Node;
   @ncg("packs.amount:lab") packAmount: Label;
   @ncg("packs.buy:but.face.label:lab") price: Label;
-  @ncg("celebration") celebration: Node;
   @ncg("gift") gift: Node;
   @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
   declare cellPrefab: Prefab;
@@ -81,7 +79,6 @@ export class TokenWindow extends BaseWindow {
 
   override onShow() {
     this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS).split(";").filter(Boolean);
-    this.celebration.active = JumpModule.getJumpHandle(JumpTarget.NationalDay) !== undefined;
     this.choosePack(0);
     this.showGrades();
     this.showProgress();

@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
-import { askForPay, tellLack } from "#scripts/game_data/claim";
+import { askForPay } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -16,7 +16,6 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
-import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -61,6 +60,7 @@ export class VipDataClass {
   curLevel = 0;
   /** Up to here the player knows of the level. Screens work out `curLevel` too, often before a rise is noticed. */
   private toldLevel = 0;
+  private toldPlayer = 0;
 
   init() {
     const tell = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
@@ -197,11 +197,10 @@ export class VipDataClass {
   }
 
   getLimitGift(level: number) {
-    const { VipGift = [], VipGiftConsume = [] } = this.getVipDataByLevel(level) ?? {};
-    this.selectBoxReward(this.getSelfSelectItem(VipGift), async (Selects) => {
-      const answer = await askOnce("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
-      tellLack(answer, Number.parseInt(VipGiftConsume[0] ?? "", 10));
-      if (answer && !answer.Code) this.showReward(answer.Rewards);
+    const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
+    this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
+      const answer = await askForPay("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
+      if (answer) this.showReward(answer.Rewards);
     });
   }
 
@@ -230,22 +229,29 @@ export class VipDataClass {
   }
 
   private takeLevel() {
-    this.toldLevel = this.getCurVipLevel();
+    const { PlayerUid } = record();
+    // Whoever comes back after a lost connection may have risen meanwhile.
+    if (PlayerUid !== this.toldPlayer) this.toldLevel = 0;
+    this.toldPlayer = PlayerUid;
+    this.tellRise();
     UserInfo.vipLevel = this.toldLevel;
   }
 
   private onItem({ itemId }: { itemId: number }) {
     if (itemId !== VIPConst.VipItemId) return;
+    this.tellRise();
+    Notifier.trigger(GameEventType.VIP_DATA_USER);
+  }
+
+  private tellRise() {
     const nowLevel = this.toldLevel;
     const newLevel = this.getCurVipLevel();
     this.toldLevel = newLevel;
-    if (newLevel > nowLevel) {
-      const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
-      scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
-      // Some features open with a level.
-      Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-    }
-    Notifier.trigger(GameEventType.VIP_DATA_USER);
+    if (nowLevel === 0 || newLevel <= nowLevel) return;
+    const celebrate = () => openWindow("vip_level_up_window", { nowLevel, newLevel });
+    scheduler.once({}, () => inTurn("news", celebrate), BEFORE_WINDOW);
+    // Some features open with a level.
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   }
 }
 

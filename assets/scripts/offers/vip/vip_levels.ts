@@ -141,11 +141,11 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.redraw();
     }
 
-    /** Whoever rises while he looks on has the gifts of his new level at once. */
+    /** The page stays, also when the player rises while he looks on. */
     onChange() {
       if (!this.node.activeInHierarchy) return;
-      if (VipData.getCurVipLevel() === this.curLevel) this.redraw();
-      else this.showCurrent();
+      this.curLevel = VipData.getCurVipLevel();
+      this.redraw();
     }
 
     redraw() {

@@ -6,7 +6,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
-import { Util } from "#scripts/global/facts/util";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 
@@ -37,7 +36,7 @@ export class WeekBattlePassSlot extends BaseComponent {
     const isTaken = look.status === RewardStatus.HasRecevie;
     GF.setTexture(this.background, isTaken ? look.takenBackground : look.background);
     GF.setTexture(this.icon, GF.getLocalItemPath(Number(item)));
-    this.count.text = Util.formatNumber(count, 10_000);
+    this.count.text = `x${count}`;
     this.claimed.active = isTaken;
     this.lock.active = look.isLocked;
     this.glow.loadFalse = false;

@@ -31,8 +31,6 @@ export class WeekBattlePassView extends BaseView {
   @ncg({ path: "buyPass:but", type: "Node" }) buyButton: Node;
   @ncg("buyPass:but.face.price:lab") price: Label;
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
-  /** The step that the list was led to. */
-  private target = -1;
 
   override onLoad() {
     super.onLoad();
@@ -43,7 +41,6 @@ export class WeekBattlePassView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    this.target = -1;
     this.redraw();
     this.countDown();
   }
@@ -68,10 +65,7 @@ export class WeekBattlePassView extends BaseView {
     if (product) this.price.text = ShopData.getProductShowPrice(product);
     this.score.text = `${core.I18N.getCfgString("i18n_9000237")}${WeekBattlePass.score}`;
     this.list.createCellListByData(WeekBattlePass.getList(), true);
-    const target = targetStep();
-    // Whoever takes another reward than the first that waits stays where he is.
-    if (target !== this.target) this.list.scrollToIndexItem(target, -this.list.node.height / 2);
-    this.target = target;
+    this.list.scrollToIndexItem(targetStep(), -this.list.node.height / 2);
   }
 
   private countDown() {

@@ -50,7 +50,6 @@ const giftOf = (step: Step, index: number): ConditionalGift => ({
   content: step.content,
   status: GameDataWelfares.getStepStatus(step),
   goText: "i18n_170",
-  isSold: false,
   go: () => openWindow("welfares_main_window", { jumpData: WelfaresWindowPageIdx.DailyDiscount }),
   claim: () => void GameDataWelfares.takeStep(step),
 });

@@ -5,7 +5,6 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { dressButton } from "#scripts/global/widgets/dress_button";
 import { AccumulateStatus } from "./gamedata_welfares";
 
 /** A gift with a condition: what it is, and what to do for it. */
@@ -16,8 +15,6 @@ export interface ConditionalGift {
   status: AccumulateStatus;
   /** On the button that leads to the gift. */
   goText: string;
-  /** Whether that button costs money. */
-  isSold: boolean;
   go(): void;
   claim(): void;
 }
@@ -45,7 +42,6 @@ export class DailyDiscountCell extends CommonTableCell {
     this.title.node.y = gift.note ? ABOVE_NOTE : 0;
     this.note.text = gift.note;
     this.goText.text = gift.goText;
-    dressButton(this.goButton, `images/kit/button_${gift.isSold ? "orange" : "green"}`);
     this.goButton.node.active = gift.status === AccumulateStatus.notCompelte;
     this.claimButton.active = gift.status === AccumulateStatus.canTake;
     this.done.active = gift.status === AccumulateStatus.hasTaken;

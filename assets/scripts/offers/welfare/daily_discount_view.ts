@@ -76,7 +76,6 @@ function giftOf(special: Product): ConditionalGift {
     content: special.content,
     status: canBuy ? notCompelte : owned,
     goText: ShopData.getProductShowPrice(special),
-    isSold: true,
     go: () => GF.gamePay(special),
     claim: () => void GameDataWelfares.takeDaily([special]),
   };

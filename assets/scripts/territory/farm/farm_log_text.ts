@@ -1,5 +1,4 @@
 import { escapeMarkup } from "#engine/widgets/rich_markup";
-import { palette } from "#kit/palette";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
@@ -8,7 +7,7 @@ import { careWords } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
 
-const { gain: GREEN, loss: RED } = palette;
+const [GREEN, RED] = ["#39e005", "#f72025"];
 const colored = (text: string, color: string) => `<color=${color}>${text}</color>`;
 /** Names show as they were typed. */
 const nick = (name: string) => escapeMarkup(nameInText(name));
@@ -38,5 +37,6 @@ export function farmLogText(log: CropLog): string | undefined {
     [FarmLog.ThiefDrivenByOther]: say("i18n_13479", colored(actor, GREEN), crop, thief),
     [FarmLog.DroveThief]: say("i18n_13480", owner, crop, colored(actor, RED)),
   };
-  return sentences[log.LogType as FarmLog];
+  const sentence = sentences[log.LogType as FarmLog];
+  return sentence && `<outline color=black width=3>${sentence}</outline>`;
 }

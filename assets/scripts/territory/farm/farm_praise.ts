@@ -9,7 +9,7 @@ import type { Spin } from "./farm_wheel";
 import TerritoryFarmHistoryItem from "./territory_farm_history_item";
 
 /** Height of a line, and how many of them are seen at once. */
-const [LINE, SEEN] = [34, 3];
+const [LINE, SEEN] = [40, 3];
 
 /** The lucky turns of an animal's wheel, which pass by when there are many. */
 @component("farm_praise")

@@ -6,7 +6,6 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -28,7 +27,6 @@ export const FRIENDS: ShareTarget = [emChatChannel.Private, "i18n_12020"];
 /** Tells others in the chat that they could do something on the player's farm. */
 export abstract class FarmShareWindow extends BaseWindow {
   override mask = 180;
-  override animType = AnimationType.Scale;
 
   @ncg("winNode") override windowNode: Node | undefined = undefined;
   @ncg("winNode.light") light: Node;

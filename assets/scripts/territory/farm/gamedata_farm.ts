@@ -1,16 +1,13 @@
-import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
-import { tellLack } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type FARMTYPE, FarmSetting, SeedType } from "#scripts/game_data/rules/farm_rules";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -28,9 +25,6 @@ export enum CropGrowState {
   GrowHalf = 2,
   GrowFinsh = 3,
 }
-
-/** Seconds for which fruits jump into their basket, before the rewards cover them. */
-export const GATHERING = 0.9;
 
 const DETAILS_WINDOW = "territory_farm_crops_details_window";
 /** `Code` of the server. */
@@ -135,8 +129,6 @@ export class GameDataFarmClass extends FarmWheel {
     const answer = await askFarm("DomainFarmCropWatering", fields);
     if (answer.Code === SPUN_ENOUGH)
       GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
-    const [cost] = parseItems(ConfigLoad.FarmSpclCropConfigData.getOne(cropId)?.turnCost ?? "");
-    if (cost) tellLack(answer, cost.itemId);
     if (answer.Code) return undefined;
     this.turnId = answer.RewardId ?? 0;
     this.Rewards = answer.Rewards;
@@ -208,7 +200,7 @@ export class GameDataFarmClass extends FarmWheel {
     if (!Rewards) return;
     Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, farm);
     ViewFactory.closeWindow(DETAILS_WINDOW);
-    scheduler.once({}, () => showRewards(Rewards), GATHERING);
+    showRewards(Rewards);
   }
 
   /** Log 0 stands for all of them. */

@@ -6,7 +6,6 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -18,7 +17,6 @@ import {
   stealTime,
   theftOf,
 } from "#scripts/game_data/rules/farm_rules";
-import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -43,7 +41,6 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_crops_details_window";
 
   override mask = 180;
-  override animType = AnimationType.Scale;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.crops.quality", type: "Sprite" }) quality: Sprite;
@@ -83,7 +80,6 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
     Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
-    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
     // What he did last may have counted, though its answer was lost.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
   }
@@ -142,24 +138,17 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.close();
   }
 
-  /** Somebody has come to a crop of the player's, to steal or to help. */
-  private onNews(kinds: readonly number[] = []) {
-    const isNews = kinds.includes(DomainDataUpdateType.FarmCrop);
-    if (isNews && this.isShow && !this.opening.isOther) this.lookAgain();
-  }
-
   private lookAgain() {
     if (!this.isShow) return;
     const { cropInfo, isOther, targetInfo, landPos } = this.opening;
     void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
   }
 
-  /** At best, until the crop is ripe; then what is left of it, or the one piece that a thief takes. */
+  /** At best; once the player can reap it, what is left. */
   private showOutputs(state: CropGrowState) {
     const { cropInfo, isOther } = this.opening;
-    const best = GameDataFarm.getOutputList(cropInfo.CropId);
-    const ripe = isOther ? [{ ...best[0], count: 1 }] : harvestOf(ConfigLoad, cropInfo);
-    const outputs = state === CropGrowState.GrowFinsh ? ripe : best;
+    const isDue = state === CropGrowState.GrowFinsh && !isOther;
+    const outputs = isDue ? harvestOf(ConfigLoad, cropInfo) : GameDataFarm.getOutputList(cropInfo.CropId);
     for (const cell of this.outputs.children) cell.active = false;
     for (const [place, { itemId, count }] of outputs.entries()) {
       const cell = this.outputs.children[place] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
@@ -171,7 +160,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     }
   }
 
-  /** Who helps and who steals stays the same until there is news. */
+  /** Who helps and who steals stays the same for as long as the window is open. */
   private drawWorkers() {
     const { cropInfo } = this.opening;
     const care = careUnderWay(cropInfo, ServerTime.getServerTimeMS());

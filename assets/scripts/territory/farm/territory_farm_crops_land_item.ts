@@ -19,7 +19,6 @@ import type { Crop, Farm } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
-import { HarvestBasket } from "./harvest_basket";
 import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURES = "animation/farm/";
@@ -45,7 +44,6 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   @ncg("root.robbed") robbed: Node;
   @ncg("root.clock") clock: Node;
   @ncg({ path: "root.clock.time:lab", type: "Label" }) timeLabel: Label;
-  @ncg({ path: "root.basket", type: HarvestBasket }) basket: HarvestBasket;
   private cropInfo: Crop | undefined = undefined;
   private waiting: CropEvent[] = [];
   private landPos = 0;
@@ -98,9 +96,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
   }
 
   private showPlot(crop: Crop | undefined) {
-    const before = this.cropInfo;
-    const wasRipe = this.cropState === CropGrowState.GrowFinsh;
-    if (crop?.CropUid !== before?.CropUid) this.cropState = undefined;
+    if (crop?.CropUid !== this.cropInfo?.CropUid) this.cropState = undefined;
     this.cropInfo = crop;
     this.waiting = crop ? waitingEvents(crop) : [];
     this.curEvent = CropEventType.None;
@@ -112,7 +108,6 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     if (crop) this.setTimer(1, this.tick);
     else this.showCare();
     this.tellPrompt();
-    if (before && wasRipe && !crop && !this.isOther) this.basket.gather(before.CropId);
   }
 
   /** The crop grows, gets thirsty and ripe by itself. */

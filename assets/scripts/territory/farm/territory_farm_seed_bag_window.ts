@@ -5,7 +5,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import type { SeedType } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -35,7 +34,6 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_seed_bag_window";
 
   override mask = 180;
-  override animType = AnimationType.Scale;
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg({ path: "windowNode.bottom_content.common_table_view", type: "common_table_view" })

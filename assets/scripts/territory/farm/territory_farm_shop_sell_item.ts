@@ -48,7 +48,6 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
       exchangeItemId: HARVEST_COIN,
       exchangeItemCount: this.price,
       exchangeMaxCount: itemNum,
-      startsWithAll: true,
       callback: (count: number) => GameDataFarm.requestSellCrops(itemId, count),
     });
   }

@@ -18,7 +18,6 @@ import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { labelled } from "#scripts/global/widgets/signs";
 import { nameInText } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawFace } from "../territory_faces";
@@ -234,10 +233,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.costLabel.text = cost?.count ?? 0;
     this.showSpins();
     this.praise.show(GameDataFarm.getWaterRecords(PlayerWateringRecords, ownId()).waterRecords);
-    this.sponsorLabel.text = labelled(
-      "i18n_12367",
-      GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId()),
-    );
+    this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
     drawFace(this.head, owner, { scale: 0.7 });
     this.nameLabel.notI18n$ = true;
     this.nameLabel.text = nameInText(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
@@ -267,7 +263,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.canWater = left > 0;
     const isOwn = GameDataFarm.farmTypeCheck(this.owner.PlayerUid) === FARMTYPE.Self;
     this.sharePop.active = left === 0 && isOwn && this.shareButton.active;
-    this.countLabel.text = labelled("i18n_12483", `${left}/${most}`);
+    this.countLabel.text = `i18n_12483：${left}/${most}`;
   }
 
   // Gifts on the way

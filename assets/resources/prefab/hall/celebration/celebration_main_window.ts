@@ -58,7 +58,7 @@ export default () =>
       }),
       {
         ...blocker("mask", { width: 720, height: 1280, active: false }),
-        components: [fill(), part("InputBlocker"), part("Button")],
+        components: [fill(), part("InputBlocker")],
       },
     ]),
   ]);

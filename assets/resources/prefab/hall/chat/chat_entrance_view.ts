@@ -1,10 +1,10 @@
 import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { badge, plate } from "#kit/panels";
+import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const SIZE = { width: 688, height: 42 };
-/** Cut short, a line of Latin letters fills the row. Chinese ones are wider, and shrink. */
+/** Lines come cut short. Those of Chinese letters are wider, and shrink. */
 const WORDS = { width: 470, height: 38, align: "left" } as const;
 
 /** The newest line of the chat. */
@@ -17,5 +17,4 @@ export default () =>
       { left: 52, width: 600, height: 36, components: [part("Layout", { alignX: "left", spacing: 4 })] },
       [label("channel:lab", "", "gold"), label("content:lab", "", outlined(28), WORDS)],
     ),
-    badge("redpoint", { right: 8, width: 34, height: 34, active: false }),
   ]);

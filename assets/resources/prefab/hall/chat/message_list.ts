@@ -7,7 +7,10 @@ import { cells, WIDTH } from "./cells";
 export const LIST = { width: WIDTH, height: 860 };
 const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
-const menu = (name: ComponentName, side: number): NodeData =>
+const BUTTON = { width: 150, height: 60, size: 24 };
+
+/** Nobody reports himself. */
+const menu = (name: ComponentName, side: number, canReport: boolean): NodeData =>
   sliced(
     name,
     "images/kit/card",
@@ -20,9 +23,9 @@ const menu = (name: ComponentName, side: number): NodeData =>
       components: [part(name), part("Layout", { type: "row", spacing: 8, padding: 12, fits: true })],
     },
     [
-      button("btn_copy", "blue", "i18n_592", { width: 150, height: 60, size: 24 }),
-      sprite("divider", "images/kit/divider", { width: 4, height: 44 }),
-      button("btn_report", "orange", "i18n_12038", { width: 150, height: 60, size: 24, pays: false }),
+      button("btn_copy", "blue", "i18n_592", BUTTON),
+      sprite("divider", "images/kit/divider", { width: 4, height: 44, active: canReport }),
+      button("btn_report", "orange", "i18n_12038", { ...BUTTON, pays: false, active: canReport }),
     ],
   );
 
@@ -63,8 +66,8 @@ export const messageList = (name: string): NodeData =>
           ]),
         ],
       ),
-      menu("chat_popup_menu_others", 0),
-      menu("chat_popup_menu_mine", 1),
+      menu("chat_popup_menu_others", 0, true),
+      menu("chat_popup_menu_mine", 1, false),
     ],
   );
 

@@ -43,10 +43,7 @@ export function rewardWindow(name: ComponentName, kind: ComponentName, behind: N
           { bottom: 30, width: 660, height: 110, components: [part("Layout", { type: "row", spacing: 8 })] },
           [drawButton("min", kind, {}), drawButton("max", kind, {}), drawButton("pro", kind, {})],
         ),
-        {
-          ...blocker("block", { y: 40, width: LIST.width, height: LIST.height }),
-          components: [part("InputBlocker"), part("Button")],
-        },
+        blocker("block", { y: 40, width: LIST.width, height: LIST.height }),
         ribbon("ribbon", "i18n_272", { y: HEIGHT / 2, width: 380, color: "orange" }),
         roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
       ]),

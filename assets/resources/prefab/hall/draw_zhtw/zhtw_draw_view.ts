@@ -49,7 +49,7 @@ const marks = (tab: NodeData): NodeData => ({
   ],
 });
 
-const titles = ["i18n_31090004", "i18n_29", "i18n_351"];
+const titles = ["i18n_63", "i18n_29", "i18n_351"];
 
 function poolTabs(): NodeData {
   const row = tabs("pools", titles, { top: -23, tabWidth: 190, components: [part("Align", { top: -23 })] });

@@ -34,15 +34,6 @@ export default () =>
         label("count", "", "gain", { width: 120, height: 40 }),
       ]),
       ...items(260, 2),
-      node("none", { y: -36, width: HAUL_WIDTH - 40, height: 200 }, [
-        sprite("chest", "images/icon/treasury", { y: 40, width: 110, height: 110, opacity: 150 }),
-        label("text", "", "quiet", {
-          y: -56,
-          width: HAUL_WIDTH - 40,
-          height: 66,
-          lineHeight: 32,
-        }),
-      ]),
       button("btn_extra", "orange", "", {
         x: -144,
         bottom: 34,

@@ -13,7 +13,7 @@ const video = (icon: string) =>
       sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
       label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
     ]),
-    node("tips", { x: 34, y: 34, width: 70, height: 34 }, [
+    node("tips", { x: -34, y: 40, width: 70, height: 34 }, [
       sliced("tag", "images/kit/level_tag", { width: 74, height: 34 }),
       node("item", { width: 70, height: 34 }, [
         sprite("icon", icon, { x: -20, width: 30, height: 30 }),

@@ -40,6 +40,12 @@ const effect = (name: string, y: number) =>
     components: [part("RichText", { style: texts.brightSmall, maxWidth: 450, lineHeight: 30 })],
   });
 
+/** Stands where the button would be, when there is nothing to start. */
+const notice = (name: string, color: string, text: string, width: number) =>
+  sliced(name, `images/kit/button_${color}`, { x: 80, y: BUTTON.y, width, height: BUTTON.height }, [
+    label("label:lab", text, outlined(BUTTON.size), { y: 4, width: width - 44, height: 44 }),
+  ]);
+
 const detail = row("detail", DETAIL, [
   techCircle("circle", { x: -232, y: 24 }),
   label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
@@ -50,13 +56,13 @@ const detail = row("detail", DETAIL, [
     effect("now", 20),
     effect("next", -20),
   ]),
-  button("btn_max", "yellow", "i18n_20", { ...BUTTON, x: 80 }),
+  notice("btn_max", "yellow", "i18n_20", BUTTON.width),
   button("btn_strengthen", "green", "i18n_21", {
     ...BUTTON,
     x: 80,
     cost: { icon: "images/item/item_11070004", text: "" },
   }),
-  button("btn_unlock", "grey", "i18n_22", { ...BUTTON, x: 80, width: 300 }),
+  notice("btn_unlock", "grey", "i18n_22", 300),
 ]);
 
 const progress = row("progress", PROGRESS, [

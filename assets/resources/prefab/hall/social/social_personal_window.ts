@@ -43,7 +43,7 @@ export default () =>
       identity("info", { top: 58 }),
       node("goods", { top: 254, ...GOODS }, [
         inner("board", GOODS),
-        goods("equip", "i18n_31090004", { x: -196, y: 58, width: 200 }),
+        goods("equip", "i18n_63", { x: -196, y: 58, width: 200 }),
         goods("partner", "i18n_351", { x: 101, y: 58, width: 410 }),
         goods("skill", "i18n_29", { x: -50, y: -60, width: 500 }),
         mount,

@@ -23,6 +23,9 @@ export function milestoneCell(name: string, width: number) {
     }),
     claim,
     goButton("goto:but", BUTTON),
-    node("received", BUTTON, [sprite("check", "images/kit/check", { width: 62, height: 62 })]),
+    node("received", BUTTON, [
+      sprite("check", "images/kit/check", { y: 12, width: 52, height: 52 }),
+      label("text:lab", "i18n_210", "gain", { y: -26, width: 146, height: 28 }),
+    ]),
   ]);
 }

@@ -43,8 +43,7 @@ const vassal = row("territory_liege_item", CELL, [
   label("name:lab", "", texts.strong, left({ left: 116, y: 28, width: 300, height: 36 })),
   sprite("weapon", "images/icon/weapon", { left: 114, y: -20, width: 32, height: 32 }),
   label("fp:lab", "", texts.quiet, left({ left: 150, y: -20, width: 92, height: 32 })),
-  sprite("coin", "images/item/item_11011002", { left: 246, y: -20, width: 36, height: 36 }),
-  label("tax:lab", "", texts.gain, left({ left: 286, y: -20, width: 120, height: 32 })),
+  label("tax:lab", "", texts.gain, left({ left: 246, y: -20, width: 194, height: 32 })),
   node("btn", { left: 0, width: 430, height: CELL.height, components: [pressable(1)] }),
   button("btn_free", "blue", "i18n_747", { right: 14, width: 140, height: 64, size: 25 }),
 ]);

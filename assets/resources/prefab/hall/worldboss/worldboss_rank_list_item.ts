@@ -4,12 +4,14 @@ import { backs, measure } from "../arena/arena_parts";
 
 export const ROW = { width: 688, height: 98 };
 const LEFT = -ROW.width / 2;
+const AMOUNT = { x: -60, anchorX: 0, width: 166, align: "left" } as const;
 
 /** What somebody has done to the boss, at the right end of his row. */
 export const damage = () =>
   node("damageNode", { x: 224, width: 220, height: 50 }, [
     sprite("icon", "images/icon/boss", { x: -88, width: 44, height: 44 }),
-    label("damage:lab", "", outlined(28), { x: -60, anchorX: 0, width: 166, height: 40, align: "left" }),
+    label("caption", "i18n_11739", "label", { ...AMOUNT, y: 22, height: 24 }),
+    label("damage:lab", "", outlined(28), { ...AMOUNT, y: -10, height: 40 }),
   ]);
 
 /** A player in the ranking. */

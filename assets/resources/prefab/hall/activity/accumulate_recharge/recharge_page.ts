@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { bar, countdown } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button, goButton, roundButton } from "#kit/buttons";
+import { button, roundButton } from "#kit/buttons";
 import { badge, card, inner, panel } from "#kit/panels";
 import { page, table } from "#kit/windows";
 import claimSingleReward from "#prefab/common/claim_reward_single_item";
@@ -33,7 +33,7 @@ const cell = (name: string) => {
       height: 116,
       components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
     }),
-    goButton("click_btn_yellow", { right: 18, ...BUTTON }),
+    button("click_btn_yellow", "yellow", "i18n_170", { right: 18, ...BUTTON }),
     claim,
   ]);
 };

@@ -21,7 +21,7 @@ export default () =>
     sprite("rays", "images/common/glow", { y: 128, width: 190, height: 190 }),
     node("reward", { y: 128, width: TILE, height: TILE }),
     label("name:lab", "", "strong", { y: 42, width: 500, height: 36 }),
-    ...["-10", "-1", "+1", "+10"].map(step),
+    ...["-10", "-", "+", "+10"].map(step),
     label("count:lab", "1", "heading", { y: -42, width: 150, height: 50 }),
     button("sure:but", "green", "i18n_27", {
       bottom: 36,

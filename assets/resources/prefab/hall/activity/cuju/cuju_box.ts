@@ -14,5 +14,5 @@ export default () =>
       label("count", "", outlined(21), { y: -34, width: 96, height: 28 }),
     ]),
     node("effect", { components: [part("gravity_comp", confetti)] }),
-    button("next:but", "green", "i18n_31070016", { y: -50, width: 132, height: 56, size: 21, active: false }),
+    button("next:but", "green", "i18n_171", { y: -50, width: 160, height: 56, size: 21, active: false }),
   ]);

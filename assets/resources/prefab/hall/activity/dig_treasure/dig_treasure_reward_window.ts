@@ -13,8 +13,8 @@ export default () =>
   node("dig_treasure_reward_window", { ...SCREEN, components: [part("dig_treasure_reward_window")] }, [
     node("windowNode", SCREEN, [
       sprite("light", "images/common/glow", { width: 900, height: 900, opacity: 90, color: palette.yellow }),
-      sliced("ribbon", "images/kit/ribbon_orange", { y: 250, width: 480, height: 88 }),
-      label("title", "i18n_123", "title", { y: 254, width: 350, height: 60 }),
+      sliced("ribbon", "images/kit/ribbon_orange", { y: 354, width: 480, height: 88 }),
+      label("title", "i18n_123", "title", { y: 358, width: 350, height: 60 }),
       node("content_4", {
         width: 640,
         height: 130,
@@ -22,7 +22,6 @@ export default () =>
       }),
       scrollArea("scroll_view", {
         ...LIST,
-        y: -80,
         layout: part("Layout", { type: "grid", columns: 4, spacing: [26, 22], padding: 14, fits: true }),
         active: false,
       }),

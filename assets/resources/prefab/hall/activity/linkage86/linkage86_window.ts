@@ -40,9 +40,9 @@ const tab = ({ title, width }: (typeof tabs)[number], index: number): NodeData =
 const time = sliced("layout", "images/kit/pill", { left: 26, bottom: 30, width: 424, height: 56 }, [
   sprite("clock", "images/icon/clock", { left: 2, width: 48, height: 48 }),
   node("layout", { x: 22, width: 370, height: 40, components: [inLine(4)] }, [
-    label("before:lab", "i18n_1199", "brightTiny", { width: 134, align: "right" }),
+    label("before:lab", "i18n_1199", "brightTiny", { width: 116, align: "right" }),
     label("lefttime:lab", "", "gold", { width: 142 }),
-    label("after:lab", "i18n_1200", "brightTiny", { width: 86, align: "left" }),
+    label("after:lab", "i18n_1200", "brightTiny", { width: 104, align: "left" }),
   ]),
 ]);
 

@@ -1,4 +1,3 @@
-import { pill } from "#kit/bars";
 import { node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { table } from "#kit/windows";
@@ -29,7 +28,6 @@ export default () =>
         values: { spacing: 8, PaddingUp: 12, PaddingDown: 12 },
       }),
     ]),
-    pill("deck", "images/icon/lucky_card", "", { top: -14, width: 170, labelName: "collected:lab" }),
     node("BTM", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
       button("btn_record", "blue", "i18n_507", { left: 0, bottom: 4, ...SIDE }),
       button("btn_coupon", "orange", "i18n_11454", {

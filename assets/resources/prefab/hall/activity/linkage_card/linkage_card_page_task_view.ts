@@ -8,7 +8,7 @@ import { PAGE, pip, stage } from "../linkage86/parts";
 const SKY = 150;
 const BOTTOM = 132;
 const LIST = { width: PAGE.width, height: PAGE.height - SKY - BOTTOM - 16 };
-const TASK = { width: LIST.width - 12, height: 128 };
+const TASK = { width: LIST.width - 12, height: 150 };
 const BUTTON = { right: 14, width: 156, height: 76 };
 const WORDS = { left: 20, width: 278 };
 
@@ -18,7 +18,8 @@ claim.children?.push(badge("redpoint", { x: 70, y: 30, width: 34, height: 34 }))
 const task = node("linkage_card_page_task_item", TASK, [
   row("normal_bg", TASK),
   inner("complete_bg", { ...TASK, tone: "leaf" }),
-  label("desc:lab", "", "strong", { ...WORDS, top: 12, height: 62, lineHeight: 30, align: "left" }),
+  label("title:lab", "", "label", { ...WORDS, top: 10, height: 26, align: "left" }),
+  label("desc:lab", "", "strong", { ...WORDS, top: 36, height: 62, lineHeight: 30, align: "left" }),
   bar("bar:pro", { ...WORDS, bottom: 14, height: 32 }),
   label("progress:lab", "", "brightTiny", { ...WORDS, bottom: 15, height: 30, align: "center" }),
   node("rewards", {

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -26,7 +26,7 @@ export const rankCell = (name: string, extra: NodeData[] = []) =>
     label("name:lab", "", "strong", { x: LEFT + 188, anchorX: 0, width: 200, height: 34, align: "left" }),
     label("score:lab", "", texts.heading, { x: 130, width: 160, height: 40, align: "right" }),
     node("glow", PRIZE),
-    node("reward", PRIZE),
+    node("reward", { ...PRIZE, components: [part("Layout", { shrinks: true, countsScale: true })] }),
     sprite("box:spr", "", PRIZE),
     sprite("claimed", "images/icon/check", { ...PRIZE, y: -12, width: 52, height: 52, active: false }),
     badge("redpoint", { x: PRIZE.x + 30, y: 32, width: 34, height: 34, active: false }),

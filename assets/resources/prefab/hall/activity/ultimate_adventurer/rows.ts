@@ -30,9 +30,9 @@ export function taskRow(name: string) {
   ]);
 }
 
-/** Where somebody stands: a medal, or a number. */
+/** Where somebody stands: a medal, or a number on a plate. */
 const place = () => [
-  sprite("medal:spr", "", { left: 14, width: 64, height: 64 }),
+  sprite("medal:spr", "", { left: 18, width: 64, height: 64 }),
   label("rank:lab", "", "strong", { left: 8, width: 84, height: 64, align: "center" }),
 ];
 

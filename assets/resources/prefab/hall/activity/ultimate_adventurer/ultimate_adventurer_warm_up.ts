@@ -54,7 +54,14 @@ export default () => {
       button("ranking:but", "blue", "i18n_423", { x: -166, width: 310 }),
       button("reward:but", "green", "i18n_676", { x: 166, width: 310 }),
     ]),
-    button("exchange:but", "orange", "i18n_14171", { y: -556, width: 420, height: 88, pays: false }),
+    button("exchange:but", "orange", "i18n_483", {
+      y: -556,
+      width: 420,
+      height: 88,
+      size: 28,
+      lines: 2,
+      pays: false,
+    }),
   ]);
   return made;
 };

@@ -154,7 +154,7 @@ const board = panel(
       width: 436,
       height: 96,
       size: 32,
-      cost: { icon: CREAM, text: "x1" },
+      cost: { icon: CREAM, text: "1" },
     }),
     ribbon("caption", "", { y: BOARD.height / 2 + 10, width: 330, height: 60, size: 28, color: "purple" }),
   ],

@@ -62,15 +62,7 @@ const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
   label("rank:lab", "", outlined(28), { x: -258, y: -14, width: 92, height: 56 }),
   node("head", { x: -164, width: 80, height: 80 }),
   sprite("title:spr", "", { x: -116, y: 30, anchorX: 0, width: 130, height: 33 }),
-  label("name:lab", "", texts.strong, { x: -112, y: -2, anchorX: 0, width: 240, height: 32, align: "left" }),
-  label("server:lab", "", texts.label, {
-    x: -112,
-    y: -30,
-    anchorX: 0,
-    width: 240,
-    height: 26,
-    align: "left",
-  }),
+  label("name:lab", "", texts.strong, { x: -112, y: -8, anchorX: 0, width: 240, height: 34, align: "left" }),
   ...score(172, 104),
 ]);
 

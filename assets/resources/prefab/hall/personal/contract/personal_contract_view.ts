@@ -46,7 +46,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
     sliced("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
     node("attr:ric", {
       left: 102,
-      components: [part("RichText", { style: outlined(25), maxWidth: 368, lineHeight: 31 })],
+      components: [part("RichText", { style: outlined(22), maxWidth: 368, lineHeight: 28 })],
     }),
     sprite("sole", `${ICON}crown`, { left: 8, y: 32, width: 34, height: 34 }),
     thumbs({ right: 80 }),

@@ -7,8 +7,7 @@ import { outlined } from "#kit/text";
 
 const PAGE = { width: 720, height: 936 };
 const TILE = { width: 148, height: 176 };
-const BACK = 120;
-const PICTURE = 96;
+const PICTURE = 132;
 const DAY = { width: 86, height: 92 };
 
 /** Four above, three below. */
@@ -20,9 +19,9 @@ const places = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
 
 const relicType = ({ type, x, y }: (typeof places)[number]) =>
   card(`item${type}`, { ...TILE, x, y, components: [pressable()] }, [
-    inner("back", { y: 12, width: BACK, height: BACK }),
+    inner("back", { y: 10, width: 104, height: 104 }),
     sprite("icon:spr", "", { y: 12, width: PICTURE, height: PICTURE }),
-    plate("cover", { y: 12, width: BACK, height: BACK, opacity: 120 }),
+    plate("cover", { y: 12, width: PICTURE, height: PICTURE, opacity: 120 }),
     sprite("lock", "images/icon/lock", { y: 12, width: 60, height: 60 }),
     node("corner", { x: -48, y: 60, width: 44, height: 44 }, [
       sprite("type:spr", "", { width: 44, height: 44 }),

@@ -3,7 +3,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
-import { flat, texts } from "#kit/text";
+import { flat, outlined, texts } from "#kit/text";
 
 const KIT = "images/kit/";
 export const SKILLS = { width: 688, height: 200 };
@@ -70,7 +70,7 @@ export default () =>
                 node("des:ric", {
                   components: [
                     part("RichText", {
-                      style: flat(21, palette.text),
+                      style: outlined(21),
                       maxWidth: reading.width - 6,
                       lineHeight: 26,
                     }),

@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import type { NodeOptions } from "#kit/build";
 import { button } from "#kit/buttons";
+import { badge } from "#kit/panels";
 import { productCard, ROW } from "../cards";
 
 const SMALL = { width: (ROW - 10) / 2, height: 272, indent: 0, isNarrow: true };
@@ -14,5 +15,6 @@ export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {})
     width: 156,
     height: 80,
   });
+  free.children?.push(badge("redpoint", { x: 68, y: 30, width: 34, height: 34 }));
   return { ...productCard(name, isSmall ? SMALL : LARGE, [], [free]), ...place };
 }

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -27,7 +27,6 @@ export default () => {
         sprite("flash", "images/common/glow", { width: 400, height: 400, active: false }),
         firework(1, -200),
         firework(2, 200),
-        label("use", "i18n_31060017", "bright", { y: -320, width: 640, height: 80, active: false }),
         button("ok:but", "green", "i18n_27", { bottom: 60, width: 300, height: 100 }),
       ]),
     ],

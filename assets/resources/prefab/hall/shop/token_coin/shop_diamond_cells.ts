@@ -15,7 +15,7 @@ const HEAP = [
   { x: 0, y: 36, width: 58 },
 ];
 
-const item = card("shop_diamond_item", { width: WIDTH, height: 336 }, [
+const item = card("shop_diamond_item", { width: WIDTH, height: 344 }, [
   label("name:lab", "", "strong", { top: 16, width: WIDTH - 28, height: 34 }),
   sprite("rays", "images/kit/rays", { y: 50, width: 170, height: 170, opacity: 140 }),
   node(
@@ -25,9 +25,9 @@ const item = card("shop_diamond_item", { width: WIDTH, height: 336 }, [
       sprite(`gem${index + 1}`, "images/item/item_11011001", { ...gem, height: gem.width }),
     ),
   ),
-  label("amount:lab", "", "bright", { y: -16, width: WIDTH - 28, height: 36 }),
-  sliced("bonus", "images/kit/inner_leaf", { y: -56, width: WIDTH - 36, height: 40 }, [
-    label("count:lab", "", "gain", { width: WIDTH - 60, height: 32 }),
+  label("amount:lab", "", "bright", { y: -14, width: WIDTH - 28, height: 36 }),
+  sliced("bonus", "images/kit/inner_leaf", { y: -56, width: WIDTH - 36, height: 50 }, [
+    label("count:lab", "", "gain", { width: WIDTH - 60, height: 46, lineHeight: 23 }),
   ]),
   button("buy:but", "orange", "$0.99", { bottom: 14, width: WIDTH - 32, height: 76, size: 30 }),
 ]);

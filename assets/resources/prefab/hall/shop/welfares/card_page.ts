@@ -50,8 +50,7 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
       { left: 14, top: 38, width: 212, height: 54, active: false },
       [label("text:lab", "i18n_457", "brightSmall", { y: 4, width: 140, height: 30 })],
     ),
-    // Buying is orange and claiming green in the whole game, whatever these two are called.
-    button("green:but", "orange", "$0.99", { bottom: 40, width: 300, height: 100 }),
-    claimButton("yellow:but", "green", { bottom: 40, width: 300, height: 100 }),
+    button("green:but", "green", "$0.99", { bottom: 40, width: 300, height: 100, pays: true }),
+    claimButton("yellow:but", "yellow", { bottom: 40, width: 300, height: 100 }),
     ...children,
   ]);

@@ -9,7 +9,7 @@ export const giftCell = () =>
     label("title:lab", "", "strong", { left: 24, y: 22, width: 152, height: 60, align: "left" }),
     label("note:lab", "", "gain", { left: 24, y: -30, width: 152, height: 32, align: "left" }),
     ...shelf({ left: 182, width: 314, height: 112 }),
-    button("go:but", "orange", "$0.99", { right: 18, width: 168, height: 80 }),
+    button("go:but", "yellow", "$0.99", { right: 18, width: 168, height: 80, pays: true }),
     claimButton("claim:but", "green", { right: 18, width: 168, height: 80 }),
     node("done", { right: 18, width: 168, height: 80 }, [
       sprite("check", "images/kit/check", { width: 60, height: 60 }),

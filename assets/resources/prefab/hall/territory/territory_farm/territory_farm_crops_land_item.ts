@@ -44,14 +44,6 @@ export default () =>
           label("time:lab", "", outlined(18), { width: 100, height: 24 }),
         ]),
         node("soil", { ...SIZE, components: [pressable(1)] }),
-        sprite("basket", "images/icon/harvest", {
-          x: 58,
-          y: -44,
-          width: 84,
-          height: 84,
-          active: false,
-          components: [part("harvest_basket")],
-        }),
       ]),
     ],
   );

@@ -1,11 +1,10 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
-import { palette } from "#kit/palette";
 import { row } from "#kit/panels";
-import { flat } from "#kit/text";
+import { outlined } from "#kit/text";
 
 const SIZE = { width: 610, height: 140 };
-const SENTENCE = 348;
+const SENTENCE = 340;
 
 /** An entry of the farm's diary. */
 export default () =>
@@ -17,13 +16,13 @@ export default () =>
         node("mask", { width: 46, height: 46 }, [node("m_icon", { width: 46, height: 46 })]),
       ]),
     ]),
-    label("name", "", "label", { x: -24, top: 8, width: SENTENCE, height: 28, align: "left" }),
+    label("name", "", "label", { x: -20, top: 8, width: SENTENCE, height: 28, align: "left" }),
     node("des", {
-      x: -24 - SENTENCE / 2,
+      x: -20 - SENTENCE / 2,
       y: -16,
       anchorX: 0,
       anchorY: 0.5,
-      components: [part("RichText", { style: flat(23, palette.text), maxWidth: SENTENCE, lineHeight: 27 })],
+      components: [part("RichText", { style: outlined(23), maxWidth: SENTENCE, lineHeight: 27 })],
     }),
     node("right", { right: 8, width: 150, height: 130 }, [
       label("time", "", "label", { top: 8, width: 144, height: 26, align: "right" }),

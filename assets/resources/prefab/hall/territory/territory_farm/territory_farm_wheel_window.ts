@@ -52,17 +52,17 @@ const praised = node("territory_farm_history_item", { width: 310, height: 34 }, 
   label("des", "", texts.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
 ]);
 
-const history = node("page_content", { x: 176, y: 480, width: 324, height: 112 }, [
+const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }, [
   plate("board", { width: 324, height: 112 }),
   node(
     "history",
     {
       width: 324,
-      height: 102,
+      height: 108,
       components: [part("Mask"), part("farm_praise", { history_item: new Prefab(praised) })],
     },
     [
-      node("lines", { width: 310, height: 102 }),
+      node("lines", { width: 310, height: 108 }),
       label("empty", "i18n_31830010", texts.brightTiny, { width: 290, height: 60, lineHeight: 26 }),
     ],
   ),
@@ -136,8 +136,8 @@ export default () =>
           figure("crop", { x: -170, y: 326, scale: 1.12, active: true }),
           figure("cropChange", { x: -170, y: 326, scale: 1.5, path: "animation/farm/sparkles" }),
           history,
-          plate("sponsor_bg", { x: 176, y: 400, width: 324, height: 40 }),
-          label("sponsor", "", texts.brightSmall, { x: 176, y: 400, width: 300, height: 32 }),
+          plate("sponsor_bg", { x: 176, y: 394, width: 324, height: 40 }),
+          label("sponsor", "", texts.brightSmall, { x: 176, y: 394, width: 300, height: 32 }),
           sprite("rim", `${PICTURES}wheel_rim`, WHEEL),
           ...lights,
           node("content", WHEEL, [node("page_content", {}, sectors)]),

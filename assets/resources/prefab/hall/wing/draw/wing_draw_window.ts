@@ -37,7 +37,7 @@ export default () =>
         node("must:ric", {
           top: 26,
           anchorX: 0.5,
-          components: [part("RichText", { style: texts.strong, maxWidth: 660, lineHeight: 34 })],
+          components: [part("RichText", { style: texts.bright, maxWidth: 660, lineHeight: 34 })],
         }),
         node("time_free", { x: -SIDE, top: 88, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
           sprite("clock", "images/icon/clock", { width: 32, height: 32 }),

@@ -107,10 +107,14 @@ describe("targets", () => {
     add(MONSTERS[0], EUnit_Normal, 31);
     add(MONSTERS[0], EUnit_Normal, 11)._started = false;
     const enemies: FightUnit[] = [];
-    const friends: FightUnit[] = [];
+    const friends = [add(GLOOPS[1], EUnit_Normal, 90), add(GLOOPS[1], EUnit_Normal, 40)];
+    const [farthest, farther] = friends;
     field.selectTargets(gloop, enemies, friends);
     expect(enemies.map((unit) => unit._unit_id)).toEqual([right, left, far].map((unit) => unit._unit_id));
-    expect(friends.map((unit) => unit._unit_id)).toEqual([friend._unit_id]);
+    // Whoever stood in the list stays there, and has his place by distance as well.
+    expect(friends.map((unit) => unit._unit_id)).toEqual(
+      [friend, farther, farthest].map((unit) => unit._unit_id),
+    );
   });
 
   it.each([

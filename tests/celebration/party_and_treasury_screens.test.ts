@@ -149,6 +149,7 @@ it("ranks the guests under the names that they have typed", async () => {
   await game.play(0.5);
   const [first] = window.places;
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
+  expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
   game.tap(at(window.node, "window/reward"));
   await closeWindow("party_reward_window");
@@ -200,9 +201,10 @@ it("stops the belt at each reward, then shows them together", async () => {
 
   game.tap(at(page.node, "ten"));
   await game.play(ROUND);
-  expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
   // He can't cut it short.
   game.tap(mask);
+  await game.play(1);
+  expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
   await game.play(6 * ROUND);
   const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   await game.play(1);

@@ -24,6 +24,7 @@ import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { RewardItem } from "#scripts/global/items/reward_item";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
@@ -215,12 +216,24 @@ it("shows how far everybody is on the new server, greets once a round, and lets 
 }, 60_000);
 
 it.each([
-  [1002, 35, "i18n_12792(30,i18n_12788)"],
-  [1002, 45, "i18n_13069(31,i18n_12786)"],
-  [1002, 10, "i18n_12791(i18n_12788)"],
-  [1004, 10, "i18n_12793"],
-])("in league %i, rank %i means %s", (division, rank, text) => {
+  [3, 1002, 35, "i18n_12792(30,i18n_12788)"],
+  [3, 1002, 45, "i18n_13069(31,i18n_12786)"],
+  [3, 1002, 10, "i18n_12791(i18n_12788)"],
+  [3, 1004, 10, "i18n_12793"],
+  [4, 1002, 10, "i18n_12793"],
+])("in round %i and league %i, rank %i means %s", (Version, division, rank, text) => {
+  vi.spyOn(ServerChallengeData, "record" as never, "get").mockReturnValue({ Version } as never);
   expect(zoneText(division, rank)).toBe(text);
+});
+
+it("shows each thing that a place without a box wins", async () => {
+  const reward = { Items: "11011001,15000;11070001,50" };
+  vi.spyOn(ServerChallengeData, "getRankReward").mockReturnValue(reward as never);
+  const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
+  const things = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
+  await game.until(() => things().length > 0);
+  await game.play(0.5);
+  expect(things()).toHaveLength(2);
 });
 
 it("never shows anybody ahead of who stands above him", () => {

@@ -6,6 +6,7 @@ import { FrameConfigInterface } from "#scripts/client_core/settings/frame_config
 import { toLong } from "#scripts/protocol/chat_codec";
 import {
   CommonOpCode,
+  chatGameType,
   emChatChannelType,
   FriApplyStatus,
   GroupStatusType,
@@ -15,7 +16,7 @@ import {
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { ChatBook, type Message, MOST_TALKS, newMember } from "#server/chat/chat_book";
-import { dailyCount } from "#server/chat/daily_messages";
+import { dailyCount, hasMessageLeft } from "#server/chat/daily_messages";
 import { MOST_GROUPS } from "#server/chat/groups";
 import { chatNotLimitUid } from "#server/chat/limits";
 import { readOldChat } from "#server/chat/old_chat";
@@ -442,6 +443,9 @@ it("holds to the limits that it tells its clients", async () => {
   UgcManager.serverRemaining = 0;
   await rest();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
+  expect(hasMessageLeft(recordOf(ann), WorldChat, chatGameType.bbqsos), "he may still call for help").toBe(
+    true,
+  );
   // The operators may want no such count.
   dailyCount.chatNotLimit = 1;
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(0);

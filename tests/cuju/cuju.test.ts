@@ -81,9 +81,9 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   knock(2);
   await game.play(0.5);
   const isOpen = () => doors()[2].find("prize")?.active;
-  expect(isOpen()).toBe(false);
+  expect([isOpen(), window.won.active]).toEqual([false, true]);
   knock(2);
-  expect([isOpen(), window.won.active]).toEqual([true, true]);
+  expect(isOpen()).toBe(true);
   await game.play(0.5);
   expect([4, 9, 2].map((door) => CujuData.checkItemState(door + 1))).toEqual([
     ItemState.Click,

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -10,6 +11,7 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { drawForAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
+import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import type { Zhtw_DrawHintWindow } from "#scripts/draws/zhtw_draw_hint_window";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
@@ -21,6 +23,7 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 const GEM = 11011001;
 const TICKET = 11024102;
+const [SWORD, BEST] = [11031001, 11031020];
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
 
 let game: OpenGame;
@@ -66,6 +69,23 @@ it("draws one thing at a time, also for an ad, and shows it to who has left the 
   await game.play(1.1);
 });
 
+it("reveals one item after the other, with a sound for each row, and a pause after a rare one", async () => {
+  vi.spyOn(GameDataDraw, "isRareAtCurrentLevel").mockImplementation((_pool, id) => id === BEST);
+  const heard = vi.spyOn(AudioHelper, "playEffect");
+  const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD, itemNum: 1 }));
+  rewards[10].itemId = BEST;
+  const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
+  const cells = () => window.content.children;
+  await game.until(() => cells().length === 11);
+  game.tap(window.block);
+  await game.play(0.4);
+  expect([cells().length, window.block.active]).toEqual([11, true]);
+  await game.play(3);
+  expect([cells().length, window.block.active]).toEqual([40, false]);
+  expect(heard.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
+  expect(cells()[39].worldBox.y, "scrolled into sight").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
+});
+
 it("lights the badge again when a new day brings new ads", async () => {
   SystemInfo.unLockAll = true;
   for (const id of [15, 16, 17]) {
@@ -109,7 +129,9 @@ it.each([
   { gems: 1600, tickets: 0, node: "max", grey: [] },
   { gems: 600, tickets: 0, node: "min", grey: ["max"] },
   { gems: 400, tickets: 0, node: "ad", grey: ["min", "max"] },
-  { gems: 400, tickets: 1, node: "max", grey: [] },
+  { gems: 400, tickets: 1, node: "ad", grey: [] },
+  { gems: 400, tickets: 10, node: "min", grey: [] },
+  { gems: 1000, tickets: 10, node: "max", grey: [] },
 ])(
   "leads who has $gems gems and $tickets tickets to the largest draw that he can have, past grey ones",
   async ({ gems, tickets, node, grey }) => {

@@ -12,7 +12,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, reserve } from "#scripts/global/windows/turns";
+import { inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables } from "./feature_managers";
@@ -138,6 +138,14 @@ it("waits until a lesson is over, but for no window", () => {
   expect(shown).toEqual(["FreeADsWeek"]);
 });
 
+it.each([1, 2])("holds up no lesson when nobody has anything to say (way %i)", (way) => {
+  SystemInfo.popType = way;
+  wanting = [];
+  ViewManager.windows = [{} as never];
+  queue.startCollectWindow();
+  expect(mustWait("lesson")).toBe(false);
+});
+
 it("shows a single window where it is told to, and opens the sign-in calendar late rather than never", () => {
   SystemInfo.popType = 1;
   queue.startCollectWindow();
@@ -154,6 +162,10 @@ it("greets anew with each day, as soon as the last one's greeting is closed", ()
   expect(shown).toEqual(["FreeADsWeek"]);
   closeWindow();
   expect(shown).toEqual(["FreeADsWeek", "FreeADsWeek"]);
+  closeWindow();
+  closeWindow(true, "idle_reward_window");
+  pass(1);
+  expect(shown.slice(2), "what was earned lets him go on this day as well").toEqual(["idle_reward"]);
 });
 
 it("waits for the last answer of a new day, also when a greeting of the old one was still to come", () => {

@@ -235,6 +235,13 @@ it("opens an offer after a fight once, and stays away without a shop", async () 
   Gifts.initData();
   Gifts.checkGiftPop(10);
   expect(isOpen(WINDOW)).toBe(false);
+  vi.mocked(GameDataPopWinds.offerInPlay).mockImplementationOnce((show) => {
+    const canBuy = vi.spyOn(ShopData, "canBuyProduct").mockReturnValue(false);
+    show();
+    canBuy.mockRestore();
+  });
+  Gifts.checkGiftPop(4);
+  expect(isOpen(WINDOW), "bought before its turn has come").toBe(false);
   Gifts.checkGiftPop(4);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   window.close();

@@ -340,6 +340,8 @@ it("counts pickaxes that come while it is open, and has them put into the bag", 
   gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
   await game.play(1.2);
   expect(window.countdown.text).toMatch(/^00:0[23]$/);
+  gamedata_mine.updateCD({ cd: 7200, cdLeft: 3725 });
+  expect(window.countdown.text).toBe("62:05");
   gamedata_mine.updateCD({ cd: 600, cdLeft: 0 });
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(1);
   gamedata_mine.updateCD({ cd: 0 });

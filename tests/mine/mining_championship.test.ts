@@ -147,6 +147,9 @@ it("says that the season is over to those who did not dig", async () => {
     false,
     RewardStatus.UnDone,
   ]);
+  // Nor does the next login call him again on that day.
+  mining_rank_data.hasRequest = false;
+  expect(mining_rank_data.isRed()).toBe(false);
   const log = vi.spyOn(Log, "e").mockReturnValue();
   const chosen = mining_rank_data.setShowRole(19010999);
   await game.play(0.3);

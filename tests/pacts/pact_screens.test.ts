@@ -81,6 +81,13 @@ it("shows the slots, and locks all but the last one", async () => {
   expect(ways).toHaveBeenCalledWith(PAPER);
 });
 
+it("writes what has a long name in smaller letters", async () => {
+  game.sign(1, 20, { 101: ["HpProp", 1], 102: ["BossDmgProp", 1], 103: ["NormalDmgProp", 1] });
+  const { cells } = await open();
+  const sizes = cells().map(({ attr }) => attr.style.size);
+  expect(sizes.slice(0, 3)).toEqual([22, 20, 18]);
+});
+
 it("signs by itself while its page is shown", async () => {
   game.hold(PAPER, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;

@@ -210,9 +210,12 @@ it("shows the single pack once, points to it after lost fights, and keeps its gl
   mine.IconTipShowCnt = 3;
   expect(end(Lose, stage)).toBe(0);
 
+  // It would come once more after the next fight, but he buys it first.
+  mine.PatFaceFirstPop = 0;
+  end(Win, stage);
   await buy(PACK);
-  await game.findWindow("reward_show_window");
-  await game.play(0.5);
+  await close("reward_show_window");
+  await game.play(2);
   expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);
   mine.IconTipShowCnt = 0;
   expect(end(Lose, stage)).toBe(0);

@@ -4,6 +4,7 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
@@ -44,6 +45,13 @@ it("researches one stage at a time, in the order of the tree", () => {
   const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
   expect(inFight).toBeCloseTo(attack * 1.3);
   expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([9999, 1002, 0]);
+});
+
+it("takes half the time at twice the speed", () => {
+  const { ResearchManager: lab } = player.record;
+  lab.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
+  give(player.record, [{ itemId: ORE, count: 200 }]);
+  expect([enhance(11), lab.CurResearchEndTime]).toEqual([0, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
 it("ends sooner for gems or an ad", () => {

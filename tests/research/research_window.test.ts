@@ -79,6 +79,13 @@ it("starts the selected research, and keeps its nodes when it closes", async () 
   expect(again.find("tree/view/content/icons").children).toHaveLength(24);
 });
 
+it("tells how long a stage takes without the player's speed", async () => {
+  game.know({ ...EVERYTHING, 72: 9 });
+  research.selectTechCircleId = 72;
+  await game.enter(game.player);
+  expect((await open()).text("detail/circle/cd/time:lab")).toBe("15:54:00");
+});
+
 it("counts the running research down and asks for its end", async () => {
   game.know({ 11: 1 });
   const end = Math.floor(clock.now() / 1000) * 1000 + 3900;

@@ -286,6 +286,9 @@ it("the next point of energy comes no later for a phone that slept", async () =>
   game.clock.advance(60_000);
   await game.play(1);
   expect(textAt(home, "top/power/countdown:lab")).toMatch(/^03:5\d$/);
+  // The first second passes with the answer.
+  Notifier.trigger("DomainCheckPh", { Code: 0, ph: 51, cdLeft: 125 });
+  expect(textAt(home, "top/power/countdown:lab")).toBe("02:04");
 });
 
 it("a line-up has three fighters and as many helpers as are allowed", async () => {

@@ -88,8 +88,7 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
   private showTime() {
     if (!data.isWarmUp()) {
       this.close();
-      // The season that begins now has a start that only the server knows.
-      scheduler.once(data, data.showWindow, BREAK);
+      scheduler.once(data, enterSeason, BREAK);
       return;
     }
     const left = Math.max(0, Math.floor(secondsLeft()));
@@ -101,6 +100,12 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
     ];
     for (const [place, value] of values.entries()) this.digits[place].text = `${Math.floor(value)}`;
   }
+}
+
+/** Whoever comes from a rest may not know the new season yet: then the server is asked first. */
+function enterSeason() {
+  if (data.getAdventurerStage() < 0) void data.showWindow();
+  else openWindow("ultimate_adventurer_window");
 }
 
 /** Until the season begins, the rest ends, or the server is old enough. */

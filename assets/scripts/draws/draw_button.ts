@@ -42,9 +42,14 @@ export class DrawButton extends BaseComponent {
     this.checkEnough();
   }
 
+  /** Whether the services would take it now. */
+  get canPay() {
+    return GameDataPlayer.getItemCount(this.itemId) >= this.price;
+  }
+
   /** Shows the price, red on a grey button as long as the player can't pay it. */
   checkEnough() {
-    const canPay = GameDataPlayer.getItemCount(this.itemId) >= this.price;
+    const { canPay } = this;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(this.itemId));
     this.priceLabel.text = this.price;
     this.priceLabel.color = canPay ? palette.white : palette.brightRed;

@@ -113,7 +113,7 @@ export class DrawItem extends CommonTableCell {
 
   /** The guide points at the large draw. Whoever can't pay it would be stuck there: he is led to what he can have. */
   getGuideNode() {
-    const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).checkEnough());
+    const payable = [this.getMaxBtnNode(), this.minNode].find((node) => buttonOf(node).canPay);
     return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
   }
 

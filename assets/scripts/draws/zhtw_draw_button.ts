@@ -3,6 +3,7 @@ import type { Button } from "#engine/widgets/button";
 import { palette } from "#kit/palette";
 import { core } from "#scripts/client_core/modules/core_module";
 import { LocalTime } from "#scripts/client_core/time/local_time";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawButton } from "./draw_button";
@@ -35,6 +36,12 @@ export class Zhtw_DrawButton extends DrawButton {
   get newDrawCnt() {
     const digits = `${this.drawCnt}`;
     return Number(digits[0]) * 10 ** (digits.length - 1);
+  }
+
+  /** Gems make up for missing tickets. */
+  override get canPay() {
+    const missing = Math.max(0, this.newDrawCnt - this.tickets);
+    return GameDataPlayer.getItemCount(this.itemId) * this.newDrawCnt >= this.price * missing;
   }
 
   override checkEnough() {

@@ -49,6 +49,7 @@ export class DungeonItem extends CommonTableCell {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showCost, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.showCost, this);
   }
 
   override onDestroy() {

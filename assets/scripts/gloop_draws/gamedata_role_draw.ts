@@ -166,7 +166,7 @@ class RoleDraw {
 }
 
 /** The newcomers' box as an offer of its own. Nothing starts it yet, and the activities don't know it. */
-export class NewHandGameDataRoleDraw extends RoleDraw {
+class NewHandRoleDraw extends RoleDraw {
   override reqManager() {}
 
   override isUnLock() {
@@ -177,6 +177,8 @@ export class NewHandGameDataRoleDraw extends RoleDraw {
     return this.isUnLock() && this.isInNewHandTime();
   }
 }
+
+export const NewHandGameDataRoleDraw = new NewHandRoleDraw();
 
 const gamedata_role_draw = new RoleDraw();
 export default gamedata_role_draw;

@@ -247,9 +247,9 @@ export class MiningRankData extends ActivityData {
   override isRed() {
     if (!this.isOpen()) return false;
     if (this.isNewVersion() || this.isClaimable) return true;
-    if (this.hasRequest && this.checkValidLife()) return false;
-    // A season whose ranking was refused can't be looked at.
-    return (!this.hasRequest && this.isUnseen) || this.getEveryDayRed();
+    // In the pause only the ranking tells whether the season can still be looked at.
+    if (!this.checkValidLife()) return this.getEveryDayRed();
+    return !this.hasRequest && (this.isUnseen || this.getEveryDayRed());
   }
 
   getEveryDayRed() {

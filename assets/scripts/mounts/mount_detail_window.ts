@@ -19,9 +19,10 @@ const TILE_SCALE = 0.7;
 export class MountDetailWindow extends DungeonEntrance {
   static readonly resPath = "prefab/hall/mount/mount_detail_window";
 
+  protected override stacksTips = true;
+
   @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
   @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;
-  protected override stacksTips = true;
 
   override onLoad() {
     super.onLoad();

@@ -48,8 +48,8 @@ declare module "../player" {
 }
 
 /**
- * Pages used to propose the first gloop alone for the first fight over land or farm, and from then on he defended them
- * alone. Needed as long as a host may come from a version before 27 December 2026.
+ * Pages used to propose the first gloop alone for the player's own land as well, which he then defended alone. Needed as
+ * long as a host may come from a version before 27 December 2026.
  */
 function forgetLoneDefenders({ record, notes }: Player) {
   if (notes.hasChosenTeams) return;

@@ -4,16 +4,18 @@ import { FieldRecord } from "./field_record";
 
 /** Who can be aimed at. */
 export abstract class FieldTargets extends FieldRecord {
-  /** Adds to the lists whom the unit sees, the nearest first. */
+  /** Adds to the lists whom the unit sees, and puts the nearest first. */
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
-    const sight = unit.getUnitData()?.AiRaduis ?? -1;
+    const row = unit.getUnitData();
+    if (!row) return;
     const position = unit._cur_pos;
     for (const other of this._units.values()) {
       if (other === unit || other._corp_id <= 0 || !other._started) continue;
-      const distance = Math.abs(other._cur_pos - position);
-      if (distance > sight || !isTarget(other)) continue;
-      insert(this.isEnemy(unit, other) ? enemies : friends, other, position, distance);
+      if (Math.abs(other._cur_pos - position) > row.AiRaduis || !isTarget(other)) continue;
+      (this.isEnemy(unit, other) ? enemies : friends).push(other);
     }
+    sortByDistance(enemies, position);
+    sortByDistance(friends, position);
   }
 
   /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
@@ -54,10 +56,17 @@ export abstract class FieldTargets extends FieldRecord {
 
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
-/** Of those that are equally far from the position the first one stays ahead. */
-function insert(units: battle.FightUnit[], unit: battle.FightUnit, position: number, distance: number) {
-  let place = units.length;
-  for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--)
-    units[place] = units[place - 1];
-  units[place] = unit;
+/**
+ * Of those that are equally far the first one stays ahead. Every unit looks around at every tick, and the lists are
+ * short and mostly in order.
+ */
+function sortByDistance(units: battle.FightUnit[], position: number) {
+  for (let next = 1; next < units.length; next++) {
+    const unit = units[next];
+    const distance = Math.abs(unit._cur_pos - position);
+    let place = next;
+    for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--)
+      units[place] = units[place - 1];
+    units[place] = unit;
+  }
 }

@@ -88,29 +88,42 @@ export class GameDataPopWindsClass {
     this.offers.set(type, offer);
     this.expected ||= countExpected();
     Log.d("[PopWinds]", "已收集的弹框: ", type);
-    if (this.stage !== PopStage.collecting || this.offers.size < this.expected) return;
-    this.stage = PopStage.poping;
+    if (!this.isReady) return;
     reserve("greeting", 0);
-    inTurn("greeting", SystemInfo.popType === PopType.Single ? this.popOne : this.popNext);
+    inTurn("greeting", this.startPopping);
   }
 
-  private readonly popOne = () => {
+  private get isReady() {
+    return this.stage === PopStage.collecting && this.offers.size >= this.expected;
+  }
+
+  private readonly startPopping = () => {
+    // A new day has begun meanwhile, and asks everybody anew.
+    if (!this.isReady) return false;
+    this.stage = PopStage.poping;
+    return SystemInfo.popType === PopType.Single ? this.popOne() : this.popNext();
+  };
+
+  private popOne() {
     const first = queue().find((row) => this.offers.get(row.name)?.show && !wasShownToday(row));
     if (first) this.show(first);
     this.offers.clear();
     this.stage = PopStage.ended;
-  };
+    return first !== undefined;
+  }
 
   private readonly popNext = () => {
-    // A new day has begun meanwhile, and asks everybody anew.
-    if (this.stage !== PopStage.poping) return;
     if (this.offers.size === 0) this.stage = PopStage.ended;
     for (const row of queue()) {
       const isDue =
         this.offers.get(row.name)?.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (isDue) return this.show(row);
+      if (isDue) {
+        this.show(row);
+        return true;
+      }
       this.offers.delete(row.name);
     }
+    return false;
   };
 
   private show({ ID, name }: QueueRow) {
@@ -128,7 +141,7 @@ export class GameDataPopWindsClass {
 
   /** Whoever opens a window while the next greeting has to wait is greeted behind it. */
   private goOn() {
-    if (ViewManager.windows.length > 0) return;
+    if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
     if (mustWait("greeting")) scheduler.once(this, this.goOn, PAUSE);
     else inTurn("greeting", this.popNext);
   }

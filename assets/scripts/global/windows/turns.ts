@@ -136,9 +136,12 @@ const FIRST: readonly Speaker[] = ["lesson", "greeting", "news"];
 /** Looks for which nothing may be in the way: what was closed may be followed by something else. */
 const calmFor = (speaker: Speaker) => (FIRST.includes(speaker) ? 3 : 5);
 
+/** Answers false when there was nothing to say after all. */
+type Speech = () => unknown;
+
 interface Turn {
   speaker: Speaker;
-  speak: () => void;
+  speak: Speech;
   /** How many calm looks are still to come. */
   left: number;
 }
@@ -146,7 +149,7 @@ interface Turn {
 const turns: Turn[] = [];
 
 /** At once, or as soon as nothing has been in the way for a moment; one after another. */
-export function inTurn(speaker: Speaker, speak: () => void) {
+export function inTurn(speaker: Speaker, speak: Speech) {
   const turn = { speaker, speak, left: calmFor(speaker) };
   if (!mustWait(speaker)) begin(turn);
   else if (!turns.some((other) => other.speak === speak)) turns.push(turn);
@@ -181,11 +184,11 @@ function begin({ speaker, speak }: Turn) {
   const greets = speaker === "offer" || speaker === "greeting";
   if (greets) hasVisitor = true;
   try {
-    speak();
+    if (speak() === false && greets) hasVisitor = false;
   } finally {
     const opened = openWindows().filter((each) => !before.has(each));
     for (const { name } of opened) uncalled.add(name);
-    if (greets) isAnnounced = opened.length === 0;
+    if (greets) isAnnounced = hasVisitor && opened.length === 0;
     // One that fails must not hold up the others.
     endVisit();
     keepLooking();

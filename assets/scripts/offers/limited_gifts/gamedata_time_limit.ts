@@ -134,7 +134,8 @@ export default class gamedata_time_limit {
     if (!offer) return;
     const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
     GameDataPopWinds.offerInPlay(() => {
-      if (core.Storage.getItem(key)) return;
+      // It may have been bought, or have ended, before there was time for it.
+      if (core.Storage.getItem(key) || !Gifts.checkValid(offer, ServerTime.getServerTime())) return;
       openWindow(WINDOW, Gifts.shown);
       core.Storage.setItem(key, 1);
     });

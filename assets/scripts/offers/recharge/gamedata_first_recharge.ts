@@ -122,8 +122,9 @@ export default class gamedata_first_recharge {
     if (record().IconTipShowCnt < MOST_HINTS) tellServer();
   }
 
-  /** The same after each fight, so that it waits for its turn only once. */
+  /** The same after each fight, so that it waits for its turn only once. Meanwhile the pack may have been bought. */
   private static present() {
+    if (!Pack.canShowEntrance()) return;
     Pack.popWindow();
     tellServer();
   }

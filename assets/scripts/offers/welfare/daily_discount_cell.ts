@@ -1,6 +1,5 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -29,7 +28,7 @@ export class DailyDiscountCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
   @ncg("note:lab") note: Label;
   @ncg("rewards") rewards: Node;
-  @ncg("go:but") goButton: Button;
+  @ncg({ path: "go:but", type: "Node" }) goButton: Node;
   @ncg("go:but.face.label:lab") goText: Label;
   @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
   @ncg("done") done: Node;
@@ -42,7 +41,7 @@ export class DailyDiscountCell extends CommonTableCell {
     this.title.node.y = gift.note ? ABOVE_NOTE : 0;
     this.note.text = gift.note;
     this.goText.text = gift.goText;
-    this.goButton.node.active = gift.status === AccumulateStatus.notCompelte;
+    this.goButton.active = gift.status === AccumulateStatus.notCompelte;
     this.claimButton.active = gift.status === AccumulateStatus.canTake;
     this.done.active = gift.status === AccumulateStatus.hasTaken;
     if (isSame) return;

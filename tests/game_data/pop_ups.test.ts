@@ -109,6 +109,20 @@ it("goes on after a boss, unless the player has opened a window of his own by th
   expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
+it("lets what a greeting has led to come before the next one", () => {
+  queue.startCollectWindow();
+  reserve("result", 0.1);
+  inTurn("news", () => {
+    shown.push("boxes");
+    ViewManager.windows = [{} as never];
+  });
+  closeWindow();
+  pass(1);
+  expect(shown).toEqual(["FreeADsWeek", "boxes"]);
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek", "boxes", "idle_reward"]);
+});
+
 it("leaves out what was shown today, but for what may come again", () => {
   wanting.push("blessing");
   for (const { ID } of rows) player.CycleManager.add(`1_${ID}`, { CurrValue: 1 } as never);

@@ -12,7 +12,7 @@ import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
+import { hasNews, inTurn, mustWait, reserve } from "#scripts/global/windows/turns";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -142,7 +142,8 @@ export class GameDataPopWindsClass {
   /** Whoever opens a window while the next greeting has to wait is greeted behind it. */
   private goOn() {
     if (this.stage !== PopStage.poping || ViewManager.windows.length > 0) return;
-    if (mustWait("greeting")) scheduler.once(this, this.goOn, PAUSE);
+    // What the last window has led to may still be on its way.
+    if (mustWait("greeting") || hasNews()) scheduler.once(this, this.goOn, PAUSE);
     else inTurn("greeting", this.popNext);
   }
 }

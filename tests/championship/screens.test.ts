@@ -233,7 +233,8 @@ it("shows each thing that a place without a box wins", async () => {
   const things = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
   await game.until(() => things().length > 0);
   await game.play(0.5);
-  expect(things()).toHaveLength(2);
+  // His own place is claimed by a tap on the row.
+  expect(things().map(({ noClick }) => noClick)).toEqual([true, true]);
 });
 
 it("never shows anybody ahead of who stands above him", () => {

@@ -182,7 +182,7 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(inBag()).toEqual([]);
 });
 
-it("marks in a box nothing that the player has, and pays for it if he takes it all the same", async () => {
+it("begins with the first thing in a box, and pays for it if the player has it already", async () => {
   const { record } = player;
   const CHOICE = 12000120;
   const costumes = GameDataGoods.getOptionBoxRewards(CHOICE);
@@ -197,18 +197,14 @@ it("marks in a box nothing that the player has, and pays for it if he takes it a
     await game.play(0.5);
     const cells = node.find("windowNode/ScrollView/view/content")?.children ?? [];
     const lit = (name: string) => cells.flatMap((cell, place) => (cell.find(name)?.active ? place : []));
-    return { cells, lit, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
+    return { lit, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
   };
   const one = await open(1, costumes[0]);
-  expect([one.lit("owned"), one.lit("chosen")]).toEqual([[0], [1]]);
+  expect([one.lit("owned"), one.lit("chosen")]).toEqual([[0], [0]]);
   closeAllWindows();
 
   const all = await open(2, ...costumes);
-  expect([all.lit("owned").length, all.lit("chosen")]).toEqual([costumes.length, []]);
-  all.sure();
-  await game.play(0.3);
-  expect(countOf(record, CHOICE)).toBe(2);
-  game.tap(all.cells[0]);
+  expect([all.lit("owned").length, all.lit("chosen")]).toEqual([costumes.length, [0]]);
   all.sure();
   const shown = await game.findWindow<BaseWindow>("reward_show_window");
   expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });

@@ -13,7 +13,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { Possessions } from "./possessions";
 import { SelectRewardItem } from "./select_reward_item";
 
 /** As many fit side by side. */
@@ -58,13 +57,13 @@ export abstract class RewardChoice extends BaseWindow {
     this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
     this.onSelect(showGet ? this.suggest() : -1);
-    this.list.scrollToShare({ x: Math.max(0, this.index) / Math.max(1, rewards.length - 1) });
+    this.list.scrollToShare({ x: 0 });
     this.list.locked = isFixed;
   }
 
-  /** What he has already nobody takes by a mere tap on the button. */
-  protected suggest() {
-    return this.rewards.findIndex(({ itemId }) => !Possessions.isOwned(itemId));
+  /** The place that is chosen at first. */
+  protected suggest(): number {
+    return this.rewards.length > 0 ? 0 : -1;
   }
 
   private showCells(showGet: boolean) {

@@ -75,13 +75,14 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     GF.setSpriteFrame(this.box, undefined);
     RewardItemFactory.putFromParent(this.reward);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
-    else if (prize) this.showPlainPrize(prize.Items);
+    else if (prize) this.showPlainPrize(prize.Items, this.row?.isSelf ?? false);
   }
 
-  protected showPlainPrize(items: string) {
+  /** A tap on what the player's own place wins is for the row, where he claims it. */
+  protected showPlainPrize(items: string, noClick: boolean) {
     const [first, ...others] = parseItems(items);
     if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);
     const data = { item: first.itemId, count: first.count };
-    RewardItemFactory.createItem({ parent: this.reward, data, scale: PRIZE_SCALE });
+    RewardItemFactory.createItem({ parent: this.reward, data, scale: PRIZE_SCALE, noClick });
   }
 }

@@ -10,6 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -89,6 +90,13 @@ it("counts as claimable what the player's passes open, in two tracks or three", 
   play({ level: 2, owned: [11091012] });
   expect([stateOf(1).claims, count(), BattlePassData.isRewardRed()]).toEqual([[2, 1, 1], 3, true]);
   expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
+});
+
+it("is silent at a login about a pass that was bought long ago", () => {
+  const tip = vi.spyOn(GF, "showTip");
+  play({ owned: [11091012] });
+  GameDataPlayer.handleGameData();
+  expect(tip).not.toHaveBeenCalled();
 });
 
 it("pays for experience beyond the last level", () => {

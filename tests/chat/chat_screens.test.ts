@@ -416,6 +416,15 @@ it("keeps what was refused, and private words for the one they are for", async (
   expect(window.edit.text).toBe("for Bea, too");
   talkTo(CAT);
   expect(window.edit.text).toBe("for Cat");
+
+  game.tap(window.inputNode.getChildByName("send") as Node);
+  window.close();
+  await game.play(0.5);
+  refuse();
+  await game.play(0.1);
+  const again = await openChatWindow({ channelType: Private, receiverId: CAT });
+  expect(again.edit.text, "refused after the chat was closed").toBe("for Cat");
+  type(again, "");
 });
 
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {

@@ -22,6 +22,8 @@ vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 const time = fakeClock();
 let shown: string[];
 let wanting: string[];
+/** Those who find that they have nothing to say any more. */
+let late: string[];
 let isTaught: boolean;
 let rows: TableRow<"PopqueueConfigData">[];
 
@@ -30,8 +32,10 @@ const offer = (type: string) =>
     type,
     show: wanting.includes(type),
     popCallback() {
+      if (late.includes(type)) return false;
       shown.push(type);
       ViewManager.windows = [{} as never];
+      return true;
     },
   });
 
@@ -48,6 +52,7 @@ beforeEach(() => {
   isTaught = false;
   shown = [];
   wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
+  late = [];
   SystemInfo.popType = 2;
   reported.mockClear();
   ViewManager.windows = [];
@@ -121,6 +126,13 @@ it("lets what a greeting has led to come before the next one", () => {
   expect(shown).toEqual(["FreeADsWeek", "boxes"]);
   closeWindow();
   expect(shown).toEqual(["FreeADsWeek", "boxes", "idle_reward"]);
+});
+
+it("passes over whoever has nothing to say any more, without marking him as shown", () => {
+  late = ["FreeADsWeek"];
+  queue.startCollectWindow();
+  expect(shown).toEqual(["idle_reward"]);
+  expect(reported).toHaveBeenCalledOnce();
 });
 
 it("leaves out what was shown today, but for what may come again", () => {

@@ -18,6 +18,8 @@ const PRIZES = 229;
 let player: Player;
 beforeEach(() => {
   seedChance(5);
+  // The dated pool ends with the year 2030.
+  vi.spyOn(clock, "now").mockReturnValue(timeOf("2026-12-01 12:00:00"));
   player = newcomer();
   player.record.MaxProgress = EVERYTHING_OPEN;
   give(player.record, [{ itemId: TICKET, count: 2000 }]);

@@ -119,6 +119,10 @@ it("greets with what is new, once, and never in the middle of a guide", () => {
   Gifts.clearIds();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect([ask(), ask()]).toEqual([true, false]);
+  soldOut(DATED);
+  Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+  const greeting = answers.findLast(({ type }) => type === "popgift");
+  expect(greeting?.popCallback(), "bought before its turn has come").toBe(false);
   Notifier.ignoreScope(answers);
 });
 

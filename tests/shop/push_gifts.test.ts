@@ -4,7 +4,6 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -25,8 +24,6 @@ beforeEach(async () => {
   const record = new GameEntity.GamePlayer();
   record.PlayerUid = players++;
   await game.enter(record);
-  // On a page of his own, he has heard no price yet.
-  Object.assign(GameDataPopWinds, { brought: new Set() });
 }, 60_000);
 
 const windows = () => ViewFactory.findView("push_gift_window").length;

@@ -21,7 +21,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
-import { resumeDraft } from "#scripts/global/windows/drafts";
+import { resumeDraft, returnDraft } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ChatSessionView } from "./chat_session_view";
 import { ChatMgr } from "./gamedata_chat";
@@ -233,9 +233,14 @@ export class ChatWindow extends BaseWindow {
   // Writing
 
   /** Of private words it matters to whom they were written. */
+  private get draftName() {
+    return `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`;
+  }
+
   private resumeWords() {
-    this.edit.text = this.inputStr.get(this.talk) ?? "";
-    resumeDraft(this.edit, `chat ${this.channel} ${this.channel === Private ? this._selectSession : ""}`);
+    this.edit.text = "";
+    resumeDraft(this.edit, this.draftName);
+    this.edit.text += this.inputStr.get(this.talk) ?? "";
     this.onTyped();
   }
 
@@ -248,7 +253,7 @@ export class ChatWindow extends BaseWindow {
     const { channel } = this;
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
-    const { talk } = this;
+    const { talk, draftName } = this;
     const words = this.edit.text;
     // What he types while they are on their way is for the next message.
     this.edit.text = "";
@@ -258,7 +263,9 @@ export class ChatWindow extends BaseWindow {
     const isSent = await ChatMgr.sendChatMsg(channel, text, this._selectSession);
     awaited.end(this);
     this.isSending = false;
-    if (!isSent && this.isAlive) this.giveBack(talk, words);
+    if (isSent) return;
+    if (this.isAlive) this.giveBack(talk, words);
+    else returnDraft(draftName, words);
   }
 
   /** In front of what he has typed since. */

@@ -55,7 +55,8 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.covered.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    else this.covered.text = `i18n_936(${activeTime})`;
+    // A slot that is open is filled by the next signing.
+    else this.covered.text = `i18n_936(${Math.max(1, activeTime)})`;
   }
 
   @ccg("")

@@ -124,7 +124,7 @@ const ways = [
     timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_31010041", { color: "purple" })),
     entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
     entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
-    entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow" }),
+    entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow", lines: 2 }),
   ]),
 ];
 

@@ -106,10 +106,10 @@ export class GameDataPopWindsClass {
 
   private popOne() {
     const first = queue().find((row) => this.offers.get(row.name)?.show && !wasShownToday(row));
-    if (first) this.show(first);
+    const isShown = first !== undefined && this.show(first);
     this.offers.clear();
     this.stage = PopStage.ended;
-    return first !== undefined;
+    return isShown;
   }
 
   private readonly popNext = () => {
@@ -117,10 +117,7 @@ export class GameDataPopWindsClass {
     for (const row of queue()) {
       const isDue =
         this.offers.get(row.name)?.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (isDue) {
-        this.show(row);
-        return true;
-      }
+      if (isDue && this.show(row)) return true;
       this.offers.delete(row.name);
     }
     return false;
@@ -129,8 +126,9 @@ export class GameDataPopWindsClass {
   private show({ ID, name }: QueueRow) {
     const offer = this.offers.get(name);
     this.offers.delete(name);
-    offer?.popCallback();
+    if (offer?.popCallback() === false) return false;
     messageManager.request(ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID });
+    return true;
   }
 
   private onWindowClose({ window }: WindowNotice) {

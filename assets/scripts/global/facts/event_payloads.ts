@@ -31,7 +31,8 @@ export interface PopUpOffer {
   /** The pop-up's name. */
   type: string;
   show: boolean;
-  popCallback: () => void;
+  /** Answers false when there is nothing to show any more by the time its turn comes. */
+  popCallback: () => unknown;
 }
 
 /** A list of this name is to show the entry of the guide's next step. */

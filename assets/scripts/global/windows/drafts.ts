@@ -23,13 +23,20 @@ function takeWaiting(): Record<string, string> {
   }
 }
 
+const placeOf = (name: string) => `${UserInfo.userId} ${name}`;
+
 /** For a box that has its first text, `given`, and is about to be typed into. */
 export function resumeDraft(box: EditBox, name: string, given = "") {
   for (const other of boxes.keys()) if (!other.isValid) boxes.delete(other);
-  const place = `${UserInfo.userId} ${name}`;
+  const place = placeOf(name);
   boxes.set(box, { place, given });
   if (place in waiting) box.text = waiting[place];
   delete waiting[place];
+}
+
+/** What was refused after the player had left the place. */
+export function returnDraft(name: string, words: string) {
+  waiting[placeOf(name)] = words;
 }
 
 /** For the page that comes after this one. */

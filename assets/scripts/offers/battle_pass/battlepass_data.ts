@@ -1,3 +1,4 @@
+import { game } from "#engine/game";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -110,6 +111,8 @@ export class _BattlePassData extends BattlePassOffers {
     const theme = this.getBpCurCfg();
     if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
     this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
+    // On the way into the hall the bag fills with what was bought long ago.
+    if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     GF.showTip("i18n_836", false);
     AudioHelper.playEffect(Const.Music.Complete);
   }

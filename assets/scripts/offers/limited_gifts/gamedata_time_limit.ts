@@ -120,7 +120,7 @@ export default class gamedata_time_limit {
     Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
       type: "popgift",
       show,
-      popCallback: Gifts.popWindow,
+      popCallback: () => Gifts.list.length > 0 && Gifts.popWindow(),
     });
   }
 

@@ -108,7 +108,7 @@ export default class gamedata_first_recharge {
     Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
       type: "firstrecharge",
       show: Pack.canShowEntrance(),
-      popCallback: Pack.popWindow,
+      popCallback: () => Pack.canShowEntrance() && Pack.popWindow(),
     });
   }
 

@@ -14,7 +14,7 @@ const PAGES = [
 ] as const;
 /** The pages reach from below the tabs to above the buttons, however high the screen is. */
 const TABS = 132;
-const ROOM = { top: 218, bottom: 88 };
+const ROOM = { top: 218, bottom: 104 };
 const BUTTON = { width: 300, height: 92 };
 
 const line = (name: string, y: number, size: number) =>

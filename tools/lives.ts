@@ -2,7 +2,8 @@
  * Lets simulated players live on the services, all in one world, and prints how far everything has grown and where it
  * stood still: `npx tsx tools/lives.ts 365` lets all of them live for a year, `npx tsx tools/lives.ts keen whale 60`
  * one of them and somebody who buys every pack; `WORLD=2` in front of it is another world. Their diaries and the
- * services' folders of every seventh day stay in `.cache/lives/`; `tools/see.ts live:21` enters the game there.
+ * services' folders of every seventh day stay in `.cache/lives/`, so there may be one run at a time in each world;
+ * `tools/see.ts live:21` enters the game there.
  * `npx tsx tools/lives.ts lay 365` finds how strong the monsters have to be (`tools/lay.ts`).
  */
 import { spawnSync } from "node:child_process";

@@ -1,4 +1,7 @@
-/** The colours of the game. No prefab names one of its own. Those of the buttons live in their pictures. */
+/**
+ * The colours of the game. A prefab names one of its own only for a ground that no other has. Those of the buttons live
+ * in their pictures.
+ */
 export const palette = {
   ink: "#4a2718",
   text: "#7a472a",
@@ -15,12 +18,10 @@ export const palette = {
   wood: "#c28a54",
   green: "#6fcb3c",
   blue: "#45b1f0",
-  orange: "#ff9e2c",
   grey: "#bdb2a8",
   red: "#f4544c",
   yellow: "#ffd23e",
   purple: "#a071ec",
-  pink: "#ff9cc0",
   /** Bright tones for numbers and words on the dark outline. */
   brightGreen: "#a6f06a",
   brightYellow: "#ffe052",

@@ -18,20 +18,6 @@ export type Asset = AssetKinds[AssetType];
 /** All texts are drawn in one family; the letters of each language belong to it. */
 const FONT_FAMILY = "Fredoka";
 
-/** One of a mixed set. */
-export interface SetItem {
-  path: string;
-  type: AssetType;
-}
-
-/** Told of each of a set as it arrives: the share that is done, and the asset or what went wrong. */
-export type SetProgress<T extends SetItem> = (
-  done: number,
-  asset: Asset | undefined,
-  item: T,
-  error?: Error,
-) => void;
-
 /**
  * Loads what the game asks for by path. Every load passes through the overrides, answers only after the call
  * has returned, and keeps what it loaded until its last use is given back.
@@ -116,19 +102,6 @@ export class Assets {
       return asset;
     };
     return Promise.all(paths.map(one));
-  }
-
-  /** Loads a mixed set; one that fails is told like the others and does not hold up the rest. */
-  async loadSet<T extends SetItem>(items: readonly T[], progress?: SetProgress<T>): Promise<void> {
-    let done = 0;
-    const tell = (item: T, asset?: Asset, error?: Error) =>
-      progress?.(++done / items.length, asset, item, error);
-    const one = (item: T) =>
-      this.load(item.path, item.type).then(
-        (asset) => tell(item, asset),
-        (error) => tell(item, undefined, error),
-      );
-    await Promise.all(items.map(one));
   }
 
   /** Fetches what a later load will need, and keeps no asset. */

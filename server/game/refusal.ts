@@ -1,4 +1,4 @@
-/** The client has words for all but the last one. */
+/** The client has words for each of them, or the screen that asks does. The last one needs none. */
 export enum Code {
   Ok = 0,
   InvalidPlayer = 2,
@@ -23,7 +23,6 @@ export enum Code {
   NameTaken = 1761,
   HasGuild = 1762,
   NoGuild = 1763,
-  GuildNotClosed = 1764,
   TooEarlyToJoin = 1765,
   NotWantedInGuild = 1766,
   AlreadyApplied = 1767,
@@ -55,7 +54,6 @@ export enum Code {
   NoBarbecue = 2023,
   BarbecueNotDone = 2027,
   NoBarbecueFound = 2029,
-  FarmClosed = 2200,
   SpunEnough = 2210,
   NothingToHit = 2301,
   /**

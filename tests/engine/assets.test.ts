@@ -152,21 +152,6 @@ describe("loading many", () => {
     ]);
     await expect(own.loadAll(["tables/Words", "tables/None"], "json")).rejects.toThrow("tables/None");
   });
-
-  it("tells of each of a set, also of one that fails", async () => {
-    const told: unknown[] = [];
-    const items = [
-      { path: "tables/None", type: "json" },
-      { path: "ui/bar", type: "frame" },
-    ] as const;
-    await own.loadSet(items, (done, asset, item, error) =>
-      told.push([done, !!asset, item.path, error?.message]),
-    );
-    expect(told).toEqual([
-      [0.5, false, "tables/None", 'no json at "tables/None"'],
-      [1, true, "ui/bar", undefined],
-    ]);
-  });
 });
 
 describe("a language", () => {

@@ -32,7 +32,6 @@ it("has words for every refusal, unless the screens have their own", () => {
   expect(codes.filter((code) => !errorTexts[code])).toEqual([
     Ok,
     ...ofScreens,
-    Code.FarmClosed,
     Code.SpunEnough,
     Code.NotServed,
   ]);

@@ -8,9 +8,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
 import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
@@ -27,7 +26,7 @@ export async function drawForAd(drawType: string, name: PoolName): Promise<boole
     });
     return Boolean(answer);
   } catch (reason) {
-    if (reason) GF.showTip(String(reason), false);
+    tellRefusal(reason);
     return false;
   }
 }

@@ -16,6 +16,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { REWARDTYPE } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -224,6 +225,11 @@ function watchVideo(id: number) {
       },
     });
   });
+}
+
+/** For whoever has caught why `btnClickEvent` brings nothing. As a rule other tips are left in peace. */
+export function tellRefusal(reason: unknown, again = false) {
+  if (reason) GF.showTip(String(reason), again);
 }
 
 /** The connection may have been lost during a video or a share. */

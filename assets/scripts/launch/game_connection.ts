@@ -236,11 +236,10 @@ export abstract class GameConnection {
   private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
     // In the background nobody reads a question, and whoever comes back into the game connects in any case.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
-    if (this.backgroundClose || !this.checkNetErrorShowLoading()) this.popLoadingWindow(text, delay, 4);
-    else if (!this.timerModal.pending) {
-      this.ask(dialog, text, () => this.contentTCP());
-      return;
-    } else ViewFactory.closeWindow("loading_window");
+    const canAsk = !this.backgroundClose && this.checkNetErrorShowLoading();
+    if (canAsk && !this.timerModal.pending) return this.ask(dialog, text, () => this.contentTCP());
+    if (canAsk) ViewFactory.closeWindow("loading_window");
+    else this.popLoadingWindow(text, delay, 4);
     this.backgroundClose = false;
     this.reconnect();
   }

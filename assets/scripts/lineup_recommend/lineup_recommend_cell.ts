@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { CellState } from "#scripts/global/items/reward_base";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
@@ -70,7 +71,7 @@ export class LineupRecommendCell extends CommonTableCell {
     const owned = LineupRecommend.getObtainBlopCount(row.ID);
     const [left, right] = owned >= all ? [ALL, ALL] : [FEW, "#ffffff"];
     const count = `<color=${left}>${owned}</color><color=${right}>/${all}</color>`;
-    this.progress.text = `<outline color=#261e1d width=3>i18n_8001844${count}</outline>`;
+    this.progress.text = withOutline(`i18n_8001844${count}`);
   }
 
   private updateReward() {

@@ -14,6 +14,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
 import { MailDetailItem } from "./mail_detail_item";
@@ -50,7 +51,7 @@ export class MailDetailWindow extends BaseWindow {
   override onShow(mail: GameMail) {
     this.mail = mail;
     this.title.text = mail.MailDes;
-    this.text.text = `<outline color=#261E1D width=3>${bodyOf(mail)}</outline>`;
+    this.text.text = withOutline(bodyOf(mail));
     this.refresh();
   }
 

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { Const } from "#scripts/global/facts/const2";
@@ -104,7 +104,7 @@ export class MailItem extends CommonTableCell {
       else showRewards(answer.Rewards);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
-      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);
+      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) tellRefusal(reason);
     }
   }
 

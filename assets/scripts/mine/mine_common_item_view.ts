@@ -7,7 +7,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GlobalCfgId } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -178,7 +178,7 @@ export class MineCommonItemView extends BaseView {
       const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
       if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
     } catch (reason) {
-      if (reason) GF.showTip(String(reason), false);
+      tellRefusal(reason);
     }
   }
 

@@ -11,7 +11,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
@@ -164,7 +164,7 @@ export class MineRegionRank extends BaseWindow {
       const answer = await ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
       if (answer) showRewards(answer.Rewards);
     } catch (reason) {
-      if (reason) GF.showTip(String(reason), false);
+      tellRefusal(reason);
     }
   }
 

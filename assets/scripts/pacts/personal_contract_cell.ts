@@ -11,6 +11,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { attrText } from "./attr_text";
@@ -20,9 +21,6 @@ import { showMarks } from "./recommend_marks";
 
 /** The colours count from the plainest grade, the grades from the best one. */
 const GRADES_AND_ONE = 9;
-
-const outlined = (text: string, color: string) =>
-  `<outline color=#261e1d width=3><color=${color}>${text}</color></outline>`;
 
 /** Long texts have smaller letters. Their length counts the markup, too. */
 function sizeFor({ length }: string) {
@@ -75,7 +73,7 @@ export class PersonalContractCell extends CommonTableCell {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
     const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
     const bonus = core.I18N.getCfgString(attrText(attrData));
-    const text = outlined(bonus, "#ffffff") + outlined(`（${(100 * attrRatio).toFixed(0)}%）`, color);
+    const text = withOutline(bonus, "#ffffff") + withOutline(`（${(100 * attrRatio).toFixed(0)}%）`, color);
     this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
     this.attr.text = text;
     this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);

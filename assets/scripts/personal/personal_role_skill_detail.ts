@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { bonusWords } from "./bonus_words";
 import { BubbleWindow } from "./bubble_window";
 
@@ -41,7 +42,7 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
 }
 
 const lockText = (level: number) =>
-  `<outline color=#261e1d width=3><color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color></outline>`;
+  withOutline(`<color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color>`);
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {

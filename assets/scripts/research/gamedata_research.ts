@@ -9,6 +9,7 @@ import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { inTurn } from "#scripts/global/windows/turns";
 import { growTree, type ResearchTree } from "./research_tree";
@@ -28,11 +29,6 @@ const { Unlocked, Researching, Complete } = TechCircleState;
 /** Seconds between two looks whether the running research is over. */
 const CHECK = 10;
 const PERCENT = 1;
-
-const outlined = (text: string, color?: string) => {
-  const inner = color ? `<color=${color}>${text}</color>` : text;
-  return `<outline color=#261e1d width=3>${inner}</outline>`;
-};
 
 /** Free of the dust that multiplying fractions leaves: 0.07 is 7%, not 7.000000000000001%. */
 const tidy = (value: number) => Number(value.toFixed(6));
@@ -199,7 +195,7 @@ export default class gamedata_research {
     const row = rowOf(id);
     if (!row) return "";
     const color = isNext ? "#39e005" : "#ffffff";
-    return `${outlined(row.Desc)} ${outlined(gamedata_research.valueAt(id, stage), color)}`;
+    return `${withOutline(row.Desc)} ${withOutline(gamedata_research.valueAt(id, stage), color)}`;
   }
 
   /** The ore for a stage. */

@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
@@ -101,7 +101,7 @@ export class ResearchProgress extends BaseComponent {
       try {
         await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
       } catch (reason) {
-        if (reason) GF.showTip(String(reason), false);
+        tellRefusal(reason);
       }
       if (this.isAlive) this.refresh();
     });

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { SentImage } from "#scripts/entity/container";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -68,7 +68,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
     try {
       if (await once(this, GameDataIdleReward.claimExtraReward)) this.showReward();
     } catch (reason) {
-      GF.showTip(reason as string, false);
+      tellRefusal(reason);
     }
   }
 

@@ -9,7 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FUNCID } from "#scripts/global/facts/game_enums";
@@ -151,7 +151,7 @@ export class GloopLevelPanel extends BaseComponent {
       try {
         await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
       } catch (reason) {
-        if (typeof reason === "string") GF.showTip(reason, false);
+        tellRefusal(reason);
       }
     });
   }

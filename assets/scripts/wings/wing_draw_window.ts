@@ -19,6 +19,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
@@ -101,8 +102,7 @@ export class WingDrawWindow extends BaseWindow {
 
   private updateSenMinimum() {
     const left = gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
-    const words = left < 2 ? "i18n_10427" : `i18n_10428(${left})`;
-    this.promise.text = `<outline color=#261e1d width=3>${words}</outline>`;
+    this.promise.text = withOutline(left < 2 ? "i18n_10427" : `i18n_10428(${left})`);
   }
 
   // Drawing wings

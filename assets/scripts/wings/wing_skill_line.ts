@@ -6,7 +6,10 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { GameDataWing } from "./gamedata_wing";
+
+const GREY = "#9d9d9d";
 
 /** A skill that a wing brings along, grey until the wing is unlocked. */
 export abstract class WingSkillLine extends BaseComponent {
@@ -24,10 +27,8 @@ export abstract class WingSkillLine extends BaseComponent {
     const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
     this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
     this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
-    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : grey(words);
+    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : withOutline(words, GREY);
     this.nameLabel.node.parent?.getComponent(Layout)?.updateLayout();
     return isUnlocked;
   }
 }
-
-const grey = (words: string) => `<outline color=#261e1d width=3><color=#9d9d9d>${words}</color></outline>`;

@@ -2,6 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { card, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fill } from "#kit/windows";
@@ -22,7 +23,7 @@ const at = (edges: Record<string, number>) => part("Align", edges);
 
 const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
   label("timeName", "", texts.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
-  label("time", "00:00:00", outlined(34, "#ffe052"), { x: -22, y: -14, width: 220, height: 42 }),
+  label("time", "00:00:00", outlined(34, palette.brightYellow), { x: -22, y: -14, width: 220, height: 42 }),
   roundButton("tip", "info", { right: 8, width: 50 }),
 ]);
 
@@ -174,7 +175,7 @@ const fly = node(
     ]),
     node("gvg_timenode_tip", { y: 250, width: 240, height: 200, components: [part("gvg_time_node_tip")] }, [
       node("panel", { width: 240, height: 200, active: false }, [
-        label("number:lab", "", outlined(130, "#ffe052"), { width: 240, height: 170 }),
+        label("number:lab", "", outlined(130, palette.brightYellow), { width: 240, height: 170 }),
       ]),
     ]),
   ],

@@ -1,5 +1,6 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { inner, plate, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp } from "#kit/windows";
@@ -33,7 +34,7 @@ export default () =>
     { width: WIDTH, height: HEIGHT, ribbon: "purple", closeless: true },
     [
       label("guild:lab", "", "heading", { top: 52, width: INNER, height: 38 }),
-      label("place:lab", "", outlined(48, "#ffe052"), { top: 86, width: INNER, height: 60 }),
+      label("place:lab", "", outlined(48, palette.brightYellow), { top: 86, width: INNER, height: 60 }),
       ...[1, 2, 3].map(guild),
       inner("own", { top: 462, width: INNER, height: 200, tone: "sky" }, [
         plate("head", { top: 6, width: INNER - 14, height: 44 }, [

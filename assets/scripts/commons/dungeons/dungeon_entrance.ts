@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -202,7 +202,7 @@ export abstract class DungeonEntrance extends BaseWindow {
         await ButtonEventInterface.btnClickEvent(DungeonIdToAdId[id] ?? 0);
         return this.isShow && this.id === id;
       } catch (reason) {
-        if (reason) GF.showTip(`${reason}`, this.stacksTips);
+        tellRefusal(reason, this.stacksTips);
         return false;
       }
     });

@@ -1,9 +1,8 @@
 import type { Point } from "#engine/geometry";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { handOver, showRewards } from "#scripts/game_data/show_rewards";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 import type { ClaimAnswer } from "./task_fly_anim";
@@ -27,7 +26,7 @@ export async function claimTaskByAd(taskId: number) {
   try {
     return await watchAd(taskId);
   } catch (reason) {
-    GF.showTip(reason as string, false);
+    tellRefusal(reason);
     return undefined;
   }
 }

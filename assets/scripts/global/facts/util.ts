@@ -1,5 +1,6 @@
 import { ComUtilsAbility } from "#scripts/client_core/modules/com_utils";
 import { game } from "#scripts/client_core/modules/game_manager";
+import { withOutline } from "./with_outline";
 
 const PICTURE_TYPE = /\.(png|jpe?g|gif)$/i;
 /** What the addresses of heads end with: the wanted size, 0 being the original. */
@@ -63,7 +64,7 @@ export class UtilClass extends ComUtilsAbility {
     const marked = text.replace(NUMBERS, (found) =>
       found.startsWith("<") ? found : `<color=#ffde26>${found}</color>`,
     );
-    return `<outline color=#261e1d width=3><color=#ffffff>${marked}</color></outline>`;
+    return withOutline(marked, "#ffffff");
   }
 
   private unitAt(index: number): string {

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -89,7 +89,7 @@ export class FlyBoxADWindow extends BaseWindow {
       };
       Notifier.trigger(GameEventType.FlyItem, flight);
     } catch (reason) {
-      if (reason) GF.showTip(reason as string, false);
+      tellRefusal(reason);
     } finally {
       this.isOpening = false;
     }

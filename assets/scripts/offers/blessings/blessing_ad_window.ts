@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { once } from "#scripts/protocol/once";
@@ -46,7 +46,7 @@ export class BlessingAdWindow extends BaseWindow {
       try {
         await ButtonEventInterface.btnClickEvent(this.placement);
       } catch (reason) {
-        if (reason) GF.showTip(reason as string, false);
+        tellRefusal(reason);
       }
       if (this.isAlive) this.close();
     });

@@ -10,7 +10,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameEntity } from "#scripts/entity/game_entity";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -147,7 +147,7 @@ export class BlessingItem extends BaseComponent {
     try {
       await once(this, blessing);
     } catch (reason) {
-      if (reason) GF.showTip(reason as string, false);
+      tellRefusal(reason);
     }
   }
 }

@@ -15,6 +15,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { readReward } from "#scripts/global/items/reward_entry";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
@@ -98,7 +99,7 @@ export class TimeLimitItem extends BaseComponent {
 
   private showName({ productId, displayName, cycle_count: most }: Product) {
     const bought = most > 1 ? `(${ShopData.getProductBuyCount(productId)}/${most})` : "";
-    this.nameText.text = `<outline color=#261E1D width=3>${displayName}${bought}</outline>`;
+    this.nameText.text = withOutline(displayName + bought);
   }
 
   private showPicture(product: Product) {

@@ -12,6 +12,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { withOutline } from "#scripts/global/facts/with_outline";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
 import type { HandbookItem } from "./handbook_item";
@@ -96,8 +97,7 @@ export class HandbookCell extends BaseView {
   private showBonus(id: number, level: number) {
     const more = this.canUpLevel > 0 ? GameDataHandbook.dealAddNum(id, this.canUpLevel) : "";
     const now = `<color=#ffffff>${GameDataHandbook.getAddByID(id, level)}</color>`;
-    const text = more ? `${now} <color=#00ff00>${more}</color>` : now;
-    this.addLab.text = `<outline color=#261E1D width=3>${text}</outline>`;
+    this.addLab.text = withOutline(more ? `${now} <color=#00ff00>${more}</color>` : now);
   }
 
   private showButton(isHighest: boolean) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -58,8 +58,8 @@ export default class TerritoryFarmShareWindow extends FarmShareWindow {
         await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
         if (this.isAlive) this.close();
       });
-    } catch (words) {
-      GF.showTip(words as string | undefined, false);
+    } catch (reason) {
+      tellRefusal(reason);
     }
   }
 

@@ -1,6 +1,7 @@
 import { pill } from "#kit/bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, TAB_RIM } from "#kit/windows";
@@ -58,7 +59,7 @@ const priced = (name: string, color: ButtonColor, text: string, place: NodeOptio
       node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [inLine(6)] }, [
         sprite("icon", icon, { width: ICON + 4, height: ICON + 4 }),
         label("num", "", priceLook),
-        label("num_red", "", { ...priceLook, color: "#ff8a7d" }, { active: false }),
+        label("num_red", "", { ...priceLook, color: palette.brightRed }, { active: false }),
       ]),
       ...(made.children ?? []),
     ],

@@ -2,6 +2,7 @@ import { Prefab } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
@@ -106,7 +107,7 @@ export default () =>
       ]),
       node("gem_ani_root", BOARD),
       plate("level_cleared", { y: BOARD.y, width: 480, height: 110, active: false }, [
-        label("text", "i18n_15939", outlined(50, "#ffe052"), { width: 440, height: 70 }),
+        label("text", "i18n_15939", outlined(50, palette.brightYellow), { width: 440, height: 70 }),
       ]),
       ribbon("title", "i18n_15938", { y: 582, width: 360, color: "orange", ...fromTop(18) }),
       sliced("item", "images/kit/pill", { x: -262, y: 588, width: 150, height: 46, ...fromTop(34) }, [

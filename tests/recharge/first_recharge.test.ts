@@ -7,6 +7,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
@@ -92,6 +93,8 @@ it("leads from the first tier to the gift behind the last one", async () => {
   expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
+  // The login's answer took its time.
+  ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
   await buy(FIRST);
   expect([tabs(), at("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
   const claimButton = () => at("first_multi_recharge_item/bg_item0/claim:but").active;

@@ -13,6 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { mustWait } from "#scripts/global/windows/turns";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { MessageName } from "#scripts/protocol/client_protocols";
@@ -135,7 +136,11 @@ it("lets the player open every box that comes into his bag", async () => {
   const chosen = await chooser();
   expect(chosen.showParam.boxCfg.ID).toBe(second);
   await game.play(0.5);
-  game.tap(chosen.node.find("windowNode/sure_btn") as Node);
+  await services.answerAfter(async () => {
+    game.tap(chosen.node.find("windowNode/sure_btn") as Node);
+    await game.play(1);
+    expect(mustWait("greeting"), "a greeting would lie on what he has chosen").toBe(true);
+  });
   await game.until(() => countOf(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   (await chooser()).close();

@@ -9,7 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { inTurn, showsWins } from "#scripts/global/windows/turns";
+import { drawInPeace, inTurn, showsWins } from "#scripts/global/windows/turns";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /**
@@ -62,7 +62,7 @@ class UnopenedBoxes {
       .find((row) => row?.itemId === itemId);
     // The answer does not tell, and once it is there the player has the thing.
     const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
-    const answer = await askOnce("OpenItemBox", { boxId, count, itemId });
+    const answer = await drawInPeace(askOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
   }
 

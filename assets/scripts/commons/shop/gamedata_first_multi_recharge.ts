@@ -151,7 +151,9 @@ export class gamedata_first_multi_recharge {
   static canGet(productId: string, day: number) {
     const bought = Tiers.getUnLockTime(productId);
     if (!bought || shop().canBuyProduct(productId)) return false;
-    return ServerTime.getServerTimeMS() / 1000 - bought >= TIME_ONE_DAY_SEC * day;
+    // On a slow line the clock here lags behind the one that has written this down.
+    const passed = Math.max(0, ServerTime.getServerTimeMS() / 1000 - bought);
+    return passed >= TIME_ONE_DAY_SEC * day;
   }
 
   /** A reward waits. */

@@ -113,6 +113,21 @@ it("takes nothing from another gloop while an equal copy lies about, or is worn 
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
 });
 
+it("leaves the player with what he has chosen since he asked", async () => {
+  give(game.player, { [RARE]: 11, [EPIC]: 1 });
+  wear(game.player, LEAF, RARE);
+  const { items, press } = await open(RARE);
+  await press("windowNode/buttons/btn_upgrade");
+  const other = await game.until(() => items().find((item) => !item.worn.active));
+  await press(other.node.find("btn") as Node);
+  const chosen = { ...ArtifactManager.selectObj };
+  give(game.player, { [RARE]: 0, [RARE_2]: 1 });
+  wear(game.player, LEAF, RARE_2);
+  await game.sync();
+  await game.server.answer("ArtifactUpgrade", { Code: 0 });
+  expect(ArtifactManager.selectObj).toEqual(chosen);
+});
+
 it("raises stars, and takes them back after a question", async () => {
   give(game.player, { [RARE]: 11 });
   wear(game.player, LEAF, RARE);

@@ -48,6 +48,7 @@ const LESSONS = [
 ];
 /** Half seconds without a word from the guide, after which a player puts away what is open. */
 const PATIENCE = 4;
+const OFFERS = "time_limit_window";
 
 let game: OpenGame;
 beforeEach(async () => {
@@ -69,6 +70,8 @@ const find = (node: Node, name: RegExp): Node | undefined => {
 /** Nothing points anywhere: the player closes what he has seen, or looks around. */
 function goOn() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
+  // They have no button for it, but close with a tap beside them.
+  if (top?.name === OFFERS) return ViewFactory.closeWindow(OFFERS);
   const way = top && find(top, /^(btn_)?(close|save|ok)/);
   if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} is deaf`).not.toBe(true);

@@ -126,6 +126,33 @@ it("greets with what is new, once, and never in the middle of a guide", () => {
   Notifier.ignoreScope(answers);
 });
 
+it("shows two that came at once when there is time for them, and nobody what he has seen by himself", async () => {
+  const waiting: (() => void)[] = [];
+  vi.mocked(GameDataPopWinds.offerInPlay).mockImplementation((show) => void waiting.push(show));
+  const takeTurn = () => {
+    for (const show of waiting.splice(0)) show();
+  };
+  offer(DATED);
+  offer(STAGE_100);
+  // Each of them tells that the record has changed.
+  Gifts.refresh();
+  Gifts.refresh();
+  takeTurn();
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  expect(cards(window)).toHaveLength(2);
+  window.close();
+  await game.play(0.5);
+
+  offer(STAGE_101);
+  Gifts.refresh();
+  Gifts.popWindow();
+  (await game.findWindow<TimeLimitWindow>(WINDOW)).close();
+  await game.play(0.5);
+  takeTurn();
+  await game.play(0.5);
+  expect(isOpen(WINDOW)).toBe(false);
+});
+
 it("counts nothing as new under an open window, which closes with the last offer", async () => {
   offer(DATED);
   Gifts.refresh();

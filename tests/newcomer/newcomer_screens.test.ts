@@ -16,17 +16,21 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import { reserve } from "#scripts/global/windows/turns";
 import type { SevenSignInView } from "#scripts/newcomer/seven_days_login_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import { SevenSignInItem } from "#scripts/newcomer/seven_sign_in_item";
 import type { SevenSignInWindow } from "#scripts/newcomer/seven_sign_in_window";
 import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
+import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
+import { ask } from "#scripts/protocol/ask";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const AT_HOME = 220101061;
 const GEM = 11011001;
+const ALWAYS_BLESSED = 11090002;
 
 let game: OpenGame;
 let play: Play;
@@ -205,4 +209,24 @@ it("greets whoever comes back with both presents, and asks every feature once", 
   }
   const own = greetings.filter((name) => name.startsWith("seven_"));
   expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
+});
+
+it("greets with nothing that he has taken before its turn", async () => {
+  SystemInfo.popWnds = 0;
+  await nextDay();
+  SystemInfo.popWnds = 1;
+  // He is still looking at what he has won.
+  reserve("result", Number.POSITIVE_INFINITY);
+  const due: string[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type, show }) => void (show && due.push(type)), due);
+  GameDataPopWinds.startCollectWindow();
+  Notifier.ignoreScope(due);
+  expect(due.sort()).toEqual(["FreeADsWeek", "SevenDaysLogin", "battlepass", "blessing", "idle_reward"]);
+
+  const { advanceItem, SeniorItem } = BattlePassData.getBpCurCfg() ?? {};
+  for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const) void ask(name);
+  for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED]) if (item) await play.hold(item, 1);
+  SystemInfo.freeADsWeekOpen = 0;
+  reserve("result", 0);
+  expect((await nextWindow())?.className).toBeUndefined();
 });

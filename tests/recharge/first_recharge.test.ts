@@ -118,6 +118,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
 
   await buy(SECOND);
   await buy(THIRD);
+  expect(Tiers.present(), "bought before the offer's turn has come").toBe(false);
   for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
     tier.UnLockTime -= 2 * TIME_ONE_DAY_SEC;
   services.service.lookRound();
@@ -173,7 +174,7 @@ it("offers it after the victory that opens a tier", () => {
     [Win, 220103105],
   ])
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
-  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.popWindow);
+  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.present);
   Tiers.index = 0;
 });
 

@@ -122,6 +122,20 @@ it("takes news back that would cover what was won, and tells it afterwards", asy
   await hall.until(shown);
 });
 
+it("tells nobody of a task whose reward he has taken meanwhile", async () => {
+  vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
+  const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
+  const task = newTask(DRAW_10, 10);
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task };
+  Notifier.trigger(GameEventType.FLY_TASK_POP, news);
+  await hall.until(shown);
+  const reward = await hall.openWindow<RewardShowWindow>("reward_show_window", { rewards: {} });
+  task.getReward = 1;
+  reward.close();
+  await hall.play(3.5);
+  expect(shown()).toBeUndefined();
+});
+
 it("keeps news back while a lesson points at something", async () => {
   const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
   const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);

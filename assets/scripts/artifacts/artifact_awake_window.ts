@@ -17,7 +17,7 @@ import "./artifact_awake_cell";
 import { ArtifactAwakeCostItem, heldOf } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, selectArtifact } from "./artifact_facts";
+import { artifactFacts, followArtifact } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
 const PER_ROW = 5;
@@ -95,10 +95,11 @@ export class ArtifactAwakeWindow extends BaseWindow {
 
   /** The same materials must not be offered twice. */
   private async ask(request: () => Promise<unknown>) {
+    const { selectObj } = ArtifactManager;
     await once(this, request);
     // The window below shows the same artifact, which may be a new one by now.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
-    if (awakenId) selectArtifact(artifactId, gloopId, awakenId);
+    if (awakenId) followArtifact(selectObj, artifactId, gloopId, awakenId);
   }
 
   private get chosen() {

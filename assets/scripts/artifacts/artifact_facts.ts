@@ -24,3 +24,14 @@ export function selectArtifact(itemId: number, gloopId: number, awakenId: number
   ArtifactManager.selectObj = { itemId, gloopId, awakenId };
   Notifier.trigger(GameEventType.SELECT_ARTIFACT_ITEM);
 }
+
+/** A request has made another one of it: the selection goes along, unless the player has chosen something else since. */
+export function followArtifact(
+  { itemId, gloopId, awakenId }: typeof ArtifactManager.selectObj,
+  ...now: Parameters<typeof selectArtifact>
+) {
+  const { selectObj } = ArtifactManager;
+  const isSame =
+    selectObj.itemId === itemId && selectObj.gloopId === gloopId && selectObj.awakenId === awakenId;
+  if (isSame) selectArtifact(...now);
+}

@@ -5,7 +5,7 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ArtifactFace } from "./artifact_face";
-import { selectArtifact } from "./artifact_facts";
+import { followArtifact } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Asks before the selected artifact goes back to one star, and shows which copies that returns. */
@@ -29,10 +29,11 @@ export class ArtifactRefundWindow extends BaseWindow {
 
   @ccg("window.sure:but")
   async onClickSure() {
-    const { itemId, gloopId } = this.selected;
+    const { selected } = this;
+    const { itemId, gloopId } = selected;
     this.close();
     if (await ArtifactManager.artifactReset(itemId, gloopId))
-      selectArtifact(ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
+      followArtifact(selected, ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
   }
 
   @ccg(["window.cancel:but", "window.close:but"])

@@ -14,7 +14,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
-import { artifactFacts, selectArtifact } from "./artifact_facts";
+import { artifactFacts, followArtifact, selectArtifact } from "./artifact_facts";
 import type { ArtifactEntry } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";
 import "./personal_artifact_cell";
@@ -67,11 +67,12 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.refresh(false);
   }
 
-  // Buttons. A request that succeeds has changed the artifact: the selection goes along.
+  // Buttons
 
   @ccg("windowNode.buttons.btn_equip")
   async onClickEquip() {
-    const { itemId, gloopId: wearer, awakenId } = ArtifactManager.selectObj;
+    const { selectObj } = ArtifactManager;
+    const { itemId, gloopId: wearer, awakenId } = selectObj;
     const { gloopId } = this;
     // Copies are alike, and each one that is worn helps: nobody gives his away for nothing.
     if (ArtifactManager.getEquipArtifact().get(itemId)?.includes(gloopId))
@@ -81,20 +82,23 @@ export class PersonalArtifactWindow extends BaseWindow {
       wearer && !hasSpare
         ? await ArtifactManager.artifactReplace(itemId, gloopId, wearer, awakenId)
         : await ArtifactManager.artifactWear(itemId, gloopId, awakenId);
-    if (isDone) selectArtifact(itemId, gloopId, awakenId);
+    if (isDone) followArtifact(selectObj, itemId, gloopId, awakenId);
   }
 
   @ccg("windowNode.buttons.btn_unequip")
   async onClickUnequip() {
-    const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
-    if (await ArtifactManager.artifactUnwear(itemId, gloopId, awakenId)) selectArtifact(itemId, 0, awakenId);
+    const { selectObj } = ArtifactManager;
+    const { itemId, gloopId, awakenId } = selectObj;
+    if (await ArtifactManager.artifactUnwear(itemId, gloopId, awakenId))
+      followArtifact(selectObj, itemId, 0, awakenId);
   }
 
   @ccg("windowNode.buttons.btn_upgrade")
   async onClickUpgrade() {
-    const { itemId, gloopId } = ArtifactManager.selectObj;
+    const { selectObj } = ArtifactManager;
+    const { itemId, gloopId } = selectObj;
     const next = ArtifactManager.getArtifactConfig(itemId)?.NextId ?? 0;
-    if (await ArtifactManager.artifactUpgrade(itemId, gloopId)) selectArtifact(next, gloopId, 0);
+    if (await ArtifactManager.artifactUpgrade(itemId, gloopId)) followArtifact(selectObj, next, gloopId, 0);
   }
 
   @ccg("windowNode.buttons.btn_reset")

@@ -3,6 +3,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WarSchedule } from "./gvg_schedule";
 import { warSetting } from "./gvg_settings";
@@ -29,7 +30,10 @@ export class WarGreeting {
 
   async collectWindow() {
     const show = await this.tryToPopGvgTip();
-    const popCallback = () => openWindow("gvg_pop_window");
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type: "guildwar", show, popCallback });
+    offerGreeting(
+      "guildwar",
+      () => show,
+      () => openWindow("gvg_pop_window"),
+    );
   }
 }

@@ -14,6 +14,7 @@ import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_row
 import { ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
 
@@ -110,11 +111,11 @@ export class _SevenDaysLoginData extends ActivityMultiData {
   }
 
   private offerWindow() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "SevenDaysLogin",
-      show: this.isHaveCanReceives(),
-      popCallback: () => this.showWindow(),
-    });
+    offerGreeting(
+      "SevenDaysLogin",
+      () => this.isHaveCanReceives(),
+      () => this.showWindow(),
+    );
   }
 
   private collectConfig() {

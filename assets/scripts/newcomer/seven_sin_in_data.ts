@@ -4,6 +4,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 
@@ -59,11 +60,11 @@ export class SevenSinInDataClass {
   }
 
   private offerWindow() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "7days_login",
-      show: this.isHaveCanReceives(),
-      popCallback: () => this.showWindow(),
-    });
+    offerGreeting(
+      "7days_login",
+      () => this.isHaveCanReceives(),
+      () => this.showWindow(),
+    );
   }
 }
 

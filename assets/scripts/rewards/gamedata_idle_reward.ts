@@ -8,6 +8,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
@@ -75,11 +76,11 @@ export class GameDataIdleRewardClass {
   }
 
   private onPopUpsStart() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "idle_reward",
-      show: this.idleTime >= WORTH_A_WINDOW,
-      popCallback: () => void this.getHookReward(),
-    });
+    offerGreeting(
+      "idle_reward",
+      () => this.idleTime >= WORTH_A_WINDOW,
+      () => void this.getHookReward(),
+    );
   }
 }
 

@@ -46,6 +46,8 @@ class TaskPopupCtrl {
   }
 
   private showNext() {
+    // He may have claimed some by now.
+    this.waiting = this.waiting.filter(({ task }) => !task.getReward);
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;

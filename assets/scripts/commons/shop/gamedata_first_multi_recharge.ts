@@ -14,6 +14,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 @regSysConfig("GameDataFirstMultiRecharge")
@@ -226,17 +227,23 @@ export class gamedata_first_multi_recharge {
     openWindow("first_multi_recharge_window");
   }
 
-  static collectWindow() {
+  private static canOffer() {
     const canBuy = () => Tiers.getMultiFirRechargeProducts().some((id) => shop().canBuyProduct(id));
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "firstrecharge",
-      show:
-        !SystemInfo.closeFirstMultiRecharge &&
-        Tiers.isMultiRechargeOpen() &&
-        Tiers.canShowEntrance() &&
-        canBuy(),
-      popCallback: Tiers.popWindow,
-    });
+    return (
+      !SystemInfo.closeFirstMultiRecharge &&
+      Tiers.isMultiRechargeOpen() &&
+      Tiers.canShowEntrance() &&
+      canBuy()
+    );
+  }
+
+  /** For when its turn has come: all may have been bought meanwhile. */
+  static present() {
+    return Tiers.canOffer() && Tiers.popWindow();
+  }
+
+  static collectWindow() {
+    offerGreeting("firstrecharge", Tiers.canOffer, Tiers.popWindow);
   }
 
   /** On newer servers the hall's icon changes after the second tier. */

@@ -32,7 +32,7 @@ export interface PopUpOffer {
   type: string;
   show: boolean;
   /** Answers false when there is nothing to show any more by the time its turn comes. */
-  popCallback: () => unknown;
+  popCallback: () => boolean;
 }
 
 /** A list of this name is to show the entry of the guide's next step. */

@@ -9,6 +9,7 @@ import { ActivityType, REWARDTYPE } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/commons/shop/offer_switches";
 import "./ad_free_settings";
@@ -45,11 +46,11 @@ export class _freeADsWeek extends ActivityData {
   }
 
   collectWindow() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "FreeADsWeek",
-      show: this.isPopWind(),
-      popCallback: () => openWindow("free_ad_week_window"),
-    });
+    offerGreeting(
+      "FreeADsWeek",
+      () => this.isPopWind(),
+      () => openWindow("free_ad_week_window"),
+    );
   }
 
   /** Once is enough to know why no ad has come. */

@@ -1,12 +1,11 @@
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassTheme, TAG } from "./battlepass_season";
 import { BattlePassTrack } from "./battlepass_track";
@@ -80,11 +79,8 @@ export abstract class BattlePassOffers extends BattlePassTrack {
   }
 
   collectWindow() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "battlepass",
-      show: this.canShowEntrance() && this.getPassesForSale().length > 0,
-      popCallback: () => this.offerPasses(),
-    });
+    const isDue = () => this.canShowEntrance() && this.getPassesForSale().length > 0;
+    offerGreeting("battlepass", isDue, () => this.offerPasses());
   }
 
   private keyOf(what: string, { ID }: PassTheme) {

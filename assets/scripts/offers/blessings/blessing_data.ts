@@ -10,6 +10,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The blessings in the order of their cells: the ad that brings each, and its icon. */
@@ -49,11 +50,11 @@ class BlessingDataClass {
   }
 
   collectWindow() {
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "blessing",
-      show: this.isBlessingRed(),
-      popCallback: () => openWindow("blessing_window"),
-    });
+    offerGreeting(
+      "blessing",
+      () => this.isBlessingRed(),
+      () => openWindow("blessing_window"),
+    );
   }
 }
 

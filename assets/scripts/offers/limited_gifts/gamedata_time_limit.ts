@@ -14,6 +14,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 export type Offer = RecordOf<"TimeLimitItem">;
@@ -52,6 +53,8 @@ export default class gamedata_time_limit {
   private static readonly seenIds = new Set<number>();
   private static readonly productRows = new Map<string, OfferRow>();
   private static newIndexes: number[] = [];
+  /** The ids of new offers for which the player has had no time yet. */
+  private static readonly untold = new Set<number>();
   private static earliestEnd = 0;
   private static popFlag = false;
 
@@ -117,11 +120,7 @@ export default class gamedata_time_limit {
   static collectWindow() {
     const show = Gifts.popFlag;
     Gifts.popFlag = false;
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "popgift",
-      show,
-      popCallback: () => Gifts.list.length > 0 && Gifts.popWindow(),
-    });
+    offerGreeting("popgift", () => show && Gifts.list.length > 0, Gifts.popWindow);
   }
 
   static popWindow() {
@@ -156,6 +155,8 @@ export default class gamedata_time_limit {
   /** The window tells when it opens, and with nothing when it closes. */
   static setWindow(window?: OffersWindow) {
     Gifts.opened = window;
+    // Whoever looks at it sees them all.
+    Gifts.untold.clear();
   }
 
   /** One that is destroyed with all others does not say that it closes. */
@@ -175,10 +176,16 @@ export default class gamedata_time_limit {
     return Gifts.newIndexes.length > 0 && !isGuiding();
   }
 
-  /** He may have seen it by himself before there is time for it. */
   private static offerNews() {
-    if (Gifts.hasNews() && !isPlayerBusy())
-      GameDataPopWinds.offerInPlay(() => Gifts.hasNews() && Gifts.popWindow());
+    if (!Gifts.hasNews() || isPlayerBusy()) return;
+    for (const place of Gifts.newIndexes) Gifts.untold.add(Gifts.list[place].ID);
+    GameDataPopWinds.offerInPlay(Gifts.presentNews);
+  }
+
+  /** Once there is time for them. The list may have been built anew meanwhile, and then knows nothing new any more. */
+  private static presentNews() {
+    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, place) => (Gifts.untold.has(ID) ? place : []));
+    return Gifts.hasNews() && Gifts.popWindow();
   }
 
   private static groupOffers() {

@@ -55,7 +55,7 @@ export class FirstRechargeEntrance extends BaseComponent {
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;
-    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.popWindow);
+    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.present);
   }
 
   redState(_key: string, state: RedDotState) {

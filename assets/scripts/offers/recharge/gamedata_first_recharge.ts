@@ -18,6 +18,7 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { readReward } from "#scripts/global/items/reward_entry";
+import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -105,11 +106,7 @@ export default class gamedata_first_recharge {
 
   static collectWindow() {
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
-    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
-      type: "firstrecharge",
-      show: Pack.canShowEntrance(),
-      popCallback: () => Pack.canShowEntrance() && Pack.popWindow(),
-    });
+    offerGreeting("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }
 
   /** Shows the pack once after any fight, and points to it after the first few that were lost. */

@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
@@ -19,6 +20,8 @@ import { newPlayer, player, publishTables } from "./feature_managers";
 
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
+const login = { isContentServer: true };
+core.setModule("LoginManager", login);
 const time = fakeClock();
 let shown: string[];
 let wanting: string[];
@@ -192,6 +195,17 @@ it("greets anew with each day, as soon as the last one's greeting is closed", ()
   closeWindow(true, "idle_reward_window");
   pass(1);
   expect(shown.slice(2), "what was earned lets him go on this day as well").toEqual(["idle_reward"]);
+});
+
+it("greets whoever has slept through midnight as soon as he is logged in again", () => {
+  login.isContentServer = false;
+  Notifier.trigger(FrameEvent.TIME_ZERO);
+  pass(1);
+  expect(shown).toEqual([]);
+  login.isContentServer = true;
+  Notifier.trigger(GameEventType.ON_GAME_LOGINED);
+  pass(1);
+  expect(shown).toEqual(["FreeADsWeek"]);
 });
 
 it("waits for the last answer of a new day, also when a greeting of the old one was still to come", () => {

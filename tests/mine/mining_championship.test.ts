@@ -4,6 +4,7 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { Log } from "#scripts/client_core/reports/log";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
 import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
@@ -136,6 +137,16 @@ it("pays in the pause, once, and begins the next season in a higher division", a
   // Whoever looks on sees the new table.
   await game.play(2);
   expect(window.table.getCellDatalist()).toEqual(mining_rank_data.getNormalPlayerList());
+});
+
+it("is not called over because a connection is lost", async () => {
+  const box = vi.spyOn(GF, "msgBox");
+  services.cut();
+  void mining_rank_data.showWindow();
+  await game.play(3);
+  services.reopen();
+  await game.findWindow("mining_rank_view");
+  expect(box).not.toHaveBeenCalled();
 });
 
 it("says that the season is over to those who did not dig", async () => {

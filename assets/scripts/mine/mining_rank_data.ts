@@ -23,6 +23,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import "./mining_events";
@@ -104,7 +105,7 @@ export class MiningRankData extends ActivityData {
   // Ranking
 
   async requestRankInfo(callback?: (result: { sucess: boolean; error: boolean }) => void) {
-    const answer = await ask("Get_Mine_Champion_rank");
+    const answer = await askUntilTold("Get_Mine_Champion_rank");
     const sucess = !answer.Code;
     if (sucess) this.readRanks(answer);
     this.hasRequest = true;

@@ -2,6 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
@@ -53,7 +54,7 @@ export class GameDataPopWindsClass {
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
     Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClose, this);
-    Notifier.listen(FrameEvent.TIME_ZERO, this.startCollectWindow, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
     const start = () => {
       SystemInfo.popWnds = 1;
       this.startCollectWindow();
@@ -77,6 +78,12 @@ export class GameDataPopWindsClass {
     if (!SystemInfo.popWnds) return;
     this.expectGreeting();
     Notifier.trigger(GameEventType.POP_WINDOW_START);
+  }
+
+  /** Whoever has slept through midnight has no line yet, and the record of the day before. */
+  private onNewDay() {
+    if (core.LoginManager.isContentServer) this.startCollectWindow();
+    else Notifier.listen(GameEventType.ON_GAME_LOGINED, this.startCollectWindow, this, true);
   }
 
   private onCollect(offer: PopUpOffer) {

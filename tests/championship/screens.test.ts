@@ -207,11 +207,17 @@ it("shows how far everybody is on the new server, greets once a round, and lets 
   rewards.close();
   const looks = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
   await game.until(() => looks.list.itemInitCompleted);
-  await game.press(looks.list.getVisibleCellList()[0].node.children[1]);
+  const [, first, second] = looks.list.getVisibleCellList()[0].node.children;
+  await game.press(second);
   const told = vi.spyOn(GF, "showTip");
   for (let taps = 0; taps < 2; taps++) looks.onClickSave();
+  game.tap(first);
   await game.play(0.5);
   expect(told.mock.calls, "however often he taps").toEqual([["i18n_753"]]);
+  expect(looks.isShow, "with the one whom he has chosen since").toBe(true);
+  looks.onClickSave();
+  await game.play(0.5);
+  expect(looks.isShow).toBe(false);
   expect(player.record.ProgressChampionMgr.BlopId).toBeGreaterThan(19010001);
 }, 60_000);
 

@@ -498,6 +498,21 @@ it("a hasty second tap accepts nobody else", async () => {
   expect(counts).toEqual([1, 1, 0]);
 });
 
+it("a hasty second tap doesn't part with the friend whom the first one has won", async () => {
+  const HAL = 8;
+  await (await world.meet(HAL, "Hal")).reqFriendAdd(1001, "");
+  const { friendsMenu } = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
+    playerId: HAL,
+    scene: socialScene.chat,
+  });
+  await game.until(() => friendsMenu.node.activeInHierarchy);
+  for (let taps = 0; taps < 2; taps++) {
+    game.tap(friendsMenu.node.getChildByName("add") as Node);
+    await game.play(0.3);
+  }
+  expect(FriendsMgr.isMyFriend(HAL)).toBe(true);
+});
+
 it("shows who asks as he is now, and no longer when he blocks the player", async () => {
   const gil = await world.meet(7, "Gil");
   await gil.reqFriendAdd(1001, "");

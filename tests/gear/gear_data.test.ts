@@ -175,6 +175,19 @@ describe("skill books", () => {
     await game.server.answer("SkillWear", { Code: 0 });
   });
 
+  it("that are put on hastily take a slot each, and none is meant twice", async () => {
+    await enter((player) => {
+      game.reach(THREE_BOOKS);
+      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
+    });
+    GameDataSkill.selectItemEquip(BUBBLE);
+    for (const slot of [2, 3]) GameDataSkill.wearBest(slot);
+    for (const [place, ItemId] of [BUBBLE, SPARK, PEBBLE].entries()) {
+      expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: place + 1 }]);
+      await game.server.answer("SkillWear", { Code: 0 });
+    }
+  });
+
   it("are taken off where they are worn, and say so where nothing can be done", async () => {
     await enter((player) => {
       own(player.SkillManager.Skills, [PEBBLE], [SPARK]);

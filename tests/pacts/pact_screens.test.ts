@@ -141,6 +141,23 @@ it("asks once before a good attribute goes, however hasty the taps", async () =>
   expect(ViewFactory.findWindow("msg_box_window")).toHaveLength(1);
 });
 
+it("counts no tap until a signing is answered", async () => {
+  game.hold(PAPER, 100);
+  game.player.OtherPropMgr.AutoSignProp.Value = 1;
+  game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
+  const { view, cells } = await open();
+  const questions = () => ViewFactory.findWindow("msg_box_window").length;
+  void Contract.reqRefine(1, 1);
+  for (const node of [view.refineButton, view.autoButton, cells()[0].node]) {
+    await press(node);
+    expect(questions(), node.name).toBe(0);
+  }
+  expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
+  await game.server.answer("Quen_Ching", { Code: 0 });
+  await press(view.autoButton);
+  expect(questions()).toBe(1);
+});
+
 it("tells what there is to win", async () => {
   await game.enter(game.player);
   const odds = await game.openWindow("personal_contract_info_view");

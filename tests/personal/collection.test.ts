@@ -92,6 +92,7 @@ describe("the collection book", () => {
 
 describe("the guards that the book brings", () => {
   const PEBBLE = 1;
+  const CAPTAIN = 19010001;
 
   /** What the server says of a guard with two gifts. */
   function join() {
@@ -106,6 +107,25 @@ describe("the guards that the book brings", () => {
     game.player.GuardMgr.Guards.add(PEBBLE, guard);
     return rule.Holes.values();
   }
+
+  it.each([
+    ["GuardSetHoleLock", "owned/holes/hole1/lock"],
+    ["GuardWear", "owned/wear"],
+  ] as const)("a hasty second tap undoes no %s", async (name, path) => {
+    const [gift] = join();
+    own(game.player, CAPTAIN);
+    await game.enter(game.player);
+    GF.addView("handbook_guard", game.roots.window);
+    const { node } = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
+    game.tap(node.find(path) as Node);
+    expect(game.server.requests()).toMatchObject([{ name, GuardId: PEBBLE }]);
+    gift.State = 1;
+    Object.assign(game.player.GuardMgr.Guards.get(PEBBLE) ?? {}, { GloopId: CAPTAIN });
+    await game.sync();
+    await game.server.answer(name, { Code: 0 });
+    game.tap(node.find(path) as Node);
+    expect(game.server.requests()).toEqual([]);
+  });
 
   it("waits for a guard, then trains it around the gift that is kept", async () => {
     collect(2, 2);

@@ -92,6 +92,25 @@ describe("the line-up of the main line", () => {
 });
 
 describe("a line-up with helpers", () => {
+  it("stays open for whom the player has moved since he saved it", async () => {
+    const { pick, press, window } = await open("select_heroes_window2", {
+      aidCount: 1,
+      fightType: MountType,
+    });
+    const saves: boolean[] = [];
+    pick(A);
+    await press("sheet/save:but");
+    pick(S);
+    for (const ids of [[A], [A, S]]) {
+      expect(await saved()).toEqual([lineupOf(MountType, ids)]);
+      lineUp(game.player, MountType, ids);
+      await game.sync();
+      saves.push(window.isShow);
+      if (window.isShow) await press("sheet/save:but");
+    }
+    expect(saves).toEqual([true, false]);
+  });
+
   it("needs a captain", async () => {
     const { pick, press, chosen } = await open("select_heroes_window2", {
       aidCount: 1,

@@ -66,8 +66,10 @@ export class RunChampionshipRankRoleWindow extends BaseWindow {
     const { upRunRoles } = run_championship_rank_data;
     const isRunners = this.page === GloopPage.Runners;
     if (isRunners && upRunRoles.length === 0) return GF.showTip("i18n_1006");
+    const { selectList } = GameDataLineup;
     const close = ({ Code }: { Code?: number }) => {
-      if (!Code) this.close();
+      // Whom he has chosen since is still to be saved.
+      if (!Code && selectList.join() === GameDataLineup.selectList.join()) this.close();
     };
     if (isRunners) await run_championship_rank_data.requestSetUpRank(upRunRoles, close);
     else await run_championship_rank_data.requestSetShowRole(this.chosen, close);

@@ -122,7 +122,7 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   protected override askToWear(ItemId: number, Position: number) {
-    void ask("PartnerWear", { ItemId, Position });
+    return ask("PartnerWear", { ItemId, Position });
   }
 
   protected override askToWearAll(ItemIds: number[]) {

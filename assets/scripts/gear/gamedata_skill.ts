@@ -119,7 +119,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   protected override askToWear(ItemId: number, Position: number) {
-    void ask("SkillWear", { ItemId, Position });
+    return ask("SkillWear", { ItemId, Position });
   }
 
   protected override askToWearAll(ItemIds: number[]) {

@@ -25,6 +25,8 @@ interface WearingRules {
 export abstract class WornGoods extends GoodsManager {
   /** Waits for the player to choose its slot. */
   selectID: number | null = null;
+  /** What is on its way into a slot: a hasty player must mean neither twice. */
+  private readonly asked = new Map<number, number>();
   private lastItem: number[] = [];
 
   protected constructor(private readonly rules: WearingRules) {
@@ -39,7 +41,7 @@ export abstract class WornGoods extends GoodsManager {
   /** What an item does in a fight: the best are worn first. */
   protected abstract strengthOf(item: GameGoods): number;
   /** Item 0 empties the slot. */
-  protected abstract askToWear(itemId: number, slot: number): void;
+  protected abstract askToWear(itemId: number, slot: number): Promise<unknown>;
   protected abstract askToWearAll(itemIds: number[]): void;
 
   // What the goods of every kind answer
@@ -70,7 +72,7 @@ export abstract class WornGoods extends GoodsManager {
     this.selectID = itemId;
     const open = this.openSlots;
     if (open.length === 0) return GF.showTip(this.getLockDes(1));
-    const free = open.find((slot) => !this.worn.get(slot));
+    const free = open.find((slot) => !this.worn.get(slot) && !this.asked.has(slot));
     if (free) this.wearSelected(free);
     else Notifier.trigger(this.rules.choosing, true);
   }
@@ -78,7 +80,7 @@ export abstract class WornGoods extends GoodsManager {
   override unloadItem(itemId: number) {
     const slot = this.getBattleIdIndex(itemId);
     if (slot < 0) GF.showTip(this.rules.notWorn);
-    else this.askToWear(0, slot);
+    else void this.askToWear(0, slot);
   }
 
   // Slots
@@ -96,15 +98,22 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   wearSelected(slot: number) {
-    this.askToWear(this.selectID ?? 0, slot);
+    void this.wear(this.selectID ?? 0, slot);
     this.stopChoosing();
   }
 
   /** Fills a slot with the best of what is not worn yet. False when there is nothing. */
   wearBest(slot: number) {
-    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id));
-    if (best) this.askToWear(best, slot);
+    const asked = [...this.asked.values()];
+    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !asked.includes(id));
+    if (best) void this.wear(best, slot);
     return best !== undefined;
+  }
+
+  private async wear(itemId: number, slot: number) {
+    this.asked.set(slot, itemId);
+    await this.askToWear(itemId, slot);
+    this.asked.delete(slot);
   }
 
   stopChoosing() {

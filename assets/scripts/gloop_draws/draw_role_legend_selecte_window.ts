@@ -61,7 +61,7 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
     const answer = await draw.requestSetLegendReward(selectedItem);
     if (!answer || answer.Code) return;
     GF.showTip("i18n_13582");
-    if (this.isAlive) this.close();
+    if (this.isAlive && draw.selectedItem === selectedItem) this.close();
   }
 
   @ccg(["window.cancel:but", "window.close:but"])

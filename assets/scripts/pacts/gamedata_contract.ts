@@ -56,8 +56,8 @@ export class ContractModuleClass extends PactPages {
   /** By page, from 0. */
   pageUnLockStates: boolean[] = [];
   private readonly tasks = new Map<number, AutoTask>();
-  /** A second signing before the answer could roll away what the first one brings. */
-  private isSigning = false;
+  /** Until the answer is there no tap counts: it would mean what has been rolled away, and hit what is not seen yet. */
+  isSigning = false;
 
   override onModuleInitStart() {
     super.onModuleInitStart();
@@ -118,7 +118,7 @@ export class ContractModuleClass extends PactPages {
 
   doRefineByBtnClick(page: number) {
     const cost = this.getContractRefineItemInfo(page);
-    if (!cost) return;
+    if (!cost || this.isSigning) return;
     if (cost.lackItemId !== undefined) return GF.showObtainWay(cost.lackItemId);
     if (SystemInfo.contractRefineConfirm && this.checkHightQualityAttr(page))
       this.confirmLoss(() => this.reqRefine(page, 1));

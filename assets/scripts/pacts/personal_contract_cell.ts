@@ -61,7 +61,7 @@ export class PersonalContractCell extends CommonTableCell {
   onClick() {
     const { config, attrData } = this.slot ?? {};
     if (!config || !attrData) return;
-    if (Contract.hasAutoTask()) return Log.d(this._TAG, "auto-sign is running");
+    if (Contract.hasAutoTask() || Contract.isSigning) return Log.d(this._TAG, "the page is being signed");
     const page = config.ContractID;
     if (!isLocked(attrData) && Contract.getCanRefineCharacerCnt(page) <= 1) return GF.showTip("i18n_937");
     Contract.lockContract(page, String(config.ID));

@@ -178,6 +178,7 @@ export class PersonalContractView extends GameView {
     const pIdx = this.pageIdx;
     if (!this.isCanAutoSign()) return this.offerAutoSign();
     if (this.isAutoSignRunning()) return Contract.stopAutoTask(pIdx);
+    if (Contract.isSigning) return undefined;
     const openSettings = () => openWindow("personal_contract_auto_setting_window", { pIdx });
     if (Contract.checkHightQualityAttr(pIdx)) Contract.confirmLoss(openSettings);
     else openSettings();

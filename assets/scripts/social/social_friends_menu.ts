@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -26,6 +27,7 @@ export class SocialFriendsMenuView extends BaseComponent {
   @ncg("black") black: Node;
   @ncg("black.black:lab") blackLab: Label;
   @ncg("report") reportButton: Node;
+  @ncg({ path: "add", type: "Button" }) addButton: Button;
   @ncg("add.add:lab") addLab: Label;
   @ncg({ path: "add.disc.icon", type: "Sprite" }) addIcon: Sprite;
   private playerId = 0;
@@ -103,6 +105,7 @@ export class SocialFriendsMenuView extends BaseComponent {
     const asked = neighbour("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
     const isFriend = neighbour("FriendsMgr").isMyFriend(playerId);
     this.addLab.text = isFriend ? "i18n_12040" : asked;
+    this.addButton.deed = isFriend;
     GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
   }
 }

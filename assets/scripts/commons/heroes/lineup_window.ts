@@ -83,7 +83,8 @@ export abstract class LineupWindow<Param> extends BaseWindow {
   private onSaved(type: number) {
     if (!this.isShow || type !== GameDataLineup.selectedFightType) return;
     GF.showTip("i18n_753");
-    this.close();
+    // Whom he has moved since is still to be saved.
+    if (this.savedLine(this.showParam, type).join() === this.draft.result.join()) this.close();
   }
 
   private onPick = (gloopId: number) => {

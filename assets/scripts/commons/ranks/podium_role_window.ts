@@ -39,7 +39,10 @@ export abstract class PodiumRoleWindow extends BaseWindow {
 
   @ccg("sheet.save:but")
   async onClickSave() {
-    if (await once("podium", () => this.desk.setShowRole(this.chosen))) this.close();
+    const { chosen } = this;
+    const isSaved = await once("podium", () => this.desk.setShowRole(chosen));
+    // Whom he has chosen since is still to be saved.
+    if (isSaved && chosen === this.chosen) this.close();
   }
 
   @ccg("top.back:but")

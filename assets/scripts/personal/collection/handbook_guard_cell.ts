@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
@@ -28,6 +29,7 @@ export class HandbookGuardCell extends BaseView {
   @ncg("owned") ownedNode: Node;
   @ncg("owned.holes") holes: Node;
   @ncg({ path: "owned.wearer", type: "Sprite" }) wearer: Sprite;
+  @ncg({ path: "owned.wear", type: "Button" }) wearButton: Button;
   @ncg("owned.wear.face.label:lab") wearLabel: Label;
   @ncg("owned.replace") replaceNode: Node;
   @ncg("owned.train.face.cost.cost:lab") cost: Label;
@@ -92,7 +94,9 @@ export class HandbookGuardCell extends BaseView {
       shown.initData(guard.ID, holes[place]);
     }
     this.replaceNode.active = holes.some(hasNewGift);
-    this.wearLabel.text = guards.isWornByCaptain(guard.ID) ? "i18n_15709" : "i18n_15708";
+    const isWorn = guards.isWornByCaptain(guard.ID);
+    this.wearButton.deed = isWorn;
+    this.wearLabel.text = isWorn ? "i18n_15709" : "i18n_15708";
     const wearer = GameDataRole.getRoleCfgDataById(gloopId);
     this.wearer.node.active = wearer !== undefined;
     if (wearer) GF.setTexture(this.wearer, GF.getLocalItemPath(wearer.noumenonId));

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -13,6 +14,7 @@ import { guards } from "./guards";
 @component("handbook_guard_hole")
 export class HandbookGuardHole extends BaseComponent {
   @ncg({ path: "lock", type: "Sprite" }) lock: Sprite;
+  @ncg({ path: "lock", type: "Button" }) lockButton: Button;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg("gift:lab") gift: Label;
   @ncg("new") newNode: Node;
@@ -25,6 +27,7 @@ export class HandbookGuardHole extends BaseComponent {
     this.guardId = guardId;
     this.hole = hole;
     const { Attr, NewAttr } = hole;
+    this.lockButton.deed = isKept(hole);
     GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
     this.gift.text = guards.getGiftText(Attr);

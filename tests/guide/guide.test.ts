@@ -161,6 +161,19 @@ it("waits on when its target only slides under a finger that is down already", (
   expect([clicked.mock.calls.length, GuideManager.current?.id]).toEqual([0, 1]);
 });
 
+it.each([0, 2])(
+  "goes on behind the running step when a login has begun the list anew after %i",
+  (reached) => {
+    begin({}, { ID: 2 }, { ID: 3 });
+    GuideManager.finishGuide();
+    expect(GuideManager.current?.id).toBe(2);
+    Object.assign(GameDataGuide, { serverGuideId: reached });
+    GameDataGuide.planSteps();
+    GuideManager.finishGuide();
+    expect(GuideManager.current?.id).toBe(3);
+  },
+);
+
 it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {
   const inWindow = [[{ type: "focus_window", name: "own_window" }]];
   begin({}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });

@@ -225,7 +225,7 @@ export const GuideManager = {
     const entity = GuideManager.current;
     if (!GuideManager.isOpen() || !entity) return;
     entity.onFinish();
-    if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
+    if (entity.id > 0) GuideUtils.logGuide("finish", finishUpTo(entity.id));
     const isLast = entity.row.server_guide_id > 0 || !entity.leadsOn();
     reserve("lesson", isLast ? 0 : NEXT_STEP);
     GuideManager.clear();
@@ -343,6 +343,14 @@ export const GuideManager = {
 const isLate = () =>
   scheduler.isScheduled(GuideManager, GuideManager.retry) &&
   GuideManager.retries.get(GameDataGuide.getNextGuideId()) === 0;
+
+/** Each login fills the list anew: the running step may be off it by then, or some that came before it be back. */
+function finishUpTo(id: number) {
+  const isLeft = (next: number) => next > 0 && next <= id;
+  let finished: number | undefined;
+  while (isLeft(GameDataGuide.getNextGuideId())) finished = GameDataGuide.finishGuide();
+  return finished;
+}
 
 /** The first windows close before the tables are there. */
 const rowOf = (id: number) => ConfigLoad.GuideData?.getOne(id) as GuideRow | undefined;

@@ -9,6 +9,9 @@ import { tables } from "./tables";
 
 export const seconds = () => Math.floor(clock.now() / 1000);
 
+/** When something began that begins now: a client whose clock is some seconds behind shall not find it closed. */
+export const justNow = () => seconds() - 30;
+
 /**
  * Where this machine stands, in whole hours east of UTC: clients know no others. Summer time doesn't count: with it,
  * days would have 23 or 25 hours, and the dates of the tables would move while an event runs.

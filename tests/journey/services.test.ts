@@ -5,6 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
+import { seconds } from "#server/game/days";
 import { setLineup } from "#server/game/fights/lineups";
 import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
@@ -78,6 +79,8 @@ it("begins anew when its weeks are over, from the first floor, and pays half for
     1,
   ]);
   expect(DungeonMgr.MaxRecords.get(JOURNEY)).toBe(8);
+  // A client whose clock is some seconds behind finds it open.
+  expect(timeManger.westJourneyTime).toBeLessThan(seconds() - 5);
 
   const floor = { DNTGReward: "11011001:101,11142026:1" };
   expect([8, 9].map((ID) => floorGifts({ ...floor, ID }, 8))).toEqual([

@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { SevenTaskManager } from "#scripts/entity/task_records";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
-import { midnightBefore, seconds } from "../days";
+import { justNow, midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
@@ -13,7 +13,6 @@ import { questsByPool, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const DAYS = 7;
-const MOMENT = 10;
 /** Its kind in the table of events, the key under which it unlocks, and the kind of its quests' pools. */
 const [EVENT, LOCK, POOLS] = ["sevenregister", "SevenTask", "seven_task"];
 
@@ -59,8 +58,7 @@ function begin(record: GamePlayer, edition: number) {
   if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.add(edition, new SevenTaskManager());
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
-    // A client whose clock is a little behind shall not find it closed.
-    SevenTaskUnLockTime: 1000 * Math.max(today, seconds() - MOMENT),
+    SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
     EndTime: today + DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
   });

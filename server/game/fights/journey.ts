@@ -1,7 +1,7 @@
 import { floorGifts } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
-import { seconds } from "../days";
+import { justNow, seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
@@ -26,7 +26,7 @@ export function settle({ record }: Player) {
   const { timeManger, DungeonMgr } = record;
   const { Records, MaxRecords } = DungeonMgr;
   if (seconds() >= timeManger.westJourneyTime + PERIOD) {
-    timeManger.westJourneyTime = seconds();
+    timeManger.westJourneyTime = justNow();
     const won = (Records.get(JOURNEY) ?? 1) - 1;
     MaxRecords.add(JOURNEY, Math.max(won, MaxRecords.get(JOURNEY) ?? 0));
     Records.add(JOURNEY, 1);

@@ -131,8 +131,8 @@ export class TerritoryLineupWindow extends BaseWindow {
     // Whoever only saves his defenders may leave at once.
     this.isFighting = this.param !== undefined;
     this.scheduleOnce(this.freeButtons, PATIENCE);
-    // However late the answers are: one tap, one fight.
-    await once("territory fight", async () => {
+    // However late the answers are: one tap, one fight. Other defenders are another wish.
+    await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
       // Tells later whether a fight has counted whose answer is lost. Nothing waits for it.
       const energy = this.param?.aimID ? ask("DomainCheckPh") : undefined;
       const { Code } = await ask("SetBattleLineup", { Type: this.kind, BlopIds: selectList.join() });

@@ -46,9 +46,9 @@ export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC
 /** Days have numbers, one more for each. */
 export const dayEndingAt = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
-/** The first reset on a Monday to come. */
-export function nextWeek() {
-  const day = Math.floor((clock.now() - dayOffset()) / TIME_ONE_DAY_MSEC);
+/** The first reset on a Monday to come, or after another instant. */
+export function nextWeek(instant = clock.now()) {
+  const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
   // Day 0 was a Thursday.
   const sinceMonday = (day + 3) % 7;
   return (day + 7 - sinceMonday) * TIME_ONE_DAY_MSEC + dayOffset();

@@ -1,7 +1,7 @@
 import { isSameEdition } from "#scripts/game_data/rules/event_times";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { editionFor, isRunningFor } from "./events/event_times";
+import { editionFor, isRunningFor, isYetToCome } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 
@@ -34,7 +34,7 @@ export function followEvent(
   const { record } = player;
   const latest = editionFor(record, row);
   const isOn = isRunningFor(record, row);
-  if (isOn && isSameEdition(row, edition, latest)) return;
+  if (isYetToCome(edition) || (isOn && isSameEdition(row, edition, latest))) return;
   sendLeftovers(player, collect());
   if (isOn) begin(latest);
 }

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_HOUR_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 import { doAll } from "#server/guarded";
@@ -32,9 +32,13 @@ function startWeekIfDue(player: Player) {
   doAll(newWeeks, player);
 }
 
-/** A clock that ran ahead for a moment has told of days that are still to come. */
+/**
+ * A clock that ran ahead for a moment has told of days that are still to come. One that begins within the hour has begun
+ * already: the clock was set back over its turn.
+ */
 function keepWithin(times: GamePlayer["timeManger"]) {
-  const [day, week] = [nextDay(), nextWeek() / 1000];
+  const soon = clock.now() + TIME_ONE_HOUR_MSEC;
+  const [day, week] = [nextDay(soon), nextWeek(soon) / 1000];
   if (times.dailyTaskResetTime > day) times.dailyTaskResetTime = day;
   if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
 }

@@ -79,6 +79,10 @@ it("gives newcomers their first week, and everybody else the other event", () =>
   spend(5);
   expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
+  // The clock is set back to before the run.
+  clock.shiftWall(-TIME_ONE_DAY_MSEC / 2);
+  ask(player, "VipFlag");
+  expect(spent()).toEqual([5, 5]);
 });
 
 it("gives the gifts of a newcomer's weeks and of the adventurer while those run", () => {

@@ -125,6 +125,19 @@ it("sends what a guest has left behind, with his prize, and begins the next part
   expect([lettersOf(RANK_PRIZE).length, balloons().length]).toEqual([1, 1]);
 });
 
+it("goes on with a party that has begun though the clock is set back, and pays the best of it", () => {
+  invite(CREAM, 8000);
+  goToNextRun();
+  build(8000);
+  for (const days of [-0.5, 0.5]) {
+    clock.shiftWall(days * TIME_ONE_DAY_MSEC);
+    ask(player, "VipFlag");
+    expect([party().Score, lettersOf(RANK_PRIZE)]).toEqual([8000, []]);
+  }
+  goToNextRun();
+  expect(lettersOf(RANK_PRIZE)).toHaveLength(1);
+});
+
 it("gives from the treasury that is open, and keeps what it has promised", () => {
   invite(KEY, 700);
   const draw = (DrawCount: unknown) => ask(player, "BaoKuDraw", { DrawCount });

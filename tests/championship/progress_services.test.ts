@@ -82,6 +82,10 @@ it("sends what was not fetched; the best go up a league, and after the last roun
   setHour(73);
   settle(player);
   expect([letters().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
+  // The clock had run ahead by a day.
+  setHour(49);
+  settle(player);
+  expect([letters().length, event().Version]).toEqual([1, 2]);
   setHour(24 * 20);
   settle(player);
   settle(player);

@@ -156,6 +156,12 @@ it("the inhabitants' guilds have room: some take everybody, the others answer af
   expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
+it("the inhabitants' guilds have their first boss though the clock ran ahead as the world began", () => {
+  pass(-48);
+  join(own, FREE);
+  expect(openGuild(own.players, FREE)?.bossId).toBe(1);
+});
+
 it("when all guilds of the inhabitants are full, some of them begin one more, and live there", () => {
   const { players } = own;
   const joined = clock.now() / 1000;

@@ -233,10 +233,13 @@ it("vassals bring coins until they are set free", () => {
   expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 9999]);
 
   ask(player, "DomainConquer", { PlayerUid: first.PlayerUid });
+  const waiting = () => member(ask(player, "DomainQueryMain").Self).Tribute;
+  now -= TIME_ONE_HOUR_MSEC;
+  expect(waiting(), "with a clock that was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
   const { record } = peopleOf(player.players).find(first.PlayerUid) as Person;
   const most = 60 * 60 * coinsPerMinute(record) * 0.1;
-  expect(member(ask(player, "DomainQueryMain").Self).Tribute, "of sixty hours").toBe(Math.floor(most));
+  expect(waiting(), "of sixty hours").toBe(Math.floor(most));
 });
 
 it("a player who was conquered revolts, or is freed by a friend", () => {
@@ -288,6 +291,9 @@ it("fights cost energy, which comes back", () => {
     ask(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
   expect([ask(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
+  // The clock had run ahead.
+  now -= TIME_ONE_HOUR_MSEC;
+  ask(player, "VipFlag");
   now += 49 * TIME_ONE_MIN_MSEC;
   expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 9, cdLeft: 60 });
   now += TIME_ONE_DAY_MSEC;

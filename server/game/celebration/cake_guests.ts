@@ -2,6 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { seconds } from "../days";
+import { isYetToCome } from "../events/event_times";
 import { diceOf } from "../inhabitants/dice";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
@@ -64,7 +65,7 @@ function crowdOf(players: Players, start: number) {
 
 /** What an inhabitant has brought by then. */
 function zealOf(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
-  const score = Math.floor((goal * Math.min(at, end) - goal * start) / (end - start));
+  const score = Math.max(0, Math.floor((goal * Math.min(at, end) - goal * start) / (end - start)));
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
 }
 
@@ -74,7 +75,8 @@ const openBook = (players: Players) =>
 /** Closes the last run once it is over, and opens the one that is on. */
 export function followParty(players: Players, run: PartRun | undefined) {
   const party = players.shared.look("cakeParty");
-  const isNext = run !== undefined && !isSameRun(run.start, party?.start ?? 0);
+  const last = party?.start ?? 0;
+  const isNext = run !== undefined && !isSameRun(run.start, last) && !isYetToCome(last);
   if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
   Object.assign(openBook(players), { start: run.start, end: run.end, builders: {} });

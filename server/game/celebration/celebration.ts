@@ -3,7 +3,7 @@ import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, timeOf } from "../days";
-import { eventMoment } from "../events/event_times";
+import { eventMoment, isYetToCome } from "../events/event_times";
 import { type EventProgress, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
 import { Code, Refusal } from "../refusal";
@@ -45,7 +45,7 @@ export function openPart(record: GamePlayer, wanted: string | number) {
  */
 export function followPart(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = partRun(player.record, actType);
-  if (run && isSameRun(run.start, edition)) return;
+  if (isYetToCome(edition) || (run && isSameRun(run.start, edition))) return;
   sendLeftovers(player, collect());
   if (run) begin(run.start);
 }

@@ -10,7 +10,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { seconds } from "../days";
-import { eventTimes } from "../events/event_times";
+import { eventTimes, isYetToCome } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
@@ -90,7 +90,8 @@ export function settle(player: Player) {
   if (notes.progress) complete(player, notes.progress);
   const next = entryAt(roundsFor(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
-  if (isOn && !isSameRun(notes.progress?.start ?? 0, next.start)) {
+  const last = notes.progress?.start ?? 0;
+  if (isOn && !isSameRun(last, next.start) && !isYetToCome(last)) {
     if (notes.progress) endRound(player, notes.progress);
     begin(player, next);
   }

@@ -4,6 +4,7 @@ import {
   type EventMoment,
   editionOf,
   isRunning,
+  isSameRun,
   momentOf,
   type Schedule,
   timesOf,
@@ -42,3 +43,9 @@ export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
 
 /** Tells the runs of an event apart: in each of them the player begins anew. */
 export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventMoment(record, row));
+
+/**
+ * Whether a run that somebody is in begins only within a day: the clock was set back since. He stays in it, for what the
+ * last one owed him is paid.
+ */
+export const isYetToCome = (start: number) => start > seconds() && isSameRun(start, seconds());

@@ -162,7 +162,8 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
 /** As it is today, when no player has ever had to do with it. */
 function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
-  const days = Math.floor((seconds() - created) / TIME_ONE_DAY_SEC);
+  // The clock may have been set back since the world began.
+  const days = Math.max(0, Math.floor((seconds() - created) / TIME_ONE_DAY_SEC));
   const [leader, vice] = members;
   const guild = newGuild({
     ...{ id, name, icon, created, founder: leader.id },

@@ -23,7 +23,7 @@ import { bind, broughtBy, emptyTributeBox, liegeOf, tributeFor, vassalsOf } from
 import type { Stake } from "./territory_book";
 import { landFaceOf } from "./territory_faces";
 import { boxOf, grillOf, grillState, leaveGrill, stakeState } from "./territory_grills";
-import { checkUnlocked, energyOf, openHome, openParts, seeHome } from "./territory_homes";
+import { checkUnlocked, energyOf, keepEnergyWithin, openHome, openParts, seeHome } from "./territory_homes";
 import { fillBarbecue, memberList, memberOf } from "./territory_members";
 import { pendingNews, reportTo, tell, tellOwner } from "./territory_news";
 import { receiveCallers } from "./territory_visits";
@@ -119,6 +119,7 @@ function tellTribute(player: Player) {
 
 export function settle(player: Player) {
   if (!isUnlocked(player.record, "LandMeat")) return;
+  keepEnergyWithin(player);
   receiveCallers(player);
   tellTribute(player);
   const isNews = (stake: Stake) => !stake.isTold && stakeState(stake) === BBQ_state.unclaimed;

@@ -51,7 +51,8 @@ export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).
 /** What a vassal has brought since a time: a share of his idle coins, by whole hours. It costs him nothing. */
 function levy({ record }: Person, since: number) {
   const { share, longest } = vassalRules();
-  const hours = Math.floor(Math.min(longest, seconds() - since) / TIME_ONE_HOUR_SEC);
+  // The clock may have been set back since.
+  const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
   return Math.floor(hours * 60 * coinsPerMinute(record) * share);
 }
 

@@ -72,6 +72,12 @@ export function energyOf(players: Players, id: number) {
   return { ph: now, cd: wait / 1000, cdLeft: left };
 }
 
+/** A clock that ran ahead for a moment has used up nothing of the time to come. */
+export function keepEnergyWithin(player: Player) {
+  const energy = seeHome(player.players, player.id)?.energy;
+  if (energy && energy.at > clock.now()) openHome(player).energy = { ...energy, at: clock.now() };
+}
+
 export function payEnergy(player: Player, cost: number) {
   const { most, wait } = energyRules();
   const { ph } = energyOf(player.players, player.id);

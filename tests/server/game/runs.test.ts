@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
@@ -78,6 +82,21 @@ it("runs go on, and no day is short, when the services move to another zone", ()
   });
   expect(resets).toEqual([0, 25, 49]);
   expect(doors().ConsumeItemCnt).toBe(12);
+});
+
+it("a day begins once though the clock is set back over its turn", () => {
+  comeAt("2027-01-18T03:59:00");
+  const { timeManger, WeekBattlePassMgr } = player.record;
+  clock.advance(2 * TIME_ONE_MIN_MSEC);
+  ask(player, "VipFlag");
+  const [reset, week] = [timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime];
+  WeekBattlePassMgr.IsPaid = 1;
+  for (const minutes of [-5, 5]) {
+    clock.shiftWall(minutes * TIME_ONE_MIN_MSEC);
+    ask(player, "VipFlag");
+    expect([timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime]).toEqual([reset, week]);
+  }
+  expect(WeekBattlePassMgr.IsPaid).toBe(1);
 });
 
 it("each run of an event sells its packs once more", () => {

@@ -23,6 +23,9 @@ const REFUSED = { ret: 1 };
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
+/** Whose accounts the page makes up. A login names one of them, with "new" where the page knows no account. */
+const WAYS = ["guest", "google", "facebook"];
+
 /** Signs in the number of an order, which is kept with the player. */
 const LONGEST_ORDER = 200;
 
@@ -78,10 +81,10 @@ export function serveAccounts(
   port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Those of testers come in the address, and so do those of pages from before 30 December 2026.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
-    const guest = login.get("guest");
-    // Not every browser keeps an account for its page, which then makes up another one for the same guest.
-    const pass = guest === "new" ? passIn(request) : undefined;
-    const known = pass && accounts.login(pass.userId, pass.token);
+    const way = WAYS.find((name) => login.has(name));
+    // Not every browser keeps an account for its page, which then makes up another one for the same player.
+    const pass = way && login.get(way) === "new" ? passIn(request, way) : undefined;
+    const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
     const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
@@ -90,11 +93,11 @@ export function serveAccounts(
       response.writeHead(429).end();
       return;
     }
-    const account = known ?? accounts.login(userId, password);
+    const account = known || accounts.login(userId, password);
     if (!account) return answerJson(response, REFUSED);
     // A page only asks. Whoever comes by a link may have it from somebody who wants him to play with his account.
     const isLink = request.headers.accept?.includes("text/html");
-    if (guest && !isLink) leavePass(known ? pass : account, request, response);
+    if (way && !isLink) leavePass(way, known ? pass : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
     answerJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
   });
@@ -126,16 +129,16 @@ export function serveAccounts(
 type Pass = Pick<Account, "userId" | "token">;
 
 /** What an earlier login has left with the browser. */
-function passIn({ headers: { cookie = "" } }: IncomingMessage): Pass | undefined {
-  const [, userId, token] = /\bguest=(\d+)\.(\w+)/.exec(cookie) ?? [];
+function passIn({ headers: { cookie = "" } }: IncomingMessage, way: string): Pass | undefined {
+  const [, userId, token] = new RegExp(`\\b${way}=(\\d+)\\.(\\w+)`).exec(cookie) ?? [];
   return token ? { userId: Number(userId), token } : undefined;
 }
 
 /** No script gets to read it, and no page of others can send it along. */
-function leavePass({ userId, token }: Pass, request: IncomingMessage, response: ServerResponse) {
+function leavePass(way: string, { userId, token }: Pass, request: IncomingMessage, response: ServerResponse) {
   const rules = `Path=${LOGIN_PATH}; Max-Age=${PASS_LIFE}; HttpOnly; SameSite=Strict`;
   const secure = isEncrypted(request) ? "; Secure" : "";
-  response.setHeader("set-cookie", `guest=${userId}.${token}; ${rules}${secure}`);
+  response.setHeader("set-cookie", `${way}=${userId}.${token}; ${rules}${secure}`);
 }
 
 /**

@@ -50,10 +50,10 @@ export class Accounts {
     if (isLocked(kind)) return UNREADABLE;
     const known = this.find(kind);
     const account = known ?? makeAccount();
-    const result = await this.ask(account, kind === "guest" ? { guest: known ? "known" : "new" } : {});
+    const result = await this.ask(account, { [kind]: known ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // The services may know a guest whom the page could not keep. Then his token is all that he has to show.
+    // The services may know a player whom the page could not keep. Then his token is all that he has to show.
     const password = userId === account.userId ? account.password : token;
     await this.keep(kind, { userId, password, token });
     this.current = {
@@ -82,6 +82,8 @@ export class Accounts {
     const known = this.find(kind);
     if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
     this.keep(kind, mine);
+    // Should the page forget the link, the services know it from now on.
+    void this.ask(mine, { [kind]: "known" });
     return true;
   }
 
@@ -100,9 +102,9 @@ export class Accounts {
     return vault.set(placeOf(kind), JSON.stringify(account));
   }
 
-  private async ask({ userId, password }: Account, guest: object): Promise<LoginResult> {
+  private async ask({ userId, password }: Account, way: object): Promise<LoginResult> {
     // Not in the address: web servers in between write that into their logs.
-    const body = String(new URLSearchParams({ userId: String(userId), password, ...guest }));
+    const body = String(new URLSearchParams({ userId: String(userId), password, ...way }));
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",

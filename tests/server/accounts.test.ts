@@ -134,6 +134,22 @@ it("knows a guest whom his browser couldn't keep by the pass of his last login, 
   expect(statSync(store.file).mode & 0o077, "whoever reads the key can write such passes").toBe(0);
 });
 
+it("tells those apart who share a browser that keeps nobody", async () => {
+  const browser = keepCookies();
+  const passes: string[] = [];
+  const visit = async (way: string) => {
+    browser.pass = passes.join("; ");
+    const [, { userId }] = await startApp().call(`loginHw${way}`);
+    passes.push(browser.pass);
+    vault.set(`host_account_${way.toLowerCase()}`, "");
+    return userId;
+  };
+  const visitAll = async () => [await visit("Guest"), await visit("Google"), await visit("Facebook")];
+  const family = await visitAll();
+  expect(new Set(family).size).toBe(3);
+  expect(await visitAll()).toEqual(family);
+});
+
 it("makes one guest for two pages that ask at once", async () => {
   let last: Promise<unknown> = Promise.resolve();
   const request = (_name: string, work: () => Promise<unknown>) => {
@@ -212,10 +228,14 @@ it("lets an address wait that signs up hundreds at once, and nobody else", async
   expect(warn.mock.calls, "the host hears of it once").toEqual([[expect.any(String), "203.0.113.9"]]);
 
   vi.spyOn(SignUps.prototype, "take").mockReturnValue(false);
-  const login = (userId: number) =>
-    fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret`);
+  const login = (userId: number, cookie = "") =>
+    fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret&guest=new`, {
+      headers: { cookie },
+    });
   accounts.login(70, "s3cret");
   expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
+  const forged = await login(71, "guest=72.forged");
+  expect([forged.status, accounts.knows(72)], "a pass signs nobody up").toEqual([429, false]);
   // What can be no account takes nobody's place.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
@@ -261,9 +281,11 @@ describe("the way to the game", () => {
 });
 
 it("links a guest's account to one elsewhere, unless that plays already", async () => {
+  const browser = keepCookies();
   const { call } = startApp();
   const [, guest] = await call("loginHwGuest");
   expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
+  await vi.waitFor(() => expect(browser.pass).toContain(`google=${guest.userId}.`));
   const linked = { userId: guest.userId, snsId: `google${guest.userId}` };
   expect((await call("loginByToken", String(guest.token)))[1]).toMatchObject(linked);
   expect((await call("loginHwGoogle"))[1]).toMatchObject(linked);

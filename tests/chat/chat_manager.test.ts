@@ -164,6 +164,20 @@ it("opens a conversation that becomes the server's with its first word", async (
   expect([ChatMgr.getPrivateLocalSessions(), ChatMgr.hasServerPrivateSession(CAT)]).toEqual([[], true]);
 });
 
+it("keeps whoever writes for the first time while the conversations are on their way", async () => {
+  const dan = await world.meet(4, "Dan");
+  await ChatMgr.sendChatMsg(Private, "hello Bea", BEA);
+  const load = ChatMgr.reqUserList.bind(ChatMgr);
+  vi.spyOn(ChatMgr, "reqUserList").mockImplementationOnce(async (ids) => {
+    const users = await load(ids);
+    await dan.reqSendChatMsgToPrivate(ME, "it's me", MessageType.Text);
+    await game.play(0.1);
+    return users;
+  });
+  const sessions = await ChatMgr.getPrivateSessions(true);
+  expect(sessions.map(({ user }) => user.userName)).toContain("Dan");
+});
+
 it("keeps friends and blocked players, and hides what the blocked ones say", async () => {
   await FriendsMgr.addFriend(BEA, "hi");
   expect([FriendsMgr.isWaiting(BEA), FriendsMgr.isMyFriend(BEA)]).toEqual([true, false]);
@@ -189,6 +203,20 @@ it("keeps friends and blocked players, and hides what the blocked ones say", asy
   expect(FriendsMgr.applyList).toMatchObject([{ playerId: BEA, reason: "again?" }]);
   await FriendsMgr.answerApply(BEA, false);
   expect([FriendsMgr.applyList, FriendsMgr.friendsList]).toEqual([[], []]);
+});
+
+it("keeps a friend who comes while the list of friends is on its way", async () => {
+  await FriendsMgr.addFriend(BEA);
+  const load = ChatMgr.reqFriendList.bind(ChatMgr);
+  vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
+    const friends = await load();
+    await bea.dealFriApplyReq(ME, 1);
+    await game.play(0.1);
+    return friends;
+  });
+  await FriendsMgr.loadFriends();
+  expect(FriendsMgr.isMyFriend(BEA)).toBe(true);
+  await FriendsMgr.deleteFriend(BEA);
 });
 
 it("follows the guild into its channel and out of it", async () => {

@@ -47,10 +47,15 @@ export class ChatSessions {
     return SystemInfo.friendsConfig.chatSessionLimit || 100;
   }
 
-  async getPrivateSessions(refresh = false) {
+  async getPrivateSessions(refresh = false): Promise<PrivateSession[]> {
     let sessions: PrivateSession[] = [];
     try {
+      const ids = this.getServerPrivateSessionIds().join();
       const known = await this.getServerPrivateSessions(refresh);
+      // Somebody may have written for the first time meanwhile, or the player thrown a conversation away.
+      const isOld = ids !== this.getServerPrivateSessionIds().join();
+      // Whose line has broken keeps what he sees.
+      if (isOld && this.sdk.isLogin()) return this.getPrivateSessions();
       const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
         ...known.filter(({ user }) => user.isSys),

@@ -33,6 +33,8 @@ export class FriendsMgrClass {
   private blocked = new Set<number>();
   /** Asked, and silent so far. */
   private waiting = new Set<number>();
+  /** How often a friend has come or gone. */
+  private moves = 0;
 
   // What the lists know
 
@@ -105,6 +107,7 @@ export class FriendsMgrClass {
   onNewFriend({ friendId, userInfo, isRemoved }: ChatMessage<"FriendPush">) {
     const playerId = Number(friendId);
     if (isRemoved || !userInfo) return this.forget(playerId);
+    this.moves++;
     const others = this.friendsList.filter((friend) => friend.playerId !== playerId);
     this.waiting.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
@@ -158,8 +161,12 @@ export class FriendsMgrClass {
 
   // Lists
 
-  async loadFriends() {
-    this.setFriends((await bus.ChatMgr.reqFriendList()).map((user) => this.transformUser(user)));
+  async loadFriends(): Promise<void> {
+    const { moves } = this;
+    const friends = await bus.ChatMgr.reqFriendList();
+    // Who they are is told after the list, which may be old by then.
+    if (moves !== this.moves) return this.loadFriends();
+    this.setFriends(friends.map((user) => this.transformUser(user)));
   }
 
   async loadApplies() {
@@ -179,6 +186,7 @@ export class FriendsMgrClass {
   }
 
   private forget(playerId: number) {
+    this.moves++;
     this.waiting.delete(playerId);
     this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
     this.setFriends(this.friendsList.filter((friend) => friend.playerId !== playerId));

@@ -64,6 +64,9 @@ it("keeps its doors shut until the player is invited", () => {
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
   invite();
   expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+  // It comes again for ever, and brings its parts along.
+  clock.advance(130 * RUN);
+  expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
 });
 
 it("calls numbers for chips, and pays for lines and boxes once", () => {

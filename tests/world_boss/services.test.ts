@@ -66,6 +66,11 @@ it("a fight costs a horn, and its damage has a place among the others'", () => {
   expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([damage, answer.Rank]);
 });
 
+it("he comes in every later year as well: main quests ask for him", () => {
+  setTime("2035-06-06 09:00:00");
+  expect(fight(player).Code).toBe(0);
+});
+
 it("a ranking that is asked for at the stroke of a new day does not wait for its fights", () => {
   ranking(player, 1);
   const { field } = player.players.shared.look("worldBoss") ?? { field: 0 };

@@ -371,6 +371,19 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   ]);
 });
 
+it("sells neither wings nor a choice of wings or mounts once all of them have grown to their end", () => {
+  const { record } = newcomer();
+  const [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE] = [52, 163, 54];
+  const isSold = () =>
+    [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => leftOnShelf(tables, record, goods, 0) !== 0);
+  expect(isSold()).toEqual([true, true, true]);
+  for (const { WingsGroupId, WingsLevel } of Object.values(tables.WingsAttributeConfigData.getAll()))
+    record.WingsManager.Wings.open(WingsGroupId, {}).Level = WingsLevel;
+  for (const { SeniorMountGroupId, StarLevel } of Object.values(tables.SeniorMountConfigData.getAll()))
+    record.MountMgr.MountSkins.open(SeniorMountGroupId, {}).Level = StarLevel;
+  expect(isSold()).toEqual([false, false, false]);
+});
+
 it("takes no more of an item than there is, also where a price names it twice", () => {
   const { record } = newcomer();
   stackOf(record, GEM).Count = 5;

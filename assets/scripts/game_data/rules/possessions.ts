@@ -18,6 +18,7 @@ type Tables = Pick<
   | "ItemConfigData"
   | "SeniorMountConfigData"
   | "SeniorWingConfigData"
+  | "WingsAttributeConfigData"
 >;
 
 const GEM = 11011001;
@@ -32,13 +33,14 @@ function worthRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: numb
 
 export const isHadOnce = (tables: Tables, itemId: number) => worthRow(tables, itemId) !== undefined;
 
+/** What could be in a box; nothing for any other item. */
+const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
+  BoxConfigData.getOne(boxId)?.rewards.map((id) => BoxRewardConfigData.getField(id, "itemId") ?? 0);
+
 /** A box is owned once the player has all that could be in it. */
 export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
-  const box = tables.BoxConfigData.getOne(itemId);
-  if (box)
-    return box.rewards.every((id) =>
-      isOwnedForGood(tables, record, tables.BoxRewardConfigData.getField(id, "itemId") ?? 0),
-    );
+  const inside = itemsIn(tables, itemId);
+  if (inside) return inside.every((id) => isOwnedForGood(tables, record, id));
   if (!isHadOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
   // Both begin as items.
@@ -84,11 +86,28 @@ function hasAllStars(
   return next === undefined;
 }
 
+/** Neither does a wing at its highest level, be it with fragments or with whole ones that fall apart. */
+function hasAllLevels(
+  { WingsAttributeConfigData: wings }: Tables,
+  { WingsManager }: GamePlayer,
+  itemId: number,
+) {
+  const { WingsGroupId = 0 } =
+    Object.values(wings.getAll()).find((row) => [row.WingsGroupId, row.DebrisID].includes(itemId)) ?? {};
+  const { Level = 0 } = WingsManager.Wings.get(WingsGroupId) ?? {};
+  return Level > 0 && wings.getOne(100 * WingsGroupId + Level + 1) === undefined;
+}
+
+/** Nothing comes of one more, nor of a box with nothing else in it. */
+function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean {
+  const inside = itemsIn(tables, itemId);
+  if (inside) return inside.every((id) => isUseless(tables, record, id));
+  return [isOwnedForGood, hasAllStars, hasAllLevels].some((isEnough) => isEnough(tables, record, itemId));
+}
+
 /** How many more of a shop's goods the player may have until its shelves are filled again. */
 export function leftOnShelf(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
-  const isUseless = goods
-    .getExchangeItems(goodsId)
-    .every(({ itemId }) => isOwnedForGood(tables, record, itemId) || hasAllStars(tables, record, itemId));
-  return isUseless ? 0 : goods.getLeft(goodsId, bought);
+  const isOfUse = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));
+  return isOfUse ? goods.getLeft(goodsId, bought) : 0;
 }

@@ -318,6 +318,17 @@ it("shows where levels are bought until the quest knows of them: taps may be los
   vi.mocked(ConfigLoad.TaskConfigData.getOne).mockRestore();
 });
 
+it("stays with its target when the page that this lies on is drawn anew", () => {
+  begin({});
+  thing.destroy();
+  thing = canvas.getChildByName("main")?.addChild(new Node("thing")) as Node;
+  look();
+  touches.tap(thing);
+  look();
+  expect(GuideManager.current).toBeUndefined();
+  expect(GameDataGuide.getNextGuideId()).toBe(0);
+});
+
 it("has its step done by a tap that takes the target away, also while the picture is drawn anew", () => {
   begin({ server_guide_id: 1 });
   thing.on("click", () => Object.assign(thing, { active: false }));

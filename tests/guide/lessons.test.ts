@@ -13,7 +13,7 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
-import { give } from "#server/game/bag";
+import { give, stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { comeTo, own } from "../gear/open_gear";
 import { ask } from "../server/game/newcomer";
@@ -26,6 +26,7 @@ const PETS = 51010033;
 const DIG = 51010041;
 const [TWIG, APRON] = [11031001, 11032001];
 const [PEBBLE, CLOUD] = [11051001, 11051002];
+const LAMP_KEY = 11021004;
 
 /** What the guide teaches: its first and last step, and how far the player is who gets it. */
 const LESSONS = [
@@ -171,6 +172,21 @@ it("leads to the relics whoever can pay for one", async () => {
   give(record, [{ itemId: RELIC_STONE, count: 10 }]);
   service.deliver();
   expect(await followGuide(lesson.ID)).toContain(lesson.ID);
+  service.close();
+});
+
+it("lets nobody go round in circles who has no key for the lamp, but ads left", async () => {
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  comeTo(record, 220206046, LAST_LESSON_QUEST);
+  record.GuideMgr.ID = 11030;
+  stackOf(record, LAMP_KEY).Count = 0;
+  service.deliver();
+  SystemInfo.unLockAll = true;
+  signIn();
+  await enterHall(game);
+  expect(await followGuide(11034)).toEqual([11031, 11032, 11033, 11034]);
   service.close();
 });
 

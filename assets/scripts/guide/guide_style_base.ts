@@ -97,8 +97,10 @@ export class GuideStyleBase extends BaseComponent {
     this.guideEntity = entity;
   }
 
+  /** A page that is drawn anew has another target in its place, which no finger has pressed yet. */
   protected onTargetLost() {
-    this.giveUp();
+    this.isPressed = false;
+    if (this.guideEntity) this.updateUI(this.guideEntity);
   }
 
   /** A target that goes with the touch that was wanted has done its part. */

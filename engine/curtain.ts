@@ -1,6 +1,7 @@
 import { arrivals } from "./arrivals";
 import { clock } from "./clock";
 import type { Node } from "./node";
+import { comesIntoSight, LONG_SEEN } from "./sight";
 
 /** Milliseconds that a screen waits for its pictures, unless it says otherwise. */
 const PATIENCE = 250;
@@ -37,7 +38,7 @@ class Curtain {
   /** The picture hangs it up. */
   isHung = false;
   /** When the whole picture last made way for another. */
-  raisedAt = Number.NEGATIVE_INFINITY;
+  raised = LONG_SEEN;
   private waiting: Waiting[] = [];
 
   /** A screen is on its way. */
@@ -106,7 +107,7 @@ class Curtain {
     );
     for (const each of before) {
       each.isSeen = now >= each.until || !this.waiting.includes(each);
-      if (each.isSeen && each.coversAll) this.raisedAt = now;
+      if (each.isSeen && each.coversAll) this.raised = comesIntoSight();
       if (each.isSeen || !each.coversAll) show(each.node, each.isSeen);
       if (each.isSeen && each.node.activeInHierarchy) each.shown?.();
     }

@@ -1,6 +1,7 @@
-import { clock } from "./clock";
 import { curtain } from "./curtain";
 import type { Node } from "./node";
+import { comesIntoSight, LONG_SEEN } from "./sight";
+import type { Touch } from "./touch";
 
 /** Milliseconds until somebody has read what is new under his finger. */
 const READING = 500;
@@ -18,27 +19,29 @@ class Finger {
   private tapped: Node | undefined = undefined;
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
-  /** When the player will have read what the tapped node does now; 0 while it does the same as when he tapped it. */
-  private changeReadAt = 0;
+  /** What the tapped node does now; long seen while it does the same as when he tapped it. */
+  private change = LONG_SEEN;
+  /** As long as he drums, the change stays unread. */
+  private drumsUntil = 0;
 
-  /** Whether a tap there comes too early to mean the node. */
-  isTooEarlyFor(node: Node, x: number, y: number) {
+  /** Whether a tap came too early to mean the node. */
+  isTooEarlyFor(node: Node, { x, y, time }: Touch) {
     if (Math.hypot(x - this.x, y - this.y) >= REACH) return false;
     const readAt = node === this.tapped ? this.changeReadAt : this.cameUpAt(node) + READING;
-    return clock.steady() < readAt;
+    return time < readAt;
   }
 
   taps(node: Node | undefined, x: number, y: number) {
     this.tapped = node;
     this.x = x;
     this.y = y;
-    this.changeReadAt = 0;
+    this.change = LONG_SEEN;
+    this.drumsUntil = 0;
   }
 
-  /** Nobody reads while he drums: as long as he does, a changed node stays unread. */
-  tapsInVain() {
-    const now = clock.steady();
-    if (now < this.changeReadAt) this.changeReadAt = Math.max(this.changeReadAt, now + LOOK);
+  /** Nobody reads while he drums. */
+  tapsInVain({ time }: Touch) {
+    if (time < this.changeReadAt) this.drumsUntil = time + LOOK;
   }
 
   /** It was no tap but a drag. So the next tap means what it hits, wherever that is. */
@@ -48,14 +51,18 @@ class Finger {
 
   /** From now on a tap on the node does something else. */
   findsChanged(node: Node) {
-    if (node === this.tapped) this.changeReadAt = clock.steady() + READING;
+    if (node === this.tapped) this.change = comesIntoSight();
+  }
+
+  private get changeReadAt() {
+    return Math.max(this.change.at + READING, this.drumsUntil);
   }
 
   /** When the node could first be seen: it was shown, the whole picture was, or what was tapped over it has gone. */
   private cameUpAt(node: Node) {
     const { tapped } = this;
-    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.changedAt : Number.NEGATIVE_INFINITY;
-    return Math.max(node.changedAt, curtain.raisedAt, uncoveredAt);
+    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.turned.at : LONG_SEEN.at;
+    return Math.max(node.turned.at, curtain.raised.at, uncoveredAt);
   }
 }
 

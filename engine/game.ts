@@ -1,6 +1,7 @@
 import { lateUpdateComponents, startComponents, updateComponents } from "./component";
 import { changedNodes, Node } from "./node";
 import { reportError, scheduler } from "./scheduler";
+import { frameSeen } from "./sight";
 import { tweens } from "./tween";
 
 /** Called at the end of every frame, in this order: layout first, then the picture. */
@@ -78,6 +79,7 @@ class Game {
     // The picture took its part; without one nobody will.
     for (const node of changedNodes) node._dirty = 0;
     changedNodes.length = 0;
+    frameSeen();
   }
 
   /** The visible area changed, with the window or by turning the phone. */

@@ -1,9 +1,9 @@
-import { clock } from "./clock";
 import type { ComponentKey } from "./component";
 import { type Component, classNamed, restComponent, runComponent } from "./component";
 import { Emitter } from "./emitter";
 import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
 import { scheduler } from "./scheduler";
+import { comesIntoSight, LONG_SEEN } from "./sight";
 
 /** What of a node changed since the picture was last brought up to date. */
 export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
@@ -47,7 +47,7 @@ export class Node {
   /** While paused, the node's own touch handlers rest; those of its children do not. */
   touchPaused = false;
   /** When it last came into sight or went out of it. */
-  changedAt = Number.NEGATIVE_INFINITY;
+  turned = LONG_SEEN;
   /** @internal Set by the running scene's root and by what is kept across scenes. */
   _isStage = false;
   /** @internal */ _dirty = 0;
@@ -239,7 +239,7 @@ export class Node {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
-    this.changedAt = clock.steady();
+    this.turned = comesIntoSight();
     // What was switched off out of sight must not come back into it.
     if (live && this._picture) this.changed(Dirty.visual);
     for (const own of [...this.components]) {

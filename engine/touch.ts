@@ -21,6 +21,8 @@ export class Touch {
     readonly id: number,
     public x: number,
     public y: number,
+    /** When the finger came down: the game may hear of it only after a long frame. */
+    readonly time = clock.steady(),
   ) {
     this.startX = this.lastX = x;
     this.startY = this.lastY = y;
@@ -140,10 +142,10 @@ class Touches {
     return this.active.size;
   }
 
-  start(id: number, x: number, y: number) {
+  start(id: number, x: number, y: number, time?: number) {
     this.cancel(id);
     if (!this.multiTouch) for (const other of [...this.active.values()]) this.end(other.id, other.x, other.y);
-    const touch = new Touch(id, x, y);
+    const touch = new Touch(id, x, y, time);
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
       // Above a node that lets the touch through lie some that have it already.
@@ -155,7 +157,7 @@ class Touches {
       return !this.deliver(NodeEvent.touchStart, touch, path).passed;
     });
     const node = touch.paths.at(-1)?.[0];
-    if (touch.isIgnored || node?.touchPaused) finger.tapsInVain();
+    if (touch.isIgnored || node?.touchPaused) finger.tapsInVain(touch);
     else finger.taps(node, x, y);
   }
 

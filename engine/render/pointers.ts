@@ -1,3 +1,4 @@
+import { clock } from "../clock";
 import { curtain } from "../curtain";
 import { game } from "../game";
 import { touches } from "../touch";
@@ -6,6 +7,8 @@ import { touches } from "../touch";
 const STEPS = [1, 20, 400];
 /** The first of those at the mouse's side, which lead back and forward. */
 const SIDE_BUTTON = 3;
+/** Milliseconds that a frame may hold up a finger. Beyond that, the browser reckons its events by another clock. */
+const LATEST = 2000;
 
 /** Brings fingers and the mouse to the game, in the coordinates of its scene. */
 export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
@@ -28,7 +31,9 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
     if (curtain.isDown) return;
     // A finger that leaves the picture still belongs to it.
     canvas.setPointerCapture(event.pointerId);
-    touches.start(event.pointerId, ...place(event));
+    const now = clock.steady();
+    const isHeldUp = now - event.timeStamp < LATEST;
+    touches.start(event.pointerId, ...place(event), isHeldUp ? event.timeStamp : now);
   });
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
   on("pointerup", (event) => {

@@ -126,7 +126,7 @@ export class Button extends Component {
 
   private press(event?: TouchEvent) {
     if (!this._interactable || this.held) return;
-    if (this.pays && event && finger.isTooEarlyFor(this.node, event.touch.x, event.touch.y)) {
+    if (this.pays && event && finger.isTooEarlyFor(this.node, event.touch)) {
       event.touch.isIgnored = true;
       return;
     }

@@ -5,6 +5,7 @@ import { curtain } from "#engine/curtain";
 import { finger } from "#engine/finger";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
+import { Touch } from "#engine/touch";
 
 let time: ReturnType<typeof fakeClock>;
 let screen: Node;
@@ -61,9 +62,9 @@ it("nobody has read a screen before it was shown", () => {
   time.advance(3000);
   arrivals.end(picture);
   draw();
-  expect(finger.isTooEarlyFor(picture, 0, 0)).toBe(true);
+  expect(finger.isTooEarlyFor(picture, new Touch(1, 0, 0))).toBe(true);
   time.advance(500);
-  expect(finger.isTooEarlyFor(picture, 0, 0)).toBe(false);
+  expect(finger.isTooEarlyFor(picture, new Touch(1, 0, 0))).toBe(false);
 });
 
 it("a part that comes later is shown whole, too, and holds up no finger", () => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { followPointers } from "#engine/render/pointers";
@@ -46,6 +47,7 @@ beforeEach(() => {
 
 afterEach(() => {
   ending.abort();
+  vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
 
@@ -56,6 +58,17 @@ it("a finger comes to its place in the scene, and leaves it with the window", ()
   send("pointerdown");
   window.dispatchEvent(new Event("blur"));
   expect(heard).toEqual([["start", 40, 60], "end", ["start", 40, 60], "cancel"]);
+});
+
+it.each([
+  ["came down before the frame that held it up", 900, true],
+  ["comes down now where events have another clock", 90_000, false],
+])("a finger %s", (_, lag, isEarlier) => {
+  const now = clock.steady() + lag;
+  vi.spyOn(clock, "steady").mockReturnValue(now);
+  game.scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => heard.push(touch.time < now));
+  send("pointerdown");
+  expect(heard[1]).toBe(isEarlier);
 });
 
 it.each([

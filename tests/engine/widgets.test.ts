@@ -143,11 +143,13 @@ describe("a button", () => {
     { what: "at once", taps: [0.1], heard: 0 },
     { what: "again and again", taps: [0.15, 0.3, 0.45, 0.6], heard: 1 },
     { what: "after a moment", taps: [0.5], heard: 1 },
+    { what: "right after the long frame that shows it", frame: 0.9, taps: [1], heard: 0 },
+    { what: "at once, and heard after a long frame", taps: [0.1, 0.3], late: 1, heard: 0 },
     { what: "elsewhere", taps: [0.1], x: 100, heard: 1 },
     { what: "where a list was moved", taps: [0.1], moved: true, heard: 1 },
   ])(
     "that pays, tapped $what after what lay over it, counts $heard taps",
-    ({ taps, x = 0, moved, heard }) => {
+    ({ taps, frame = 0, late = 0, x = 0, moved, heard }) => {
       let now = 0;
       vi.spyOn(clock, "steady").mockImplementation(() => now);
       const click = (name: string) => ({ clickEvents: [onEvent(name)], pays: name === "buy" });
@@ -163,10 +165,12 @@ describe("a button", () => {
       touches.move(1, 0, 0);
       touches.end(1, 0, 0);
       over.active = false;
+      now += frame * 1000;
+      game.step(0);
       calls = [];
       for (const tap of taps) {
-        now = 10_000 + tap * 1000;
-        touches.start(1, x, 0);
+        now = 10_000 + Math.max(tap, late) * 1000;
+        touches.start(1, x, 0, 10_000 + tap * 1000);
         touches.end(1, x, 0);
       }
       expect(told()).toHaveLength(heard);

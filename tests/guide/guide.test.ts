@@ -6,6 +6,7 @@ import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
+import { LONG_SEEN } from "#engine/sight";
 import { type TouchEvent, touches, WheelEvent } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import "#scripts/client_core/main";
@@ -129,7 +130,7 @@ it("moves on with the tap on a button that costs something, though the first one
   (thing.getComponent(Button) as Button).pays = true;
   begin({}, { ID: 2, style: 2, target: {} });
   // He has seen it for a while.
-  thing.changedAt = Number.NEGATIVE_INFINITY;
+  thing.turned = LONG_SEEN;
   const tapAt = (x: number) => {
     touches.start(1, x, 0);
     touches.end(1, x, 0);

@@ -78,7 +78,7 @@ export class MineDigging extends BaseComponent {
   /** Digging costs a pickaxe: the second of two taps on the way in, or on a window that has gone, doesn't mean that. */
   private touch(event: TouchEvent) {
     const { touch } = event;
-    if (finger.isTooEarlyFor(this.grid.grids, touch.x, touch.y)) touch.isIgnored = true;
+    if (finger.isTooEarlyFor(this.grid.grids, touch)) touch.isIgnored = true;
     else this.aim(event);
   }
 

@@ -103,7 +103,7 @@ export class RewardShowWindow extends BaseWindow {
   /** The second of two taps on "Claim" doesn't close what nobody has seen yet. */
   override onTouchBegan(event: TouchEvent) {
     const { touch } = event;
-    if (finger.isTooEarlyFor(this.node, touch.x, touch.y)) touch.isIgnored = true;
+    if (finger.isTooEarlyFor(this.node, touch)) touch.isIgnored = true;
     return super.onTouchBegan(event);
   }
 

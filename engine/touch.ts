@@ -14,6 +14,8 @@ export class Touch {
   owner: Node | undefined = undefined;
   /** Whom it reached didn't take it for a wish. */
   isIgnored = false;
+  /** The system took the finger away: it has let go of nothing. */
+  isLost = false;
   /** @internal Nodes that took the touch, the touched one first, then those above it in the tree. */
   paths: Node[][] = [];
 
@@ -184,6 +186,7 @@ class Touches {
     const touch = this.active.get(id);
     if (!touch) return;
     this.active.delete(id);
+    touch.isLost = true;
     for (const path of touch.paths) this.finish(touch, path, false);
   }
 

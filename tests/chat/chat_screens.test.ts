@@ -6,6 +6,7 @@ import {
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import { NodeEvent } from "#engine/node";
 import { touches } from "#engine/touch";
@@ -307,6 +308,16 @@ describe("the list of messages", () => {
     list.setData([message("only one")]);
     list.insertData(0, older);
     expect(list.scrView.getScrollOffset().y).toBe(list.scrView.getMaxScrollOffset().y);
+  });
+
+  it("shows the first message also to whoever turns his phone there", async () => {
+    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    list.scrView.scrollToTop();
+    for (const height of [1560, 1280]) {
+      engine.resize(720, height);
+      await game.play(0.1);
+      expect(shownIn(list)[0]).toBe("n0");
+    }
   });
 
   it("keeps the place of whoever reads further up while his connection comes back", async () => {

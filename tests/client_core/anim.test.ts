@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { tweens } from "#engine/tween";
+import { Align } from "#engine/widgets/align";
 import { Animation, type Clip } from "#engine/widgets/animation";
 import { DebugList } from "#scripts/client_core/debug/debug_list";
 import { Log } from "#scripts/client_core/reports/log";
@@ -56,6 +57,16 @@ describe("an animation by key", () => {
     expect(look()).toEqual([30, -1275, 1, 255]);
     wait(0.31);
     expect(look()).toEqual([30, 5, 1, 255]);
+  });
+
+  it("fills a screen that was turned while it grew", () => {
+    node.addComponent(Align, { left: 0, right: 0, top: 0, bottom: 0, screen: true });
+    AnimLib.action("scaleOut", node);
+    wait(0.05);
+    game.resize(720, 1560);
+    wait(0.4);
+    expect([node.width, node.height]).toEqual([720, 1560]);
+    game.resize(720, 1280);
   });
 
   it("plays the node's first clip in and its second one out", () => {

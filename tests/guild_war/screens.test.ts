@@ -129,6 +129,13 @@ it("before the war whoever has signed up is called, and can look at the map", as
   );
   const seen = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
   const before = seen();
+  const middle = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
+  const place = middle();
+  for (const width of [2494, engine.design.width]) {
+    engine.resize(width, engine.design.height);
+    await game.play(0.1);
+  }
+  expect(middle(), "on a phone that was turned on its side and back").toBeCloseTo(place);
   for (const share of [2, 1, 2]) {
     hud().onClickZoom();
     await game.play(0.6);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Skeleton } from "#engine/widgets/skeleton";
@@ -208,6 +209,18 @@ it("leaves no gap above its scenery when a heavy blow shakes it", async () => {
     heights.push(scenery.y);
   }
   expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
+});
+
+it("has one sun, also on a phone that is turned on its side", async () => {
+  await open();
+  Notifier.trigger(FightEventType.Notice_setBgSkin, "seabed");
+  await hall.play(0.5);
+  const [sky] = node("fighting.bg_view.hall_bg_view.stage").children;
+  const wide = [2494, 720].map((width) => {
+    engine.resize(width, 1280);
+    return sky.scale * 1440 >= width && sky.scale;
+  });
+  expect(wide).toEqual([2494 / 1440, 1]);
 });
 
 it("goes on with a hero who stays for the next round where the last one has led him", async () => {

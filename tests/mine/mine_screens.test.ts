@@ -312,7 +312,7 @@ it("brings out golden pickaxes, and offers more tools for an ad", async () => {
   expect(window.digging.curDigItemId, "the chosen tool").toBe(Drill);
 });
 
-it("digs where a dragged tool is let go, and only taps when it hardly moved", async () => {
+it("digs where a dragged tool is let go, only taps when it hardly moved, and spends none when a call comes in", async () => {
   const tile = window.dynamite.node.worldBox;
   const [x, y] = [tile.x + tile.width / 2, tile.y + tile.height / 2];
   touches.start(1, x, y);
@@ -322,15 +322,18 @@ it("digs where a dragged tool is let go, and only taps when it hardly moved", as
   expect(window.digging.curDigItemId).toBe(Dynamite);
 
   const goal = nodeAt(3, 5).worldPosition;
+  const left = () => player.record.BagManager.get(Dynamite)?.Count;
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   expect(marked("green")).toBe(13);
+  touches.cancel(1);
+  await game.play(1.5);
+  expect([left(), marked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  touches.start(1, x, y);
+  touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);
   await game.play(1.5);
-  expect([player.record.BagManager.get(Dynamite)?.Count, window.dynamite.mover.position]).toEqual([
-    2,
-    { x: 0, y: 0 },
-  ]);
+  expect([left(), window.dynamite.mover.position]).toEqual([2, { x: 0, y: 0 }]);
 });
 
 it("counts pickaxes that come while it is open, and has them put into the bag", async () => {

@@ -219,7 +219,8 @@ export class ChatScrollView extends BaseComponent {
     this.resizeContent();
     this.start_index = this.stop_index = -1;
     if (wasAtEnd) this.showEnd();
-    else this.onScrolling();
+    // The scroll view may hear of it later, and put the messages back to their place only then.
+    else this.scheduleOnce(this.onScrolling);
   }
 
   // Scrolling

@@ -5,6 +5,7 @@ import type { Node } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
+import { watchView } from "#engine/widgets/view_watch";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { fightNode, toFightLayer } from "./fight_layer";
 import {
@@ -39,7 +40,7 @@ interface Moving {
   rate: number;
   home: number;
   /** After so much way it is where it began. */
-  range: number;
+  range(): number;
 }
 
 /** Hills, trees and grass behind the fight, each at its own pace. */
@@ -51,11 +52,23 @@ export class HallBgView extends BaseComponent implements BgView {
   private speed = 0;
   private rate = 1;
   private stage!: Node;
+  private sky: Node | undefined = undefined;
+  private unwatch = () => {};
 
   override onLoad() {
     super.onLoad();
     this.stage = this.node.addChild(fightNode("stage"));
     HallBgControl.initView(this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.unwatch = watchView(this.node, () => this.fitSky());
+  }
+
+  override onDisable() {
+    this.unwatch();
+    super.onDisable();
   }
 
   /** Scenery that still loads has nowhere to go. */
@@ -89,9 +102,10 @@ export class HallBgView extends BaseComponent implements BgView {
 
   moveBgBy(distance: number) {
     this.way += distance * this.rate;
-    for (const { node, rate, home, range } of this.moving) {
-      const moved = home - this.way * rate;
-      node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
+    for (const layer of this.moving) {
+      const range = layer.range();
+      const moved = layer.home - this.way * layer.rate;
+      layer.node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
     }
   }
 
@@ -113,24 +127,24 @@ export class HallBgView extends BaseComponent implements BgView {
     const { bg } = skin;
     this.skinName = name;
     this.stage.destroyAllChildren();
+    this.sky = undefined;
     this.moving = [];
     bg.pos.forEach((place, i) => {
       if (!place) return;
       const node = isPrefab(skin, i)
         ? this.addTiles(prefabPath(name, i), bg.zIndex[i])
         : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILES);
-      // There is one sun, also for wide screens.
-      const scale = i === SKY ? Math.max(1, game.view.width / WIDTH) : 1;
-      node.setScale(scale);
+      if (i === SKY) this.sky = node;
       node.y = place[1] + RISE;
-      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, range: WIDTH * scale });
+      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, range: () => WIDTH * node.scale });
     });
+    this.fitSky();
     this.order();
   }
 
   setParSkin(name: string, { part }: BgSkin) {
     // They come in and go out where nobody sees it.
-    const range = Math.max(WIDTH, game.view.width) + PIECE;
+    const range = () => Math.max(WIDTH, game.view.width) + PIECE;
     part.count.forEach((count, group) => {
       const places = part.pos[group] as readonly (readonly number[])[] | null;
       for (let piece = 0; piece < (count ?? 0); piece++) {
@@ -141,6 +155,12 @@ export class HallBgView extends BaseComponent implements BgView {
       }
     });
     this.order();
+    this.moveBgBy(0);
+  }
+
+  /** There is one sun, also for wide screens. */
+  private fitSky() {
+    this.sky?.setScale(Math.max(1, game.view.width / WIDTH));
     this.moveBgBy(0);
   }
 

@@ -210,7 +210,8 @@ export class MineCommonItemView extends BaseView {
     this.touching = false;
     this.setUnusable(false);
     this.flyBack();
-    const { x, y } = event.touch;
+    const { x, y, isLost } = event.touch;
+    if (isLost) return this.callbacks?.cancel();
     const place = this.node.toLocal(x, y);
     if (GF.nodeContainsPos(this.node, place)) this.callbacks?.select(this.getUseItemId());
     else this.callbacks?.end(event);

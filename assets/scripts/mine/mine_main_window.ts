@@ -117,7 +117,10 @@ export class MineMainWindow extends BaseWindow {
         select: (tool) => this.selectTool(tool),
         move: (event) => this.dragTool(event),
         end: (event) => this.dropTool(event),
-        cancel: () => this.digging.clearAim(),
+        cancel: () => {
+          this.digging.clearAim();
+          this.selectPickaxe();
+        },
       });
     this.selectPickaxe();
     this.effects.fillPools();

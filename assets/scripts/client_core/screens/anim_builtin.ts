@@ -59,9 +59,14 @@ export const AnimFuncs: Record<string, AnimFunc> = {
 
   scaleOut(node, complete, reverse) {
     if (reverse) return move(node, 0.2, { scale: 0 }, "linear", complete);
-    node.getComponent(Align)?.updateAlignment();
+    const align = () => node.getComponent(Align)?.updateAlignment();
+    align();
     node.scale = 0;
-    return move(node, 0.4, { scale: 1 }, "backOut", complete);
+    return move(node, 0.4, { scale: 1 }, "backOut", () => {
+      // The phone may have been turned meanwhile.
+      align();
+      complete();
+    });
   },
 
   /** The node's own clips: the first one in, the second one out. */

@@ -1,4 +1,4 @@
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { GVGConst, type TileData } from "../gvt_tile_data";
@@ -15,11 +15,15 @@ export class MapCamera {
   maxX = 0;
   minY = 0;
   maxY = 0;
+  /** 2 shows twice as much as 1. */
+  private share = 1;
 
   constructor(
     private readonly view: ScrollView,
     private readonly map: Node,
-  ) {}
+  ) {
+    view.node.on(NodeEvent.size, this.refit, this);
+  }
 
   /** The map's node holds all tiles, with its origin in the middle of the first. */
   fitMap({ width, height }: { width: number; height: number }) {
@@ -55,16 +59,30 @@ export class MapCamera {
   }
 
   /** 2 shows twice as much as 1. What is in the middle stays there. */
-  zoom(scale: number, seconds = FLIGHT) {
-    const { map, view } = this;
+  zoom(share: number, seconds = FLIGHT) {
+    const { map } = this;
+    this.share = share;
     this.follow();
-    const middle = { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
-    // On a wide screen the map ends sooner.
-    const least = Math.max(view.node.width / map.width, view.node.height / map.height);
+    const { middle, scale } = this;
     const hold = () => this.lookAt(middle, 0);
     tweens.stopTarget(map);
-    tween(map)
-      .to(seconds, { scale: Math.max(1 / scale, least) }, { easing: "sineInOut", onUpdate: hold })
-      .start();
+    tween(map).to(seconds, { scale }, { easing: "sineInOut", onUpdate: hold }).start();
+  }
+
+  private get middle() {
+    return { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
+  }
+
+  /** On a wide screen the map ends sooner. */
+  private get scale() {
+    const { map, view } = this;
+    return Math.max(1 / this.share, view.node.width / map.width, view.node.height / map.height);
+  }
+
+  /** So it does on a phone that is turned. */
+  private refit() {
+    tweens.stopTarget(this.map);
+    this.map.scale = this.scale;
+    this.lookAt(this.middle, 0);
   }
 }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { percent } from "#scripts/commons/goods/bonus_label";
+import { percent } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
 export interface PropertyGain {

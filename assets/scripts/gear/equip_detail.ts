@@ -6,7 +6,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { bonusText, percent } from "#scripts/commons/goods/bonus_label";
+import { gearBonus, percent } from "#scripts/commons/goods/bonus_texts";
 import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataEquip } from "./gamedata_equip";
@@ -45,9 +45,9 @@ export class EquipDetail extends BaseComponent {
     this.level.text = `i18n_748(${Level})`;
     this.copies.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
-    this.ownBonus.text = bonusText(GameDataEquip.getOwnAddById(itemId, Level));
+    this.ownBonus.text = gearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
-    this.wornBonus.text = bonusText(worn);
+    this.wornBonus.text = gearBonus(worn);
     this.showChange(worn.add - addOf(wornId));
     return Boolean(SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(owned) && Count >= needed);
   }

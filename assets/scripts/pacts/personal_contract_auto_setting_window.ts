@@ -5,9 +5,9 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { propName } from "#scripts/commons/goods/bonus_texts";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
-import { attrName } from "./attr_text";
 import { type AutoAttr, Contract } from "./gamedata_contract";
 import { gradeText } from "./grade_text";
 import { PersonalContractAutoSettingCell } from "./personal_contract_auto_setting_cell";
@@ -65,7 +65,7 @@ export class PersonalContractAutoSettingWindow extends BaseWindow {
     const attrs = Contract.getCanRineAttrs(this.pIdx).map(([attr]) => attr);
     this.offer(
       attrs.map((attr) => ({
-        text: attrName(attr),
+        text: propName(attr),
         choose: () => {
           this.attrs[row].attr = attr;
         },

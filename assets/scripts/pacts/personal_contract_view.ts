@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
+import { pactBonus } from "#scripts/commons/goods/bonus_texts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
@@ -14,7 +15,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { attrText } from "./attr_text";
 import { Contract } from "./gamedata_contract";
 import "./personal_contract_cell";
 import { PersonalContractCustomItem } from "./personal_contract_custom_item";
@@ -155,7 +155,7 @@ export class PersonalContractView extends GameView {
 
   refreshFixCharacer() {
     const bonuses = Contract.getContractData(this.pageIdx)?.FixContractItems.values() ?? [];
-    this.passive.text = bonuses.map((bonus) => `${attrText(bonus)}   `).join("") || "0";
+    this.passive.text = bonuses.map((bonus) => `${pactBonus(bonus)}   `).join("") || "0";
   }
 
   private onItemChanged(change?: { itemId: number }) {

@@ -5,11 +5,11 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { bonusText } from "./bonus_text";
 
 /** What a costume looks like and is good for. */
 @component("personal_role_fashion_info_window")
@@ -30,7 +30,7 @@ export class PersonalRoleFashionInfoWindow extends BaseWindow {
     this.title.text = FashionName;
     this.hero.text = GameDataRole.getRoleCfgDataById(HeroID)?.roleName ?? "";
     this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
-    this.bonus.text = bonusText(OwnAttributes);
+    this.bonus.text = costumeBonus(OwnAttributes);
     showFigure(this.role, RoleID);
   }
 

@@ -5,6 +5,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -17,7 +18,6 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { bonusText } from "./bonus_text";
 
 export interface FashionEntry {
   row: TableRow<"FashionConfigData">;
@@ -56,7 +56,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.showState();
     if (!isOther) return;
     this.nameLabel.text = row.FashionName;
-    this.bonus.text = bonusText(row.OwnAttributes, "\n");
+    this.bonus.text = costumeBonus(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
     fitFigure(this.role, row.RoleID, TILE, LARGEST);
   }

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { bonusText } from "./bonus_text";
 import { GloopNewsWindow } from "./gloop_news_window";
 
 /** Shows a costume that the player has just got. */
@@ -14,7 +14,7 @@ export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
 
   override onShow({ RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
     this.showRole(RoleID, FashionName);
-    this.bonus.text = bonusText(OwnAttributes);
+    this.bonus.text = costumeBonus(OwnAttributes);
   }
 }
 

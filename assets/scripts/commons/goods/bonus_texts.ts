@@ -1,0 +1,45 @@
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
+import { Util } from "#scripts/global/facts/util";
+import { withValue } from "#scripts/global/facts/with_value";
+
+// Each kind of thing tells in a form of its own what it raises.
+
+/** What players call a property. */
+export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.name ?? prop;
+
+/** 0.0749 is 7.49 %. */
+export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
+
+/** How high a property is. The cooldown's is what is left of it, while its name speaks of what is gone. */
+export function propText(prop: string, value: number) {
+  const shown = prop === "SkillCDProp" ? 1 - value : value;
+  return GameDataConst.FightBaseProp[prop]?.percent ? percent(shown) : Util.formatNumber(shown);
+}
+
+/** "ATK 7.49%" */
+export const gearBonus = ({ prop = "", add }: OwnBonus) => withValue(propName(prop), percent(add));
+
+/** "ATK+230.00%" */
+export const pactBonus = ({ attr, value }: { attr: string; value: number }) =>
+  `${propName(attr)}+${(100 * value).toFixed(2)}%`;
+
+/** "AttackProp:5%:3|HpProp:5%:3", a line for each: "ATK+5%". */
+export function levelBonus(bonuses: string) {
+  const lines = bonuses.split("|").map((bonus) => {
+    const [prop, value] = bonus.split(":");
+    return `${propName(prop)}+${value}`;
+  });
+  return lines.join("\n");
+}
+
+/** "AttackProp:0.1,HpProp:0.1": "ATK +10%  HP +10%". */
+export function costumeBonus(bonuses: string, separator = "  ") {
+  const texts = bonuses.split(",").flatMap((bonus) => {
+    const [prop, value] = bonus.split(":");
+    const name = GameDataConst.FightBaseProp[prop]?.name;
+    return name ? `${I18N.getCfgString(name)} +${Math.round(100 * Number(value))}%` : [];
+  });
+  return texts.join(separator);
+}

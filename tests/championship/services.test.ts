@@ -16,6 +16,8 @@ const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(h
 const GLOOP = 19010001;
 const [FIRST, SECOND] = [350101001, 350101002];
 const GEM = 11011001;
+/** Asks for defeated monsters. */
+const KILLS = 51001002;
 
 let player: Player;
 
@@ -50,6 +52,7 @@ it("a race leads from stretch to stretch, and the way counts as far as the last 
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
   expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
   expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
+  expect(player.record.GameSimpleTaskManager.get(KILLS)?.count).toBe(6);
   expect(ranks()[own()][0]).toBe(28);
   // The next race begins where this one ended, and cannot lose what was won.
   enter();

@@ -3,6 +3,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
 import { couldWin } from "../fights/claimed_victory";
+import { countKills } from "../fights/kills";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, idList, Refusal, whole } from "../refusal";
@@ -126,7 +127,7 @@ export const handlers: Handlers = {
   },
 
   /** Travels as a list: how it ended, the stage, the way, the kills and the report. */
-  CheckChampionFightResult(player, _claims, [result, stageId, distance]) {
+  CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;
     const stage = whole(stageId);
@@ -141,7 +142,9 @@ export const handlers: Handlers = {
     if (!race || !course || race.stage !== stage) throw new Refusal(Code.IllegalParameter);
 
     const time = clock.now() - (race.since ?? 0);
-    const isClaimed = whole(result) === AppConst.EndReason.Win && time >= SHORTEST_STRETCH;
+    const hasRun = time >= SHORTEST_STRETCH;
+    if (hasRun) countKills(player, { stage: course, kills: whole(kills) });
+    const isClaimed = whole(result) === AppConst.EndReason.Win && hasRun;
     const isWon = isClaimed && couldWin(player.record, course, { time });
     const score = scoreAfter(course, isWon, whole(distance));
     // A race that outlasts its season counts for nothing.

@@ -63,8 +63,10 @@ it("leads from one main quest to the next, and pays each once", () => {
   expect(claim(51010002).Code).toBe(0);
   expect(quests.get(51010003)?.count).toBe(1);
 
-  // Whoever has spent his gems before he is asked to can't do it again.
-  quests.add(51010038, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010038, count: 1 }));
+  // Whoever has used up his keys, or spent his gems, before he is asked to can't do it again.
+  quests.add(51010036, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010036, count: 1 }));
+  for (const dungeon of [1001, 1002]) player.record.DungeonMgr.MaxRecords.add(dungeon, 1);
+  expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([0, 0]);
   for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(0);
   expect(quests.get(51010039)?.count).toBe(80);

@@ -2,6 +2,7 @@ import { machineOf } from "./callers";
 import { dailyCount } from "./chat/daily_messages";
 import { chatNotLimitUid } from "./chat/limits";
 import { survey } from "./game/account/surveys";
+import { timeZone } from "./game/days";
 import { diceOf, pickWith } from "./game/inhabitants/dice";
 import { money } from "./game/shop/prices";
 import { tables } from "./game/tables";
@@ -29,6 +30,8 @@ const serverConfig = {
   // Nobody sends notices to phones, so nobody is asked whether he wants some.
   subOpen: 0,
   showGVGSubscribe: 0,
+  // Notices for a time are read before the login tells the zone.
+  useTimeZone: timeZone(),
   chatNotLimitUid,
   survey,
   // The services go by these, too.

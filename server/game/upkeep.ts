@@ -1,5 +1,9 @@
 import { clock } from "#engine/clock";
-import { TIME_ONE_HOUR_MSEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_HOUR_SEC,
+} from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerFields } from "#scripts/entity/player_props";
 import { doAll } from "#server/guarded";
@@ -34,11 +38,12 @@ function startWeekIfDue(player: Player) {
 
 /**
  * A clock that ran ahead for a moment has told of days that are still to come. One that begins within the hour has begun
- * already: the clock was set back over its turn.
+ * already: the clock was set back over its turn. So has a week that begins within a day: the services may have moved to
+ * the west, where it was Sunday still.
  */
 function keepWithin(times: GamePlayer["timeManger"]) {
-  const soon = clock.now() + TIME_ONE_HOUR_MSEC;
-  const [day, week] = [nextDay(soon), nextWeek(soon) / 1000];
+  const now = clock.now();
+  const [day, week] = [nextDay(now + TIME_ONE_HOUR_MSEC), nextWeek(now + TIME_ONE_DAY_MSEC) / 1000];
   if (times.dailyTaskResetTime > day) times.dailyTaskResetTime = day;
   if (times.dailyWeekTaskResetTime > week) times.dailyWeekTaskResetTime = week;
 }

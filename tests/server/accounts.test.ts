@@ -444,7 +444,8 @@ it("rewards a video only when it was seen to its end", async () => {
 it("gives the operators' settings in three steps, and takes every report", async () => {
   const read = async (query: string) => JSON.parse((await get(`api/storage5/conf/get/ver?${query}`)).val);
   const version = (await read("key=route&ver=v.route")).default.default;
-  expect(await read(`key=route&ver=${version}`)).toHaveProperty("buglyLogVer");
+  const settings = await read(`key=route&ver=${version}`);
+  expect(settings).toMatchObject({ buglyLogVer: expect.any(Number), useTimeZone: 0 });
   expect(await read("key=client&ver=v3.2.90")).toEqual({});
   expect(await get("api/ip")).toMatchObject({ ip: "127.0.0.1" });
   for (const path of ["api/bilog5/ga", "api/bilog5/text/error", "robot/send?access_token=1"]) {

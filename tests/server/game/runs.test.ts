@@ -84,6 +84,19 @@ it("runs go on, and no day is short, when the services move to another zone", ()
   expect(doors().ConsumeItemCnt).toBe(12);
 });
 
+it("a week begins once though the services move to the west", () => {
+  comeAt("2027-01-18T04:01:00");
+  const { WeekBattlePassMgr } = player.record;
+  WeekBattlePassMgr.IsPaid = 1;
+  process.env.TZ = "America/Los_Angeles";
+  const paid = Array.from({ length: 9 }, () => {
+    ask(player, "VipFlag");
+    clock.advance(TIME_ONE_DAY_MSEC);
+    return WeekBattlePassMgr.IsPaid;
+  });
+  expect(paid).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 0]);
+});
+
 it("a day begins once though the clock is set back over its turn", () => {
   comeAt("2027-01-18T03:59:00");
   const { timeManger, WeekBattlePassMgr } = player.record;

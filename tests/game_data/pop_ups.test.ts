@@ -175,6 +175,17 @@ it.each([1, 2])("holds up no lesson when nobody has anything to say (way %i)", (
   expect(mustWait("lesson")).toBe(false);
 });
 
+it("holds up no lesson in the window that it came to, once it is closed", () => {
+  const lesson = [{} as never];
+  ViewManager.windows = lesson;
+  queue.startCollectWindow();
+  pass(1);
+  expect(mustWait("lesson")).toBe(true);
+  ViewManager.windows = lesson;
+  pass(0.3);
+  expect(mustWait("lesson")).toBe(false);
+});
+
 it("shows a single window where it is told to, and opens the sign-in calendar late rather than never", () => {
   SystemInfo.popType = 1;
   queue.startCollectWindow();

@@ -26,7 +26,6 @@ const PETS = 51010033;
 const DIG = 51010041;
 const [TWIG, APRON] = [11031001, 11032001];
 const [PEBBLE, CLOUD] = [11051001, 11051002];
-const LAMP_KEY = 11021004;
 
 /** What the guide teaches: its first and last step, and how far the player is who gets it. */
 const LESSONS = [
@@ -44,7 +43,7 @@ const LESSONS = [
   { what: "the arena", steps: [11011, 11023], stage: 220206046 },
   { what: "the lamp", steps: [11031, 11034], stage: 220206046 },
   { what: "a second hero", steps: [11041, 11042], stage: 220301016 },
-  { what: "the land", steps: [11101, 11110], stage: 220209046 },
+  { what: "the land", steps: [11101, 11110], stage: 220310106 },
   { what: "the mount trial", steps: [11301, 11304], stage: 220604106 },
 ];
 /** Half seconds without a word from the guide, after which a player puts away what is open. */
@@ -175,20 +174,27 @@ it("leads to the relics whoever can pay for one", async () => {
   service.close();
 });
 
-it("lets nobody go round in circles who has no key for the lamp, but ads left", async () => {
-  const { service, signIn } = startServices();
-  const { record } = signIn() as Player;
-  await game.play(0.5);
-  comeTo(record, 220206046, LAST_LESSON_QUEST);
-  record.GuideMgr.ID = 11030;
-  stackOf(record, LAMP_KEY).Count = 0;
-  service.deliver();
-  SystemInfo.unLockAll = true;
-  signIn();
-  await enterHall(game);
-  expect(await followGuide(11034)).toEqual([11031, 11032, 11033, 11034]);
-  service.close();
-});
+it.each([
+  { what: "the lamp", key: 11021004, stage: 220206046, steps: [11031, 11032, 11033, 11034] },
+  { what: "the mount trial", key: 11021009, stage: 220604106, steps: [11301, 11302, 11303, 11304] },
+])(
+  "lets nobody go round in circles who has no key for $what, but ads left",
+  async ({ key, stage, steps }) => {
+    const { service, signIn } = startServices();
+    const { record } = signIn() as Player;
+    await game.play(0.5);
+    comeTo(record, stage, LAST_LESSON_QUEST);
+    record.GuideMgr.ID = steps[0] - 1;
+    stackOf(record, key).Count = 0;
+    service.deliver();
+    SystemInfo.unLockAll = true;
+    signIn();
+    await enterHall(game);
+    const seen = await followGuide(steps[3]);
+    expect(seen.filter((id) => id > 0)).toEqual(steps);
+    service.close();
+  },
+);
 
 const SECOND_SKILL = [10550, 10560, 10561, 10562, 10563, 10564];
 

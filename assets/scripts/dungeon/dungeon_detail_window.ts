@@ -40,9 +40,7 @@ export class DungeonWindow extends DungeonEntrance {
     super.onLoad();
     messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    // Without a key, the ad stands where the way in was.
-    const way = () => (this.btnVideo.active ? this.btnVideo : this.btnGo);
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.dungeon_detail, way, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.dungeon_detail, () => this.wayIn, this);
   }
 
   override onShow(detail: DungeonDetail) {

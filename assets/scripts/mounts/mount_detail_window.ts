@@ -26,7 +26,7 @@ export class MountDetailWindow extends DungeonEntrance {
 
   override onLoad() {
     super.onLoad();
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mount_detail, () => this.btnGo, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mount_detail, () => this.wayIn, this);
   }
 
   @ccg("windowNode.c_content.troop")

@@ -79,6 +79,11 @@ export abstract class DungeonEntrance extends BaseWindow {
     return this.selectedLv;
   }
 
+  /** Without a key, the ad stands where the door was. */
+  protected get wayIn() {
+    return this.btnVideo.active ? this.btnVideo : this.btnGo;
+  }
+
   protected abstract showReward(level: number): void;
   /** The way in is paid, or can be. */
   protected abstract enterWar(): void;

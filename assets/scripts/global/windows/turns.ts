@@ -3,6 +3,7 @@ import type { ComponentName } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
@@ -96,8 +97,8 @@ export const showsWins = (window = "") => WINS.includes(window);
 const isOnShow = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
 const isWinning = () => isReserved("result") || isOnShow(RESULTS);
-const isBusy = () =>
-  isWinning() || ViewManager.windows.length > 0 || ViewFactory.isMoving || answers.isTeaching();
+const isHeldUp = () => isWinning() || ViewFactory.isMoving || answers.isTeaching();
+const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
 const isVisited = () => hasVisitor || isReserved("greeting");
 
 /** All who speak to the player of their own accord, and what they wait for. */
@@ -158,6 +159,8 @@ export function inTurn(speaker: Speaker, speak: Speech) {
 
 /** A greeting or an offer has opened a window that is still there, or what it has led to. */
 let hasVisitor = false;
+/** The windows that it came to: what goes on in them doesn't wait until they are closed as well. */
+let hosts: readonly BaseView[] = [];
 
 /** Some are told, or will be as soon as what lies before them is closed. */
 export const hasNews = () => mustWait("news") || turns.some(({ speaker }) => speaker === "news");
@@ -182,7 +185,10 @@ Notifier.listen(GameEventType.WINDOW_OPEN, shield, reserved);
 function begin({ speaker, speak }: Turn) {
   const before = new Set(openWindows());
   const greets = speaker === "offer" || speaker === "greeting";
-  if (greets) hasVisitor = true;
+  if (greets) {
+    hasVisitor = true;
+    hosts = ViewManager.windows;
+  }
   try {
     if (speak() === false && greets) hasVisitor = false;
   } finally {
@@ -196,7 +202,8 @@ function begin({ speaker, speak }: Turn) {
 }
 
 function endVisit() {
-  if (hasVisitor && !isBusy()) hasVisitor = false;
+  const isAlone = ViewManager.windows.every((window) => hosts.includes(window));
+  if (hasVisitor && isAlone && !isHeldUp()) hasVisitor = false;
 }
 
 function look() {

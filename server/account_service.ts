@@ -32,7 +32,7 @@ const LONGEST_ORDER = 200;
 /** Seconds. Browsers keep nothing for longer. */
 const PASS_LIFE = 400 * 24 * 60 * 60;
 
-/** Credits one purchase after the other: each waits for the disk, and so does everybody else meanwhile. */
+/** Credits one purchase after the other, and hears others in between. */
 class PurchaseQueue {
   /** Each buyer stands here once, with all that he has bought. */
   private readonly buyers = new Map<number, (() => Promise<boolean>)[]>();
@@ -95,6 +95,8 @@ export function serveAccounts(
     }
     const account = known || accounts.login(userId, password);
     if (!account) return answerJson(response, REFUSED);
+    // An account that is not there after a power cut belongs to whoever signs up then.
+    if (isNew) await accounts.reachDisk();
     // A page only asks. Whoever comes by a link may have it from somebody who wants him to play with his account.
     const isLink = request.headers.accept?.includes("text/html");
     if (way && !isLink) leavePass(way, known ? pass : account, request, response);
@@ -122,6 +124,8 @@ export function serveAccounts(
     const isKnown = accounts.isAuthor(purchase.userId, textOf("authorCode"));
     const paid = isKnown && purchase.order.length <= LONGEST_ORDER && (await purchases.add(purchase));
     if (!paid) return answerJson(response, REFUSED);
+    // The store forgets the order once it hears that all is well.
+    await accounts.reachDisk();
     answerJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });
 }

@@ -76,11 +76,15 @@ export class Accounts {
     return isSame(this.sign(OLD_AUTHOR, userId), authorCode);
   }
 
-  /** On the disk first: an account that is not there after a restart belongs to whoever signs up then. */
+  /** Until all that was kept outlives a power cut. Others are served meanwhile. */
+  reachDisk() {
+    return this.store.reachDisk();
+  }
+
   private keep(shelf: string, key: string | number, text: string) {
     try {
       this.store.put(shelf, key, Buffer.from(text));
-      this.store.commit(true);
+      this.store.commit();
     } catch (error) {
       this.store.rollBack();
       throw error;

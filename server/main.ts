@@ -67,6 +67,8 @@ function addressesOf(host: string) {
 }
 
 const OWNER = "The players' folder and all that is in it have to belong to the user who runs the game.";
+const DISK =
+  "The players' folder has to lie on a disk of this machine, and no other program may hold its files.";
 const ADDRESS = "Name another port in PORT, or another address in HOST.";
 /** What the host can do, by what has failed. */
 const remedies: Record<string, string> = {
@@ -74,6 +76,10 @@ const remedies: Record<string, string> = {
   ERR_SOCKET_BAD_PORT: ADDRESS,
   EACCES: OWNER,
   SQLITE_CANTOPEN: OWNER,
+  EBUSY: DISK,
+  SQLITE_BUSY: DISK,
+  SQLITE_IOERR_LOCK: DISK,
+  SQLITE_IOERR_SHMMAP: DISK,
 };
 
 function giveUp(error: Error): never {

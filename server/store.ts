@@ -10,6 +10,7 @@ import {
   rmSync,
   statSync,
 } from "node:fs";
+import { open } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import Database from "libsql";
 import { pack } from "#scripts/protocol/message_pack";
@@ -81,6 +82,9 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTurn = false;
+  /** The wait for the disk that is under way, and the next one, which is yet to begin. */
+  private wait: Promise<unknown> = Promise.resolve();
+  private nextWait?: Promise<void>;
 
   /** Without a folder nothing outlives the process. */
   constructor(folder?: string) {
@@ -116,6 +120,10 @@ export class Store {
     } finally {
       process.umask(usual);
     }
+  }
+
+  private get log() {
+    return `${this.file}-wal`;
   }
 
   /** Nothing was ever kept in it. */
@@ -269,14 +277,33 @@ export class Store {
   commit(isSafe = false) {
     if (this.isInTurn) this.statement("COMMIT").run();
     this.isInTurn = false;
-    const log = `${this.file}-wal`;
-    if (!isSafe || !existsSync(log)) return;
-    const file = openSync(log, "r+");
+    if (!isSafe || !existsSync(this.log)) return;
+    const file = openSync(this.log, "r+");
     try {
       fsyncSync(file);
     } finally {
       closeSync(file);
     }
+  }
+
+  /**
+   * Waits until what was committed outlives a power cut as well, and lets all others go on. A slow disk takes half a second
+   * for it: whoever asks meanwhile shares the next wait.
+   */
+  reachDisk() {
+    this.nextWait ??= this.wait.then(() => {
+      this.nextWait = undefined;
+      const wait = this.syncLog();
+      this.wait = wait.catch(() => {});
+      return wait;
+    });
+    return this.nextWait;
+  }
+
+  private async syncLog() {
+    if (!existsSync(this.log)) return;
+    const file = await open(this.log, "r+");
+    await file.sync().finally(() => file.close());
   }
 
   /** Nothing of it was ever written. */
@@ -296,8 +323,10 @@ export class Store {
     // A copy that was killed has left its own.
     for (const name of readdirSync(folder)) if (DRAFT.test(name)) rmSync(join(folder, name));
     const usual = process.umask(0o077);
+    // Nobody else knows of the draft, and not every shared folder of the network can lock a file.
+    const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
-      this.run(() => this.statement(`VACUUM INTO ?`).run(draft));
+      this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
       // Whoever played from the last copy may have left a log, which does not go with this one.
       for (const rest of LOGS) rmSync(file + rest, { force: true });
       renameSync(draft, file);

@@ -9,7 +9,9 @@ async function run(...args) {
   const signals = ["SIGINT", "SIGTERM", "SIGHUP"];
   const end = () => worker.kill();
   for (const signal of signals) process.on(signal, end);
-  const [code] = await once(worker, "exit");
+  const [code, signal] = await once(worker, "exit");
+  // Which the system does without a word.
+  if (signal === "SIGKILL") console.error("\n  The system has ended this. Perhaps memory is short.\n");
   // From now on they are meant for this process.
   for (const signal of signals) process.off(signal, end);
   return code;

@@ -30,7 +30,7 @@ const NOTES = "notes";
 const MOST_DELTAS = { count: 200, bytes: 40_000 };
 const NO_DELTAS = { count: 0, bytes: 0 };
 
-/** Between two attempts on a full disk, in milliseconds. */
+/** Between two attempts to write after one has failed, in milliseconds. */
 const PAUSE = 5000;
 
 /** What the store holds of a player, without his lines. */
@@ -220,7 +220,7 @@ export class Players {
   commit(isSafe = false) {
     this.current = undefined;
     this.faces.clear();
-    if (!isSafe && clock.steady() < this.failed + PAUSE) {
+    if (!isSafe && this.isPausing) {
       this.takeBack();
       return false;
     }
@@ -270,8 +270,14 @@ export class Players {
     takeSpending(record);
   }
 
+  /** While another program holds the file, each attempt stops everybody for as long as it waits. */
+  private get isPausing() {
+    return clock.steady() < this.failed + PAUSE;
+  }
+
   /** A full disk is no reason to refuse a player. */
   private tryTo(write: () => void) {
+    if (this.isPausing) return this.takeBack();
     try {
       write();
     } catch (error) {

@@ -327,6 +327,28 @@ it("sells what the player agrees to buy, and says when the goods cannot come", a
   core.I18N.setLang("en");
 });
 
+it("tells of an account and of a purchase once they are on the disk, and serves others until then", async () => {
+  let reach = () => {};
+  const disk = new Promise<void>((resolve) => {
+    reach = resolve;
+  });
+  const waits = vi.spyOn(store, "reachDisk").mockReturnValue(disk);
+  const { authorCode } = accounts.login(7, "s3cret") ?? {};
+  const post = (path: string, fields: Record<string, string>) =>
+    fetch(`${address}open/v6/${path}`, { method: "POST", body: new URLSearchParams(fields) });
+  const signIn = (userId: string) => post("user/LoginByUserIdPasswd", { userId, password: "s3cret" });
+  const told: string[] = [];
+  const waiting = [
+    signIn("73").then(() => told.push("account")),
+    post("pay/Purchase", { userId: "7", authorCode: `${authorCode}` }).then(() => told.push("goods")),
+  ];
+  await vi.waitFor(() => expect(waits).toHaveBeenCalledTimes(2));
+  expect([(await signIn("7")).status, told]).toEqual([200, []]);
+  reach();
+  await Promise.all(waiting);
+  waits.mockRestore();
+});
+
 it("takes no order whose number is longer than any store's", async () => {
   const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
   credit.mockClear();

@@ -29,7 +29,7 @@ const ORDERS_KEPT = 50;
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
     service.players.renew(player);
-    if (!service.players.commit(true)) throw new Error("a purchase could not be saved");
+    if (!service.players.commit()) throw new Error("a purchase could not be saved");
   };
   const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
     const player = service.players.get(userId);
@@ -46,7 +46,6 @@ export function creditPurchases(service: GameService): CreditPurchase {
     countPayment(player.record, product, Items[GEM]);
     player.push("ShopRechargeNotify", { ProductId: product.productId, Items });
     if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
-    // The store forgets the order once it hears that all is well.
     keep(player);
     service.deliver();
     return true;

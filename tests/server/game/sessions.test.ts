@@ -342,7 +342,7 @@ it("leaves nothing of a database that it could not begin, and everything of one 
 });
 
 it("copies the players without harm to them or to the last copy, and ends with all in one file", () => {
-  const [place, copy, moved] = ["copied", "copy", "moved"].map((name) => join(folder, name));
+  const [place, copy, moved] = ["copied", "copy #1", "moved"].map((name) => join(folder, name));
   const own = new Store(place);
   const players = new Players(own);
   createPlayer(players, 1);
@@ -387,8 +387,9 @@ it("copies the players over an older copy that was played on", () => {
   expect(String(new Store(backup).see("test", "token"))).toBe("new");
 });
 
-it("waits for the disk when asked to, also for what was committed before", () => {
+it("waits for the disk when asked to, also for what was committed before", async () => {
   const sync = vi.spyOn(fs, "fsyncSync");
+  const open = vi.spyOn(fs.promises, "open");
   syncBuiltinESMExports();
   const own = new Store(join(folder, "safe"));
   own.put("test", "token", Buffer.from("new"));
@@ -396,7 +397,9 @@ it("waits for the disk when asked to, also for what was committed before", () =>
   expect(sync).not.toHaveBeenCalled();
   own.commit(true);
   expect(sync).toHaveBeenCalledOnce();
-  sync.mockRestore();
+  await Promise.all([own.reachDisk(), own.reachDisk()]);
+  expect(open, "newcomers wait together").toHaveBeenCalledExactlyOnceWith(`${own.file}-wal`, "r+");
+  for (const spy of [sync, open]) spy.mockRestore();
   syncBuiltinESMExports();
 });
 
@@ -451,7 +454,9 @@ it("keeps who comes in while the disk is full, also when somebody else cannot si
   const { place, players, one, others, makeRoom } = fullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
+  const write = vi.spyOn(players.store, "putImage");
   players.keepImage(one, encodeImage(takeImage(one.record)));
+  expect(write, "another program may hold the file, and each try waits for it").not.toHaveBeenCalled();
   expect(players.commit()).toBe(false);
   expect(() => others.login(2, "secret")).toThrow();
   makeRoom();

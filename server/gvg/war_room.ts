@@ -127,14 +127,15 @@ export class WarRoom {
       (phase) => 1000 * startOf(phase),
     );
     if (now < known || now > end || this.times.end === end) return undefined;
-    const parties = partiesFor(
-      this.players,
-      Object.keys(this.book?.signUps ?? {})
-        .map(Number)
-        .filter(this.hasSignedUp),
-    );
+    const signedUp = Object.keys(this.book?.signUps ?? {})
+      .map(Number)
+      .filter(this.hasSignedUp);
+    const parties = partiesFor(this.players, signedUp);
     if (parties.length === 0) return undefined;
     const book = this.open();
+    const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
+    // Whoever has no guild now finds no way in with his next one, and is not to be called there.
+    for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
     book.count += 1;
     book.times = { start, brawl, end };
     this.reached = start;

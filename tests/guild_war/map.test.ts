@@ -186,6 +186,9 @@ describe("on the map", () => {
     battle.lines.at(-1)?.close();
     await game.play(13);
     expect(own().State, "nobody hears of the third").toBe(GVGState.STAY);
+    expect(tip).not.toHaveBeenCalledWith("i18n_11185");
+    await GameDataGVG.c2sGVGFightCity(target);
+    expect(tip, "but of one that the player has ordered").toHaveBeenLastCalledWith("i18n_11185");
     battle.isAnswering = true;
     await game.play(7.5);
     expect(own().State, "until the line stands again").toBe(GVGState.PVC);
@@ -196,6 +199,27 @@ describe("on the map", () => {
     await game.play(0.3);
     expect(gvg_city_data.getCity(target)?.GuildId).toBe(own().GuildId);
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
+  });
+
+  it("whoever is refused because a road has just been closed reads it", async () => {
+    const war = room().current();
+    const enemy = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId)?.GuildId;
+    const home = war?.main.GVGGuild.get(own().GuildId)?.HomeId ?? 0;
+    const near = war?.rules.roads.neighbours(home) ?? [];
+    const [gate, far] = near.flatMap((id) => {
+      const beyond = war?.rules.roads.neighbours(id).find((next) => next !== home && !near.includes(next));
+      return beyond ? [id, beyond] : [];
+    });
+    Object.assign(war?.main.GVGPlayer.get(player.id) ?? {}, { State: GVGState.STAY, StayCityId: home });
+    for (const id of near)
+      Object.assign(war?.main.GVGCity.get(id) ?? {}, { GuildId: id === gate ? 0 : enemy });
+    battle.service.beat();
+    await game.play(0.2);
+    expect(own().getMoveToCityPath(far)).not.toEqual([]);
+    Object.assign(war?.main.GVGCity.get(gate) ?? {}, { GuildId: enemy });
+    const tip = vi.spyOn(GF, "showTip");
+    await answered(GameDataGVG.c2sGVGMarch(far));
+    expect(tip.mock.calls).toEqual([["i18n_12447"]]);
   });
 
   it("the rankings show everybody, and the player's own place", async () => {

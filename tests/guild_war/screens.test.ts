@@ -20,7 +20,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
-import { openWindow } from "#scripts/global/windows/open_window";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
 import type { GvgCityMarchCell } from "#scripts/guild_war/gvg_city_cells";
@@ -42,6 +41,8 @@ import { speedUpMarch } from "#scripts/guild_war/hud/speed_up";
 import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_details_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
+import { openGuild } from "#server/game/guild/guild_book";
+import { dismiss } from "#server/game/guild/guild_members";
 import { lineUp } from "#server/gvg/war";
 import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
@@ -106,8 +107,6 @@ it("the hall leads to the sign-up, also on a device that slept when it began", a
 
 it("before the war whoever has signed up is called, and can look at the map", async () => {
   const visits = GameDataGVG.enterGvgCount;
-  // The guild's page is open as it begins.
-  openWindow("guild_main_view");
   goTo(Preview, -2);
   await game.play(1);
   expect(isLit(RedDotKey.GuildGvg)).toBe(false);
@@ -155,6 +154,14 @@ it("before the war whoever has signed up is called, and can look at the map", as
     undefined,
     [],
   ]);
+});
+
+it("whoever comes in a hurry is let in, though nobody has told him of his guild yet", async () => {
+  Object.assign(GuildManager, { mirror: undefined });
+  const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
+  await game.press(at(details, "bg/btm/btn_enter"));
+  await game.findWindow("gvg_window");
+  await evening.leave();
 });
 
 describe("in the war", () => {
@@ -305,12 +312,16 @@ describe("in the war", () => {
 
   it("enemies at home ring the alarm until they are gone", async () => {
     const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
-    await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
-    await game.play(1);
-    expect(hud().alert.active).toBe(true);
+    // The second one marches away while the phone sleeps.
+    for (const end of [{ State: DIE }, { StayCityId: 0 }]) {
+      await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
+      await game.play(1);
+      expect(hud().alert.active).toBe(true);
+      await change(enemy, end);
+      await game.play(1);
+      expect(hud().alert.active).toBe(false);
+    }
     await change(enemy, { State: DIE });
-    await game.play(1);
-    expect(hud().alert.active).toBe(false);
   });
 
   it("whoever looks for an enemy in a long list stays there while armies come and go", async () => {
@@ -436,4 +447,20 @@ it("the guild's page opens the sign-up once for each war, and not again for whoe
   await look();
   await look();
   expect(seen).toEqual([true, false, true, false, true, false]);
+});
+
+it("whoever loses his guild during the war stays with his team", async () => {
+  const { player, room, services } = evening;
+  Jump.to(JumpTarget.GuildView);
+  goTo(Signup);
+  room().signUp(player.id);
+  goTo(Scuffle);
+  await openMap();
+  const tip = vi.spyOn(GF, "showTip");
+  const guild = openGuild(services.players, player.record.GuildManager.GuildId);
+  if (guild) dismiss(services.players, guild, player.id);
+  services.service.deliver();
+  await game.until(() => tip.mock.lastCall);
+  await game.play(0.5);
+  expect([GuildManager.isJoinGuild(), GameDataGVG.isInGvgScene()]).toEqual([false, true]);
 });

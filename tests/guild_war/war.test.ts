@@ -13,7 +13,7 @@ import { stackOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { GameService } from "#server/game/game_service";
 import { allGuilds, foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
-import { admit } from "#server/game/guild/guild_members";
+import { admit, dismiss } from "#server/game/guild/guild_members";
 import { signIn } from "#server/game/guild/guild_sign_ins";
 import { peopleOf } from "#server/game/inhabitants/people";
 import { createPlayer } from "#server/game/newcomer";
@@ -274,6 +274,22 @@ it("whoever loses his guild meanwhile stays on the map, and finds back to it", (
   expect(ask(soldier.player, "GuildLeave").Code).toBe(0);
   expect(soldier.enter().Code).toBe(0);
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
+});
+
+it("whoever has no guild when the teams are made is not called to the war by his next one", () => {
+  goTo(Signup, 60);
+  const [guild, other] = [1, 2].map((founder) => {
+    const founded = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder });
+    admit(service.players, founded, member(founder).id);
+    return founded;
+  });
+  const room = warRoomOf(service.players);
+  for (const id of [1, 2]) room.signUp(id);
+  dismiss(service.players, other, 2);
+  goTo(Preview);
+  battle.beat();
+  admit(service.players, guild, 2);
+  expect([1, 2].map(room.hasSignedUp)).toEqual([true, false]);
 });
 
 it("inhabitants attack players, but nobody whose services were away", () => {

@@ -191,7 +191,8 @@ export class GuildMainView extends GameView {
     const farewell = GuildManager.takeFarewell();
     if (!farewell) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
-    closeAllWindows();
+    // His team stays in the war until it is over, and no other way leads back there.
+    if (!neighbour("GameDataGVG").isInGvgScene()) closeAllWindows();
     GF.showTip(await farewell);
   }
 

@@ -13,6 +13,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { stateNow, war } from "./gvg_data_prop";
@@ -40,25 +41,37 @@ export class WarActions {
     private readonly line: WarLine,
   ) {}
 
+  /** The line to the map comes back by itself, an order that it has lost does not. */
+  private readonly order: WarLine["ask"] = async (name, fields) => {
+    const answer = await this.line.ask(name, fields);
+    if (answer.Code === CONNECTION_LOST) GF.showTip("i18n_11185");
+    return answer;
+  };
+
   async c2sGVGMarch(cityId: number) {
     if (this.phase.isOver) return;
-    const state = own().State;
-    const isEarly = this.phase.current === GVGTimeNodeType.Preview;
-    const refusal = isEarly ? "i18n_12442" : state >= Relive ? "i18n_12443" : BUSY[state];
-    if (refusal) return GF.showTip(refusal);
+    const obstacle = this.obstacleTo(cityId);
+    if (obstacle) return GF.showTip(obstacle);
     const path = own().getMoveToCityPath(cityId);
-    if (path.length === 0) return GF.showTip("i18n_12447");
     const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
-    const { Code } = await this.line.ask("GVGMarch", { TargetId: cityId, TimeLong });
-    // The next attack on a city may have gone out a moment earlier.
-    const outcome = Code === 0 ? "i18n_12448" : BUSY[own().State];
+    const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
+    // A moment earlier the next attack on a city may have gone out, or an enemy have closed the road.
+    const outcome = Code === 0 ? "i18n_12448" : this.obstacleTo(cityId);
     if (outcome) GF.showTip(outcome);
+  }
+
+  /** Why the team cannot set out. */
+  private obstacleTo(cityId: number) {
+    const { State } = own();
+    if (this.phase.current === GVGTimeNodeType.Preview) return "i18n_12442";
+    if (State >= Relive) return "i18n_12443";
+    return BUSY[State] ?? (own().getMoveToCityPath(cityId).length === 0 ? "i18n_12447" : undefined);
   }
 
   async c2sGVGSpeedUpMarch() {
     const cost = String(warSetting(GVGParamEnum.MARCH_SPEED_UP_COST) ?? "");
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
-    const { Code } = await this.line.ask("GVGSpeedUpMarch");
+    const { Code } = await this.order("GVGSpeedUpMarch");
     if (Code === 0) own().onSpedUp();
   }
 
@@ -69,9 +82,13 @@ export class WarActions {
     return Boolean(map && city && army && canAttackCity(map, army, city, stateNow));
   }
 
-  async c2sGVGFightCity(cityId: number) {
+  /** `isAgain` when the team goes on by itself: then it tries until the line stands. */
+  async c2sGVGFightCity(cityId: number, isAgain = false) {
     if (!this.isCanAttackCity(cityId)) return undefined;
-    const { Code } = await this.line.ask("GVGFightCity", { TargetId: cityId });
+    const target = { TargetId: cityId };
+    const { Code } = await (isAgain
+      ? this.line.ask("GVGFightCity", target)
+      : this.order("GVGFightCity", target));
     if (Code === 0) GF.showTip("i18n_12449");
     return Code;
   }
@@ -85,27 +102,27 @@ export class WarActions {
     callback: (answer: AnswerFields<typeof ClientProtocols.GVGFightPlayer>) => void,
   ) {
     if (!this.isCanAttackPlayer(playerId)) return;
-    const answer = await this.line.ask("GVGFightPlayer", { TargetId: playerId });
+    const answer = await this.order("GVGFightPlayer", { TargetId: playerId });
     callback(answer);
   }
 
   /** Gives the place up and begins anew at home. */
   async c2sGVGReborn() {
-    const { Code } = await this.line.ask("GVGReborn");
+    const { Code } = await this.order("GVGReborn");
     if (Code !== 0) Log.e(TAG, "重生失败 ！", Code);
   }
 
   async c2sGVGRelive() {
-    const { Code } = await this.line.ask("GVGRelive");
+    const { Code } = await this.order("GVGRelive");
     if (Code !== 0) Log.e(TAG, "复活失败 ！", Code);
   }
 
   /** 1 for a team of nobody. */
   c2sGVGSetLineup(gloopIds: readonly number[]) {
     if (gloopIds.length === 0) return 1;
-    void this.line
-      .ask("GVGSetLineup", { BlopIds: gloopIds.join(",") })
-      .then(() => Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.GuildGVGType));
+    void this.order("GVGSetLineup", { BlopIds: gloopIds.join(",") }).then(() =>
+      Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.GuildGVGType),
+    );
     return undefined;
   }
 

@@ -22,6 +22,8 @@ const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 @component("GvgEntrance")
 export class GvgEntrance extends BaseComponent {
   @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;
+  /** When the icon looked last. */
+  private wasEvening = GameDataGVG.isWarEvening();
 
   init() {
     const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, TIME_HOURLY } = GameEventType;
@@ -63,6 +65,10 @@ export class GvgEntrance extends BaseComponent {
   }
 
   private refresh() {
+    const isEvening = GameDataGVG.isWarEvening();
+    // The badge asks by the hour, and the war begins and ends between two.
+    if (isEvening !== this.wasEvening) void neighbour("GuildManager").checkGvgRed();
+    this.wasEvening = isEvening;
     const now = ServerTime.getServerTime();
     if (!hasGuild() || now > startOf(GVGEnd)) {
       this.timeLabel.text = "";

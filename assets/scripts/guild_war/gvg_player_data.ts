@@ -205,7 +205,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   }
 
   private async attack(cityId: number) {
-    const code = await war().c2sGVGFightCity(cityId);
+    const code = await war().c2sGVGFightCity(cityId, true);
     // The line will stand again, and the city is still there.
     if (code === CONNECTION_LOST) this.planAttack();
   }

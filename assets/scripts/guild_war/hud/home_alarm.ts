@@ -29,6 +29,8 @@ export class HomeAlarm {
 
   refresh() {
     const { light, _stayPlayers } = this;
+    // A phone that sleeps misses how they leave.
+    for (const playerId of _stayPlayers) this.onStateChange(playerId);
     if (light.active === _stayPlayers.size > 0) return;
     light.active = _stayPlayers.size > 0;
     light.opacity = 0;

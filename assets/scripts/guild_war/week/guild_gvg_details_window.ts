@@ -11,6 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
 import { isMapOpen, warCountdown } from "./war_week";
 
@@ -60,9 +61,12 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   }
 
   @ccg("bg.btm.btn_enter")
-  onClickEnter() {
-    if (!neighbour("GuildManager").isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
-    if (!isMapOpen()) return;
+  async onClickEnter() {
+    const guild = neighbour("GuildManager");
+    // The hall's icon may have led here before the guild was known.
+    if (!guild.gameGuildInfo && !(await once("own guild", () => guild.c2sGetMyGuildData()))) return;
+    if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
+    if (!this.isAlive || !isMapOpen()) return;
     void GameDataGVG.fetchEnterData(() => {
       closeAllWindows();
       openWindow("gvg_window");

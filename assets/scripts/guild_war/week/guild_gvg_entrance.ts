@@ -65,8 +65,6 @@ export class GuildGVGEntrance extends BaseComponent {
     this.time.text = phase;
     this.signUpText.text = signUp;
     dressButton(this.signUpButton, `images/kit/button_${isSignedUp ? "yellow" : "green"}`);
-    // The badge asks by the hour, and the war begins and ends between two.
-    if (canEnter !== this.enterButton.active) void neighbour("GuildManager").checkGvgRed();
     this.signUpButton.node.active = !canEnter;
     this.enterButton.active = canEnter;
   }

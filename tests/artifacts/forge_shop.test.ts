@@ -68,4 +68,18 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   await game.play(0.5);
   const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_GOODS)?.RandomDiscount ?? 0);
   expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", newPrice]);
+
+  // On a slow line he takes the next thing before the first one has come.
+  stackOf(player.record, EMBER).Count = 10_000;
+  services.service.deliver();
+  await game.play(0.5);
+  await services.answerAfter(async () => {
+    for (const item of items().slice(0, 2)) {
+      item.onClickBuy();
+      (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
+    }
+  });
+  await game.play(1);
+  const bought = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
+  expect(bought.slice(0, 3).map(({ CircleBuyCount }) => CircleBuyCount)).toEqual([1, 1, 0]);
 });

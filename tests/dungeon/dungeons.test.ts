@@ -200,6 +200,22 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   await game.until(isOnMainLine);
 });
 
+it("brings the lamp's prize also to whoever tries another door before the trial comes", async () => {
+  for (const id of [LAMP, COINS] as const) setTickets(id, 1);
+  await game.play(0.2);
+  const scrolls = countOf(record, SCROLL);
+  await services.answerAfter(async () => {
+    for (const id of [LAMP, COINS]) {
+      enter(await openDungeon(id));
+      await game.play(0.5);
+    }
+  });
+  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  await game.findWindow("dungeon_result_window2");
+  expect(countOf(record, SCROLL)).toBeGreaterThan(scrolls);
+  await game.until(isOnMainLine);
+});
+
 it("fights the lamp's trial here where the services don't, for each bar that is beaten", {
   timeout: 60_000,
 }, async () => {

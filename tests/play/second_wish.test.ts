@@ -1,18 +1,26 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it } from "vitest";
 import { ShopData } from "#scripts/commons/shop/shop_data";
+import { GameDataEquip } from "#scripts/gear/gamedata_equip";
+import { Const } from "#scripts/global/facts/const2";
+import type { MailWindow } from "#scripts/mail/mail_window";
+import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import { AppConst } from "#scripts/protocol/app_const";
 import { payWithCoins } from "#scripts/shop/token_payment";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
-import { addGloop } from "#server/game/bag";
+import { addGloop, give } from "#server/game/bag";
+import { sendMail } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 import { at } from "../support/seen";
 
 const DEFENDERS = [19010002, 19010003];
+const WEAPONS = [11031001, 11031002];
 const TOKEN = 11011007;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];
+/** A letter without a reward. */
+const NEWS = 14;
 
 let game: OpenGame;
 let play: Play;
@@ -23,6 +31,13 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220604106;
   for (const id of DEFENDERS) addGloop(record, id);
+  give(
+    record,
+    WEAPONS.map((itemId) => ({ itemId, count: 20 })),
+  );
+  record.accumulateMgr.payDays = 2;
+  for (const letter of record.MailMgr.Mails.values()) Object.assign(letter, { IsSee: 1, GetState: 1 });
+  sendMail(play.player, NEWS);
   await play.hold(TOKEN, 1000);
   await game.play(3);
 }, 60_000);
@@ -52,6 +67,33 @@ it.each<Haste>([
     },
     () => GIFTS.map((id) => ShopData.getProductBuyCount(id)),
     [1, 1],
+  ],
+  [
+    "levels for another weapon",
+    async () => {
+      for (const id of WEAPONS) void GameDataEquip.upgradeItem(id, Const.EquipType.weapon.type);
+    },
+    () => WEAPONS.map((id) => Number(play.player.record.EquipManager.Equips.get(id)?.Level) > 1),
+    [true, true],
+  ],
+  [
+    "another gift",
+    async () => {
+      for (const step of GameDataWelfares.getSteps().slice(0, 2)) void GameDataWelfares.takeStep(step);
+    },
+    () => play.player.record.accumulateMgr.Stats.keys().length,
+    2,
+  ],
+  [
+    "leave the letters, of which only the old ones were to go",
+    async () => {
+      const letters = await game.openWindow<MailWindow>("mail_window");
+      letters.onClickDelAll();
+      letters.close();
+      await game.play(0.5);
+    },
+    () => play.player.record.MailMgr.Mails.values().some(({ ConfId }) => ConfId === NEWS),
+    true,
   ],
 ])("on a slow line the second wish counts as well: %s", async (_what, taps, outcome, meant) => {
   await play.services.answerAfter(taps);

@@ -150,6 +150,12 @@ it("turns a code into rewards, or says that it is worth nothing", async () => {
     [],
   ]);
   expect(box.text).toBe("");
+  box.text = "FIRST";
+  await press("window/confirm");
+  box.text = "SECO";
+  await game.server.answer("CDK", { Code: 0 });
+  expect(box.text, "of the next code").toBe("SECO");
+  game.server.requests();
   const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
   core.ConsoleTool.$actDWP = "SESAME";
   // The Enter key does what the button does.

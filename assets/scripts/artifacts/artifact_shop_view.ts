@@ -16,10 +16,9 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
-import { once } from "#scripts/protocol/once";
 import type { ShopGoods } from "./artifact_shop_item";
 
 /** The forge's row among the shops. */
@@ -57,19 +56,19 @@ export class ArtifactShopView extends BaseView {
   }
 
   private look() {
-    return this.ask(() => ask("ShopMainInfo", { ShopId: SHOP }));
+    return this.showShelves(askOnce("ShopMainInfo", { ShopId: SHOP }));
   }
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
-    const answer = await this.ask(() => ask("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
+    const answer = await this.showShelves(askOnce("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
     // The shelves are not as the player saw them.
     if (answer?.Code) await this.look();
     else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
   };
 
-  /** One request at a time: the shelves of an older answer must not cover those of a newer one. */
-  private async ask<Answer extends Shelves>(request: () => Promise<Answer>) {
-    const answer = await once(this, request);
+  /** Answers come in the order of asking: the latest one knows the shelves best. */
+  private async showShelves<Answer extends Shelves>(asked: Promise<Answer | undefined>) {
+    const answer = await asked;
     if (!answer || !this.isAlive || answer.Code) return answer;
     this.nextRefresh = answer.NextRefreshTime ?? this.nextRefresh;
     if (answer.GoodsData)

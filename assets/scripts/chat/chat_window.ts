@@ -250,10 +250,9 @@ export class ChatWindow extends BaseWindow {
 
   @ccg("window.input.send")
   async onClickSend() {
-    const { channel } = this;
+    const { channel, talk, draftName } = this;
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
-    const { talk, draftName } = this;
     const words = this.edit.text;
     // What he types while they are on their way is for the next message.
     this.edit.text = "";

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -14,6 +15,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import type { DungeonView } from "./dungeon_view";
 
 const LAMP = AppConst.DungeonTypeLampId;
 /** Hero scrolls stand for all that the lamp gives. */
@@ -73,6 +75,8 @@ export class DungeonWindow extends DungeonEntrance {
 
   protected override enterWar() {
     const { id, selectedLv, config } = this;
+    const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
+    if (page?.isOnTrial) return;
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);

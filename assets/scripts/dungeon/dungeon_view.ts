@@ -160,6 +160,11 @@ export class DungeonView extends GameView {
 
   // The way in
 
+  /** The lamp's trial is paid for, and what it is worth on its way. */
+  get isOnTrial() {
+    return this.run?.isReport && this.run.level === undefined;
+  }
+
   private onEnterWar(id: number) {
     this.run = { id, isReport: this.config.isServerFight(id) };
     GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
@@ -266,9 +271,9 @@ export class DungeonView extends GameView {
 
   private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
     const { run } = this;
-    if (!run || run.isWon) return;
-    if (run.isReport && Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.callOff();
-    if (!run.isReport && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.giveUp(run);
+    if (run?.isReport && Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.callOff();
+    else if (run && !run.isReport && !run.isWon && Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
+      this.giveUp(run);
   }
 
   /** After a lost connection: the last answer may have gone with it. */

@@ -11,7 +11,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
-import { askForLevels } from "./ask_levels";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 const { weapon, armor } = Const.EquipType;
 const { WEAPON_POS, ARMOR_POS } = SystemTargetType;
@@ -82,7 +82,7 @@ export class GameDataEquipClass extends GoodsManager {
 
   /** Item 0 stands for all of that sort. */
   override upgradeItem(itemId: number, sort: number) {
-    return askForLevels("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
+    return askOnce("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
   }
 
   // Pieces

@@ -8,7 +8,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
-import { askForLevels } from "./ask_levels";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { WornGoods } from "./worn_goods";
 
 export const MaxPartnerPos = 5;
@@ -61,7 +61,7 @@ export class GameDataPartnerClass extends WornGoods {
 
   /** Pet 0 stands for all of them. */
   override upgradeItem(itemId: number) {
-    return askForLevels("PartnerUpgrade", { ItemId: itemId });
+    return askOnce("PartnerUpgrade", { ItemId: itemId });
   }
 
   getAllPartner() {

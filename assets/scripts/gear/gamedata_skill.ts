@@ -10,7 +10,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
-import { askForLevels } from "./ask_levels";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { WornGoods } from "./worn_goods";
 
 export const MaxSkillPos = 6;
@@ -63,7 +63,7 @@ export class GameDataSkillClass extends WornGoods {
 
   /** Book 0 stands for all of them. */
   override upgradeItem(itemId: number) {
-    return askForLevels("SkillUpgrade", { ItemId: itemId });
+    return askOnce("SkillUpgrade", { ItemId: itemId });
   }
 
   getBagAllSkills() {

@@ -83,9 +83,10 @@ export class GameDataMail {
     return this.c2sGetMailRewardById(0);
   }
 
-  /** Only what holds nothing more for the player. */
+  /** Only what holds nothing more for the player. What he reads meanwhile stays. */
   c2sDelAllMailReward() {
-    return this.askForEach("Del_Mail", isRead);
+    const read = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
+    return this.askForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
   }
 
   c2sReadAllMail() {

@@ -36,7 +36,8 @@ export class CdKeyWindow extends BaseWindow {
     // Testers have a word of their own, which opens their tools and is worth nothing else.
     if (core.ConsoleTool.checkDebugPassWord(code)) return this.close();
     const isPaid = await redeemCode(code);
-    if (isPaid && this.isAlive) this.editBox.text = "";
+    // He may be typing the next one.
+    if (isPaid && this.isAlive && this.editBox.text.trim() === code) this.editBox.text = "";
   }
 
   @ccg("window.close:but")

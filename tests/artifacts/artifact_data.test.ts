@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ArtifactManager } from "#scripts/artifacts/gamedata_artifact";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -149,5 +150,18 @@ describe("requests", () => {
       costCount: "11012003:12,11136011:1",
     });
     expect(events).toEqual(expect.arrayContaining([-1, 11137001, 11137105]));
+  });
+
+  it("go on with the same artifact when the answer was lost: another charge would take the next copy", async () => {
+    await enter((player) => give(player, { [MYTHIC_5]: 2, [RARE]: 1 }));
+    const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, materials: [RARE] });
+    core.TCP.close();
+    await game.play(1.1);
+    const latest = KEY + 1;
+    await enter((player) => {
+      awaken(player, latest, 11137000, 5);
+      player.ArtifactManager.Counter = latest;
+    });
+    expect([await charging, ArtifactManager.selectAwaken.awakenId]).toEqual([false, latest]);
   });
 });

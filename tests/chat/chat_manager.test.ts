@@ -12,10 +12,13 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/
 import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { GuildManager } from "#scripts/guild/gamedata_guild";
 import { asReceived } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { pack } from "#scripts/protocol/message_pack";
+import { type Guild as GuildRecord, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -24,6 +27,7 @@ import { type Chatter, openChat } from "./chat_world";
 
 const { World, Guild, Private, Activity, Siege } = emChatChannel;
 const [ME, BEA, CAT] = [1001, 2, 3];
+const THEIR_GUILD = 900_001;
 /** With it a land opens, from which one can call for help. */
 const LAND_STAGE = 220210205;
 
@@ -250,6 +254,35 @@ it("follows the guild into its channel and out of it", async () => {
   await game.play(0.5);
   // Whoever shows the guild's words looks again in that moment, and finds none.
   expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
+});
+
+it("enters the guild's channel also when its line is cut as soon as the player has joined", async () => {
+  admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  services.service.deliver();
+  world.cut();
+  await game.play(1);
+  world.reopen();
+  await game.play(4);
+  expect(await ChatMgr.sendChatMsg(Guild, "mates!")).toBe(true);
+  player.record.GuildManager.GuildId = 0;
+  services.service.deliver();
+  await game.play(0.5);
+});
+
+it("knows the player's guild though the line was cut on the question for it", async () => {
+  admit(services.players, openGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
+  services.service.deliver();
+  await game.play(0.2);
+  vi.spyOn(GuildManager, "gameGuildInfo", "get").mockReturnValue(undefined);
+  services.cut();
+  const asked = ChatMgr.getGuildInfo();
+  await game.play(2);
+  services.reopen();
+  await game.play(1);
+  expect((await asked).guildId).toBe(`${THEIR_GUILD}`);
+  player.record.GuildManager.GuildId = 0;
+  services.service.deliver();
+  await game.play(0.5);
 });
 
 it("shows a farm to each of many friends, once, however often the button is tapped", async () => {

@@ -146,6 +146,11 @@ export function openChat(game: GameService) {
     close: () => {
       isClosed = true;
     },
+    /** Everybody's line breaks as well. */
+    cut() {
+      isClosed = true;
+      for (const line of lines) line.close();
+    },
     reopen: () => {
       isClosed = false;
     },

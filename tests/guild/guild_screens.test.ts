@@ -164,13 +164,16 @@ it.each(["guild_list_window", "guild_create_window"])(
   },
 );
 
-it.each([false, true])(
+it.each(["never", "before", "at once"])(
   "whoever is taken in knows his guild without a look at its page (line cut: %s)",
-  async (isCut) => {
+  async (cut) => {
     await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
-    if (isCut) services.cut();
-    await change(() => answer(player.players, openGuild(player.players, 900_002) as Guild, player.id, true));
-    if (isCut) services.reopen();
+    if (cut === "before") services.cut();
+    answer(player.players, openGuild(player.players, 900_002) as Guild, player.id, true);
+    services.service.deliver();
+    if (cut === "at once") services.cut();
+    await game.play(1.5);
+    if (cut !== "never") services.reopen();
     await game.play(0.5);
     expect(GuildManager.gameGuildInfo?.GuildId).toBe(900_002);
     await change(() => ask(player, "GuildLeave"));

@@ -1,8 +1,9 @@
-import { beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -26,6 +27,8 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 
 const GEM = 11011001;
 const LATE_STAGE = 220500000;
+/** Leaves the choice between costumes. */
+const CHOICE = 12000120;
 
 let game: OpenGame;
 let services: RealServices;
@@ -187,9 +190,31 @@ it("lets the player open every box that comes into his bag", async () => {
   expect(inBag()).toEqual([]);
 });
 
+it("asks again as soon as the line is back that has lost the choice", async () => {
+  for (const { id } of unopenedBoxes.getAll()) stackOf(player.record, id).Count = 0;
+  stackOf(player.record, CHOICE).Count = 1;
+  services.service.deliver();
+  await game.play(0.2);
+  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+  const choose = async () => {
+    const { node } = await game.findWindow("select_reward_window");
+    await game.play(0.5);
+    game.tap(node.find("windowNode/sure_btn") as Node);
+    await game.until(() => !node.activeInHierarchy);
+  };
+  const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
+  await choose();
+  services.cut();
+  sending.mockRestore();
+  await game.play(2);
+  services.reopen();
+  await choose();
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  expect(countOf(player.record, CHOICE)).toBe(0);
+});
+
 it("begins with the first thing in a box, and pays for it if the player has it already", async () => {
   const { record } = player;
-  const CHOICE = 12000120;
   const costumes = GameDataGoods.getOptionBoxRewards(CHOICE);
   const open = async (boxes: number, ...ids: number[]) => {
     for (const id of costumes) record.BagManager.remove(id);

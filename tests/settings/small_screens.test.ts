@@ -149,7 +149,7 @@ describe("a survey", () => {
     expect(isShown({})).toBe(false);
   });
 
-  it("pays when its page says that it is finished", async () => {
+  it("pays when its page says that it is finished, as soon as the line is there", async () => {
     SystemInfo.survey = survey;
     const close = vi.fn();
     const open = vi.spyOn(webPages, "open").mockReturnValue({ close });
@@ -163,8 +163,11 @@ describe("a survey", () => {
     game.server.requests();
     page.onMessage({ anything: "else" });
     expect(window.isShow).toBe(true);
+    core.TCP.close();
     page.onMessage("survey-finished");
     expect([window.isShow, close.mock.calls.length > 0]).toEqual([false, true]);
+    await game.enter(game.player);
+    await game.play(2);
     expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
     await game.server.answer("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
     expect(game.opened()).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }]]);

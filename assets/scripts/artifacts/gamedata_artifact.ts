@@ -4,8 +4,9 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { nextLogin } from "#scripts/protocol/ask_until_told";
 import { ArtifactStock } from "./artifact_stock";
 
 @regSysConfig("GameDataWing")
@@ -73,20 +74,26 @@ export class ArtifactManagerClass extends ArtifactStock {
   }
 
   async artifactCharge({ itemId = 0, gloopId = 0, awakenArtifactId = 0, materials = [] }: ArtifactCharge) {
+    const { selectAwaken } = this;
+    const { Counter: before } = this.getArtifactManager();
     const answer = ask("ArtifactCharge", {
       ItemId: itemId,
       GloopId: gloopId,
       AwakenArtifactId: awakenArtifactId,
       Materials: materials,
     });
-    if (!(await succeeds(answer, "i18n_10335"))) return false;
-    const { AwakenArtifactId: awakenId } = await answer;
-    if (awakenArtifactId >= 1 || !awakenId) return true;
-    // The copy has become an artifact of its own.
+    const isDone = await succeeds(answer, "i18n_10335");
+    if (awakenArtifactId >= 1) return isDone;
+    const { Code, AwakenArtifactId } = await answer;
+    if (Code === CONNECTION_LOST) await nextLogin();
+    const { Counter } = this.getArtifactManager();
+    const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
+    if (!awakenId || selectAwaken !== this.selectAwaken) return isDone;
+    // The copy has become an artifact of its own. Were it still on show, the next charge would take another one.
     const artifactId = this.getAwakenCfgIdByArtifactId(itemId) ?? 0;
     this.selectAwaken = { artifactId, gloopId, awakenId };
     Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, artifactId);
-    return true;
+    return isDone;
   }
 
   async artifactAwaken(awakenId: number, done?: () => void) {

@@ -21,6 +21,8 @@ export interface OwnGuild {
 
 /** Tells the chat who the player is, and what he looks like. */
 export class ChatIdentity {
+  /** The last change has not reached the chat. */
+  isOutdated = false;
   private readonly _updateUserInfoTimer = {};
   private waitingForUpdate: ((isUpdated: boolean) => void)[] = [];
 
@@ -74,9 +76,11 @@ export class ChatIdentity {
     };
     try {
       await this.sdk.reqUpdateUserInfo(await this.getUserInfo());
+      this.isOutdated = false;
       Notifier.trigger(GameEventType.CHAT_USER_UPDATE, this.sdk.userInfo);
       tell(true);
     } catch (error) {
+      this.isOutdated = true;
       ChatLog.log("the player could not be updated:", error);
       tell(false);
     }

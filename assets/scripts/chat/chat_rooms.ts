@@ -4,7 +4,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import type { ChatIdentity, OwnGuild } from "./chat_identity";
 import { ChatLog } from "./chat_log";
@@ -45,7 +45,7 @@ export class ChatRooms {
     if (!this.rules.isJoinGuild()) return nobody;
     const known = neighbour("GuildManager").gameGuildInfo;
     if (known?.GuildId) return { guildId: String(known.GuildId), guildName: known.GuildName };
-    const { Code, Data } = await ask("GuildMainInfo");
+    const { Code, Data } = await askUntilTold("GuildMainInfo");
     if (Code !== 0 || !Data) return nobody;
     const record = new GameEntity.GameGuild();
     record.MsgReadFromBuffer(Data);

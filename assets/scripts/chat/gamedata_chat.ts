@@ -197,6 +197,8 @@ export class GameDataChatClass extends IMSdk {
   onChatLogin() {
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
+    // The line was cut on a change, perhaps that of his guild.
+    if (this.identity.isOutdated) void this.joinGuild();
   }
 
   /** The next day lets him report again. */

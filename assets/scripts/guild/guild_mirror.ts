@@ -10,7 +10,7 @@ import { GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
-import { ask } from "#scripts/protocol/ask";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -66,7 +66,7 @@ export abstract class GuildMirror {
   // Following the server
 
   async c2sGetMyGuildData() {
-    const { Code, Data } = await ask("GuildMainInfo");
+    const { Code, Data } = await askUntilTold("GuildMainInfo");
     if (Code !== 0 || !Data) return undefined;
     const guild = new GameEntity.GameGuild();
     guild.MsgReadFromBuffer(Data);
@@ -199,6 +199,6 @@ export abstract class GuildMirror {
 
 /** Where the guild is gone as well, nobody was sent away. */
 async function farewellFrom(GuildId: number) {
-  const { Code, Data } = await ask("GuildSearch", { GuildId });
+  const { Code, Data } = await askUntilTold("GuildSearch", { GuildId });
   return Code === 0 && Object.keys(toImage(Data)).length === 0 ? "i18n_31710046" : "i18n_911";
 }

@@ -10,7 +10,9 @@ import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace, inTurn, showsWins } from "#scripts/global/windows/turns";
+import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
+import { nextLogin } from "#scripts/protocol/ask_until_told";
 
 /**
  * Boxes that leave a choice come into the bag closed. As soon as the player has seen what he won, he chooses: one kind
@@ -64,6 +66,8 @@ class UnopenedBoxes {
     const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
     const answer = await drawInPeace(askOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
+    // If his choice has not arrived, he is asked again.
+    if (answer?.Code === CONNECTION_LOST) void nextLogin().then(() => inTurn("news", this.offerNext));
   }
 
   private onWindowClosed({ window }: WindowNotice) {

@@ -2,6 +2,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { untilInGame } from "#scripts/game_data/button_event_behavior";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -45,6 +46,8 @@ export class GameDataQuestionnaireClass {
   async claim() {
     const { sid } = this.survey;
     const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
+    // The line may have broken while he wrote, and nobody answers a survey twice.
+    await untilInGame();
     const { Code, Rewards } = await ask("RoleQuestionnaire", { Sid: sid, ...account });
     if (Code) return;
     showRewards(Rewards);

@@ -4,6 +4,8 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { editionFor, isRunningFor, isYetToCome } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
+import { closeQuest, openPool } from "./quest_book";
+import { questsByPool } from "./tables";
 
 /** "You left these behind." */
 const FORGOTTEN = 6;
@@ -11,6 +13,18 @@ const FORGOTTEN = 6;
 /** What a player has reached stays his, also when he was not there to claim it in time. */
 export function sendLeftovers(player: Player, items: readonly ItemCount[]) {
   if (items.some(({ count }) => count > 0)) sendMail(player, FORGOTTEN, items);
+}
+
+/** What may be done while the player is away: a friend names him, or the guild war ends. */
+const DONE_UNSEEN = ["invite_friend", "gvg_score"];
+
+/** Begins a pool's quests anew, and sends what he may have missed of the last ones. */
+export function renewPool(player: Player, poolId: number) {
+  const owed = (questsByPool[poolId] ?? [])
+    .filter(({ typeId }) => DONE_UNSEEN.includes(typeId))
+    .flatMap((quest) => closeQuest(player.record, quest));
+  sendLeftovers(player, owed);
+  openPool(player.record, poolId);
 }
 
 export interface EventProgress {

@@ -88,15 +88,20 @@ export function openPoolOfDay(record: GamePlayer, poolId: number) {
   }
 }
 
-/** Takes a pool's quests away, and tells what those still owed that were done. */
-export function closePool({ GameSimpleTaskManager: tasks }: GamePlayer, poolId: number): ItemCount[] {
-  return (questsByPool[poolId] ?? []).flatMap(({ ID, count, rewards }) => {
-    const task = tasks.get(ID);
-    if (!task) return [];
-    tasks.remove(ID);
-    return !task.getReward && task.count >= count ? pairs(rewards) : [];
-  });
+/** Takes a quest away, and tells what it still owed if it was done. */
+export function closeQuest(
+  { GameSimpleTaskManager: tasks }: GamePlayer,
+  { ID, count, rewards }: Quest,
+): ItemCount[] {
+  const task = tasks.get(ID);
+  if (!task) return [];
+  tasks.remove(ID);
+  return !task.getReward && task.count >= count ? pairs(rewards) : [];
 }
+
+/** The same for a whole pool. */
+export const closePool = (record: GamePlayer, poolId: number) =>
+  (questsByPool[poolId] ?? []).flatMap((quest) => closeQuest(record, quest));
 
 export const opensOneByOne = (poolId: number) =>
   tables.TaskPoolConfigData.getField(poolId, "nextType") === "next";

@@ -6,6 +6,7 @@ import { addUp, give, type Rewards } from "./bag";
 import { dayStart, seconds } from "./days";
 import type { Handlers } from "./handler";
 import { pairs } from "./items";
+import { renewPool } from "./leftovers";
 import type { Player } from "./player";
 import { happened, offer, openPool, opensOneByOne, type Quest } from "./quest_book";
 import { Code, idList, Refusal, text, whole } from "./refusal";
@@ -28,9 +29,7 @@ export function newDay({ record }: Player) {
   if (quest) goOn(record, quest);
 }
 
-export function newWeek({ record }: Player) {
-  openPool(record, WEEK_QUESTS);
-}
+export const newWeek = (player: Player) => renewPool(player, WEEK_QUESTS);
 
 const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
 

@@ -17,7 +17,7 @@ const COUPON = 11015003;
 /** A two of this edition, and the items that stand for it, plain and starred. */
 const TWO = 201;
 const [HUNT_GIFT, FORGOTTEN] = [12, 6];
-const [LOGIN_TODAY, SUMMONS_TODAY] = [51032001, 51032004];
+const [LOGIN_TODAY, SUMMONS_TODAY, INVITED] = [51032001, 51032004, 51026007];
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
 
@@ -51,6 +51,12 @@ function hold({ record }: Player, Normal: number, Star = 0) {
   const held = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
   record.LinkageCardMgr.BagManager.add(TWO, held);
 }
+
+/** Those that a letter has brought of what was left behind. */
+const coupons = ({ record }: Player) =>
+  record.MailMgr.Mails.values()
+    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
 
 it("a coupon deals one to four cards of the edition", () => {
   expect(ask(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
@@ -135,7 +141,14 @@ it("a player has one inviter, who is a player as well", () => {
   expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([0, true, true]);
   expect(ask(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
   expect(Object.keys(ask(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
-  expect(anna.record.GameSimpleTaskManager.get(51026007)?.count).toBe(1);
+  expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
+});
+
+it("whoever was away when a friend named her is paid in the next week", () => {
+  ask(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
+  setTime("2027-01-05 09:00:00");
+  startDayIfDue(anna);
+  expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, coupons(anna)]).toEqual([0, [5]]);
 });
 
 it("its quests come and go with the event, and what was earned is sent", () => {
@@ -150,9 +163,7 @@ it("its quests come and go with the event, and what was earned is sent", () => {
   setTime("2031-01-02 09:00:00");
   settle(anna);
   expect(count(SUMMONS_TODAY)).toBeUndefined();
-  const letters = anna.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === FORGOTTEN);
-  const sent = letters.flatMap(({ MailRewards }) => MailRewards.values().map(({ ItemId }) => ItemId));
-  expect(sent).toContain(COUPON);
+  expect(coupons(anna)).not.toEqual([]);
   const late = [
     ask(anna, "LinkageCardDraw", { Version: 3 }),
     ask(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
 import { measureNext } from "#server/game/contests/world_boss_ranking";
 import { timeOf } from "#server/game/days";
-import { type Guild, openGuild } from "#server/game/guild/guild_book";
+import { foundGuild, type Guild, openGuild } from "#server/game/guild/guild_book";
 import { admit } from "#server/game/guild/guild_members";
 import type { Player } from "#server/game/player";
 import { settle, startDayIfDue } from "#server/game/upkeep";
@@ -119,6 +119,24 @@ it("on Monday another boss wakes up, and the places of the last one are paid", (
   settle(player);
   expect(player.record.WorldBossMgr.bossId).not.toBe(next);
   expect([ranking(player, 1).RankIndex, letters(player).length]).toEqual([0, 2]);
+});
+
+it("whoever is away climbs with his guild", () => {
+  const { players, record } = player;
+  const friend = players.create(8);
+  friend.record.MsgReadFromBuffer(record.MsgWriteAll(), true);
+  const { id } = foundGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: 8 });
+  for (const member of [7, 8]) admit(players, openGuild(players, id) as Guild, member);
+  fight(player);
+  const before = ranking(player, 2).RankIndex;
+  for (const prop of [friend.record.AttackProp, friend.record.HpProp]) prop.Level = 1e12;
+  settle(friend);
+  fight(friend);
+  expect(ranking(friend, 2).RankIndex).toBeLessThan(before);
+  setTime("2027-01-04 09:00:00");
+  for (const member of [friend, player]) settle(member);
+  const prize = (member: Player) => letters(member).find(([letter]) => letter === 5);
+  expect(prize(player)).toEqual(prize(friend));
 });
 
 it.each([

@@ -49,6 +49,10 @@ declare module "../shared_book" {
   interface SharedSlots {
     worldBoss: BossSeason;
   }
+  interface SharedShelves {
+    /** The guilds of a season, by its first second, as they stood when somebody looked last. */
+    bossGuilds: number[];
+  }
 }
 
 const BOSS = AppConst.WorldBossId;
@@ -88,6 +92,10 @@ function standings(player: Player) {
   const season = openSeason(player);
   const places = bossPlaces(player.players, season);
   const guilds = bossGuildPlaces(player.players, places);
+  player.players.shared.shelf("bossGuilds").put(
+    season.season,
+    guilds.map(({ guild }) => guild.id),
+  );
   const place = 1 + places.findIndex(({ person }) => person.id === player.id);
   const { GuildId } = player.record.GuildManager;
   const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
@@ -115,10 +123,15 @@ export function settle(player: Player) {
   if (WorldBossMgr.bossId !== field) WorldBossMgr.bossId = field;
 }
 
-function payPlaces(player: Player, { place, guildPlace }: BossNotes) {
-  const boss = bossIndexOf(bosses, player.record.WorldBossMgr.bossId);
+function payPlaces(player: Player, { season, place, guildPlace: known }: BossNotes) {
+  const { players, record } = player;
+  const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
   const own = bandAt(rewards.getPlayerRewards(boss), place);
   if (own) sendMail(player, LETTERS.season, parseItems(own.reward));
+  // Others may have led his guild further up since he was here.
+  const guilds = players.shared.shelf("bossGuilds").look(season) ?? [];
+  const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
+  const guildPlace = last ? Math.min(last, known) : known;
   const shared = guildPlace ? bandAt(rewards.getGuildRewards(boss), guildPlace) : undefined;
   if (shared) sendMail(player, LETTERS.guild, parseItems(shared.reward));
 }

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CrossoverPart, runsAt } from "#scripts/game_data/rules/crossover_rules";
 import { seconds, timeOf } from "../days";
-import { sendLeftovers } from "../leftovers";
+import { renewPool, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
 import { closePool, openPool } from "../quest_book";
 import { questsByPool, tables } from "../tables";
@@ -54,6 +54,6 @@ function countToday({ GameSimpleTaskManager: tasks }: GamePlayer) {
 export const newDay = (player: Player) => renew(player, DAY_QUESTS);
 export const newWeek = (player: Player) => renew(player, WEEK_QUESTS);
 
-function renew({ record, notes }: Player, pool: number) {
-  if (notes.cardQuests) openPool(record, pool);
+function renew(player: Player, pool: number) {
+  if (player.notes.cardQuests) renewPool(player, pool);
 }

@@ -29,6 +29,8 @@ interface Happening {
   at: number;
   /** What the owner hears of it when he is here. */
   news: DomainDataUpdateType;
+  /** It ends what is under way, also when the time was up just while somebody changed the farm. */
+  isEnd?: boolean;
   happen(): void;
 }
 
@@ -50,7 +52,7 @@ export function passTime(household: Household, from: number, now: number): Domai
   const news: DomainDataUpdateType[] = [];
   for (;;) {
     const due = happenings(household, now)
-      .filter(({ name, at }) => from < at && at <= now && !over.has(name))
+      .filter(({ name, at, isEnd }) => (isEnd || from < at) && at <= now && !over.has(name))
       .sort((a, b) => a.at - b.at);
     const [next] = due;
     if (!next) return news;
@@ -98,7 +100,7 @@ function care(household: Household, crop: Crop, event: CropEvent, log: Log): Hap
       event.State = Care.Done;
       if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
     };
-    return [{ name: `done ${name}`, at, news: FarmCrop, happen: finish }];
+    return [{ name: `done ${name}`, at, news: FarmCrop, isEnd: true, happen: finish }];
   }
   if (State !== Care.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
@@ -138,7 +140,8 @@ function theft(household: Household, crop: Crop): Happening[] {
       if (thief && owner.player)
         writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
     };
-    return [{ name: `stolen ${crop.CropUid} ${steal.StealCount}`, at, news: FarmCrop, happen: finish }];
+    const name = `stolen ${crop.CropUid} ${steal.StealCount}`;
+    return [{ name, at, news: FarmCrop, isEnd: true, happen: finish }];
   }
   const comes = thiefOf(owner.id, crop);
   if (!comes || steal.StealCount > 0) return [];
@@ -192,7 +195,7 @@ function errands({ players, owner, farm }: Household): Happening[] {
       if (HelpCrop.MasterId !== owner.id)
         errand(FarmLog.CaredAbroad, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
     };
-    found.push({ name: `helped ${at}`, at, news: FarmEventTake, happen: finish });
+    found.push({ name: `helped ${at}`, at, news: FarmEventTake, isEnd: true, happen: finish });
   }
   if (StealCrop.StealState === Errand.UnderWay) {
     const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
@@ -204,7 +207,7 @@ function errands({ players, owner, farm }: Household): Happening[] {
       });
       errand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
     };
-    found.push({ name: `stole ${at}`, at, news: FarmSteal, happen: finish });
+    found.push({ name: `stole ${at}`, at, news: FarmSteal, isEnd: true, happen: finish });
   }
   return found;
 }

@@ -8,7 +8,7 @@ import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "./newcomer";
 
 const FORGOTTEN = 6;
-const [GEM, TOKEN_COIN, PASS_EXPERIENCE] = [11011001, 11011007, 11110020];
+const [GEM, TOKEN_COIN, PASS_EXPERIENCE, MEDAL] = [11011001, 11011007, 11110020, 11022006];
 /** The first of the thirty days. */
 const DRAW_QUEST = 51081001;
 
@@ -48,6 +48,7 @@ it.each([
     () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
     { [GEM]: 500 },
   ],
+  ["points of the guild war", 7, () => happened(player.record, "gvg_score", 100), { [MEDAL]: 50 }],
   ["quests of the draw week", 7, () => happened(player.record, "all_summon", 35), { [GEM]: 200 }],
   ["quests of the newcomers' week", 7, () => happened(player.record, "role_draw_all", 10), { [GEM]: 500 }],
   ["quests of the thirty days", 30, () => happened(player.record, "all_summon", 350), { [GEM]: 300 }],

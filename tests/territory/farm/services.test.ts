@@ -11,7 +11,7 @@ import { newMember } from "#server/chat/chat_book";
 import { newStack } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { nextDay, timeOf } from "#server/game/days";
-import { keepFarm } from "#server/game/farm/farm_land";
+import { farmOf as farmLand, keepFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/people";
 import { bind } from "#server/game/land/territory_bonds";
 import { createPlayer } from "#server/game/newcomer";
@@ -131,6 +131,16 @@ it("players help each other, steal, and drive thieves away", () => {
   expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
   expect(ask(other, "DomainFarmCropStealTake").Code).toBe(9999);
+});
+
+it("a helper comes home, also when his time is up while something else is done on his farm", () => {
+  const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
+  now += 18 * TIME_ONE_MIN_MSEC;
+  ask(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  const farm = farmLand(player.players, personOf(player));
+  now += TIME_ONE_MIN_MSEC;
+  keepFarm(player.players, farm);
+  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(0);
 });
 
 it("thieves leave two thirds of a crop, however often they come", () => {

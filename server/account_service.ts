@@ -16,7 +16,10 @@ export interface Purchase {
   order?: string;
 }
 
-/** Gives the player what was paid for. False when there is no such player or product. */
+/**
+ * Gives the player what was paid for. False when he can't have it: there is no such player or product, or it is sold out.
+ * Then the store has to give the money back.
+ */
 export type CreditPurchase = (purchase: Purchase) => boolean | Promise<boolean>;
 
 const REFUSED = { ret: 1 };

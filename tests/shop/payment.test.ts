@@ -1,7 +1,9 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -14,7 +16,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { enterHall, startAfresh, startServices } from "../support/real_services";
 
 const TOKEN = 11011007;
 const GEM = 11011001;
@@ -72,8 +74,11 @@ it("gives nothing for a cancelled order, and the goods once when the line was lo
   expect([orders() - before.orders, stock()]).toEqual([1, before.gems]);
 
   GF.gamePay(product(PACK));
-  services.cut();
+  // The line is dead, and the services don't know yet.
+  const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   creditPurchases(services.service)({ userId: 1001, product: PACK, extraProduct: "" });
+  services.cut();
+  deaf.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
   const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
   expect(paid).toBeGreaterThan(before.gems);
@@ -85,6 +90,28 @@ it("gives nothing for a cancelled order, and the goods once when the line was lo
   await game.press(news.right);
   expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK)]).toEqual([2, paid, false]);
   expect(core.SDK.getPayingState()).toBeFalsy();
+});
+
+it("shows goods that came while he was away, once, and not before he is back in the hall", async () => {
+  await startAfresh(game);
+  const told = () =>
+    ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
+  core.TCP.close();
+  creditPurchases(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
+  const { scene } = engine;
+  const { name } = scene;
+  scene.name = "login_scene";
+  services.signIn();
+  await game.play(1);
+  expect(told()).toEqual([]);
+  scene.name = name;
+  const goods = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(goods.showParam).toMatchObject({ rewards: expect.arrayContaining([{ item: GEM, count: 6500 }]) });
+  expect(told()).toEqual(["reward_show_window"]);
+  goods.close();
+  services.signIn();
+  await game.play(1);
+  expect(told()).toEqual([]);
 });
 
 it("takes token coins where there are enough of them, for each purchase once", async () => {

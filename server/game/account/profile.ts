@@ -68,6 +68,4 @@ export const handlers: Handlers = {
     const step = { ID: whole(ID), Data: text(Data, LONGEST_GUIDE) };
     Object.assign(record.GuideMgr, step);
   },
-
-  AfterLogin() {},
 };

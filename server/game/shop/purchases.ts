@@ -25,7 +25,7 @@ const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 /** The store asks until it hears, and on the same device sells nothing else meanwhile. */
 const ORDERS_KEPT = 50;
 
-/** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
+/** Puts what was paid for in the store into the player's hands, and tells the client as soon as it is there. */
 export function creditPurchases(service: GameService): CreditPurchase {
   const keep = (player: Player) => {
     service.players.renew(player);
@@ -44,8 +44,10 @@ export function creditPurchases(service: GameService): CreditPurchase {
     give(player.record, [experienceFor(product)]);
     const Items = deliver(player, product);
     countPayment(player.record, product, Items[GEM]);
-    player.push("ShopRechargeNotify", { ProductId: product.productId, Items });
-    if (order) notes.orders = [...(notes.orders ?? []), order].slice(-ORDERS_KEPT);
+    const news = { ProductId: product.productId, Items };
+    if (player.isHere) player.push("ShopRechargeNotify", news);
+    else notes.unheard = withLatest(notes.unheard, news);
+    if (order) notes.orders = withLatest(notes.orders, order);
     keep(player);
     service.deliver();
     return true;
@@ -61,14 +63,25 @@ export function creditPurchases(service: GameService): CreditPurchase {
   };
 }
 
+const withLatest = <Entry>(kept: readonly Entry[] = [], latest: Entry) =>
+  [...kept, latest].slice(-ORDERS_KEPT);
+
 declare module "../player" {
   interface Notes {
     /** The store's numbers of the last orders that were delivered. */
     orders?: string[];
+    /** What was delivered while he was away, until he comes back and hears of it. */
+    unheard?: { ProductId: string; Items: Rewards }[];
   }
 }
 
 export const handlers: Handlers = {
+  /** Some stores wait for a parent or a bank, and the player is away when the money comes. */
+  AfterLogin(player) {
+    for (const news of player.notes.unheard ?? []) player.push("ShopRechargeNotify", news);
+    delete player.notes.unheard;
+  },
+
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
     const product = productFor(player, text(ProductId));

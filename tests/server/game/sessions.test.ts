@@ -477,6 +477,7 @@ it("takes no purchase for delivered before it is kept, however often the store a
 it("delivers a purchase once, though it has failed half-way before", () => {
   const players = new Players(new Store());
   const one = createPlayer(players, 1);
+  one.isHere = true;
   const credit = creditPurchases(new GameService(accounts, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   vi.spyOn(one, "push").mockImplementationOnce(() => {

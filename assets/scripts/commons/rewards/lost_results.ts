@@ -218,15 +218,20 @@ function noteLeaving() {
   left = { id: Number(PlayerUid), bought: countOf(PURCHASE) };
 }
 
-/** Who pays in the phone's store leaves the game for it, and often loses his line. The store's word never comes then. */
+const tellOfOne = () => tell("i18n_761");
+
+/** Who pays in the phone's store leaves the game for it, and often loses his line, and with it the store's word. */
 function tellOfPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === left.id;
-  if (isSame && countOf(PURCHASE) > left.bought && !lost.has(PURCHASE)) tell("i18n_761");
+  const isUntold = isSame && countOf(PURCHASE) > left.bought && !lost.has(PURCHASE);
+  // Services that knew that he was away say it now.
+  if (isUntold) scheduler.once(lost, tellOfOne, SOON);
   left.id = 0;
 }
 
 Notifier.listen(FrameEvent.TCP_CLOSE, noteLeaving);
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, tellOfPurchase);
+Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => scheduler.unschedule(lost, tellOfOne));
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));

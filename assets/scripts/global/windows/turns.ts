@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
+import { game } from "#engine/game";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
@@ -8,6 +9,7 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { answers } from "#scripts/global/facts/answers";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { reopen } from "./reopen";
 
@@ -96,8 +98,10 @@ export const showsWins = (window = "") => WINS.includes(window);
 
 const isOnShow = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
+/** What opens over the picture of the login goes with it when the hall comes. */
+const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
 const isWinning = () => isReserved("result") || isOnShow(RESULTS);
-const isHeldUp = () => isWinning() || ViewFactory.isMoving || answers.isTeaching();
+const isHeldUp = () => isLoggingIn() || isWinning() || ViewFactory.isMoving || answers.isTeaching();
 const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
 const isVisited = () => hasVisitor || isReserved("greeting");
 
@@ -108,7 +112,7 @@ const waitsFor = {
   hint: (): boolean =>
     waitsFor.lesson() || turns.some(({ speaker }) => speaker !== "hint" && !mustWait(speaker)),
   /** Of what the player has paid for and not seen: he would pay again. Older wins may lie below it. */
-  loss: () => isReserved("result"),
+  loss: () => isLoggingIn() || isReserved("result"),
   /** May be told over any window but what was won, and other news. */
   news: () => isWinning() || isOnShow(OUTCOMES),
   /** More power, or less: it flies by. */

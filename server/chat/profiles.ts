@@ -5,14 +5,15 @@ import { packProfile } from "#scripts/protocol/chat_profile";
 import { guildOf } from "#server/game/guild/guild_book";
 import { crowdsLast } from "#server/game/housemates";
 import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
+import { MOST_TALKS } from "./chat_book";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
 
 const MOST_FOUND = 10;
 /** Of the players with these letters in their names, some may be on other servers, or a crowd that gives way. */
 const SEARCHED = 1000;
-/** As many profiles as one question brings. */
-const MOST_PROFILES = 100;
+/** As many profiles as one question brings: clients ask at once for all with whom a player talks, friends and others. */
+const MOST_PROFILES = 3 * MOST_TALKS;
 
 /** The player as others see him, by the game's record: nobody can speak under another one's name. */
 export function profileOf({ players, isOnline }: ChatService, id: number): ChatDraft<"UserInfo"> | undefined {

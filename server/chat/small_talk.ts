@@ -37,9 +37,12 @@ export class SmallTalk {
 
   constructor(private readonly chat: ChatService) {}
 
-  /** Whoever writes to one of them gets a word back, but not one for each of his own. */
-  listen({ id, channelType, channelId, sender, content }: Message) {
-    if (channelType !== emChatChannelType.PrivateChat) return;
+  /**
+   * Whoever writes to one of them gets a word back, but not one for each of his own. To what the game says for him, such as
+   * to all friends that he has a farm, they are silent.
+   */
+  listen({ id, channelType, gameType, channelId, sender, content }: Message) {
+    if (channelType !== emChatChannelType.PrivateChat || gameType !== chatGameType.text) return;
     const partner = channelId
       .split("_")
       .map(Number)

@@ -212,14 +212,15 @@ it("keeps friends and blocked players, and hides what the blocked ones say", asy
 it("keeps a friend who comes while the list of friends is on its way", async () => {
   await FriendsMgr.addFriend(BEA);
   const load = ChatMgr.reqFriendList.bind(ChatMgr);
-  vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
+  const asked = vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
     const friends = await load();
     await bea.dealFriApplyReq(ME, 1);
     await game.play(0.1);
     return friends;
   });
-  await FriendsMgr.loadFriends();
-  expect(FriendsMgr.isMyFriend(BEA)).toBe(true);
+  // Others want it as well, as when many are accepted in a row: they don't all begin anew.
+  await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
+  expect([FriendsMgr.isMyFriend(BEA), asked.mock.calls.length]).toEqual([true, 2]);
   await FriendsMgr.deleteFriend(BEA);
 });
 

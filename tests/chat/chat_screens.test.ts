@@ -9,6 +9,7 @@ import { clock } from "#engine/clock";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import { NodeEvent } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
 import { Label } from "#engine/widgets/label";
 import type { ChatGuildView } from "#scripts/chat/chat_base_view";
@@ -355,6 +356,17 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect(window.inputNode.active).toBe(false);
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
+  // After a night many come at once.
+  const looks = vi.spyOn(ChatMgr, "getPrivateSessions");
+  for (let count = 0; count < 9; count++)
+    Notifier.trigger(GameEventType.CHAT_REFRESH, {
+      channelType: Private,
+      channelId: "",
+      isHistory: false,
+      data: [],
+    });
+  await game.play(0.1);
+  expect(looks).toHaveBeenCalledTimes(1);
   device.advance(10 * TIME_ONE_MIN_MSEC);
   window.tabContainer.changeTab(0);
   window.tabContainer.changeTab(3);
@@ -381,6 +393,17 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   await game.press(question.node.find("window/right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
+});
+
+it("an old talk opens with its words, though the login has only brought those of later ones", async () => {
+  const talk = ChatMgr.getChannelId(Private, BEA);
+  await bea.reqSendChatMsgToPrivate(1001, "long ago", MessageType.Text);
+  await game.play(1);
+  ChatMgr.chatData.leaveChannel(talk);
+  ChatMgr.emptyChatData(talk);
+  await ChatMgr.reqHistoryMsgIdsByChannelId([talk]);
+  const window = await openChatWindow({ channelType: Private, receiverId: BEA });
+  expect(shownIn(listIn(window))).toContain("long ago");
 });
 
 it("a talk that begins in the chat over the war's map knows with whom", async () => {
@@ -507,6 +530,24 @@ it("a hasty second tap accepts nobody else", async () => {
     counts.push(FriendsMgr.applyList.length);
   }
   expect(counts).toEqual([1, 1, 0]);
+});
+
+it("who accepts twice on a slow line hears of no failure", async () => {
+  const IDA = 9;
+  await (await world.meet(IDA, "Ida")).reqFriendAdd(1001, "");
+  const accept = ChatMgr.dealFriApplyReq.bind(ChatMgr);
+  vi.spyOn(ChatMgr, "dealFriApplyReq").mockImplementation(async (...answer) => {
+    await new Promise<void>((resolve) => scheduler.once({}, () => resolve(), 1.5));
+    return accept(...answer);
+  });
+  const window = await game.openWindow<FriendsWindow>("friends_window");
+  await game.press(window.tabs.toggles[1].node);
+  for (let taps = 0; taps < 2; taps++) {
+    await game.play(0.6);
+    game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
+  }
+  await game.play(3);
+  expect([FriendsMgr.isMyFriend(IDA), tips.mock.calls]).toEqual([true, []]);
 });
 
 it("a hasty second tap doesn't part with the friend whom the first one has won", async () => {
@@ -704,15 +745,21 @@ it("lets inhabitants be friends who write back", async () => {
   const { id } = peopleOf(services.players).guilds()[0].members[0];
   world.chat.onSaid = (message) => talk.listen(message);
   await FriendsMgr.addFriend(id);
+  const answer = async () => {
+    await game.play(40);
+    talk.goOn();
+    world.chat.deliver();
+    await game.play(0.2);
+  };
+  // All friends are shown his farm at once.
+  await ChatMgr.sendShareMsg("farm_101", Private);
+  await answer();
   await ChatMgr.sendChatMsg(Private, "hello", id);
   await game.play(2);
   await ChatMgr.sendChatMsg(Private, "are you there?", id);
-  await game.play(40);
-  talk.goOn();
-  world.chat.deliver();
-  await game.play(0.2);
+  await answer();
   const said = ChatMgr.getChatData(Private, id) ?? [];
-  expect(said.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, id]);
+  expect(said.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, 1001, id]);
   expect([FriendsMgr.isMyFriend(id), ChatMgr.isPrivateSessionRed(id)]).toEqual([true, true]);
 });
 

@@ -299,7 +299,7 @@ it("lets nobody speak for another one, nor where he does not belong", async () =
     expect(await send(carl.worldChannelId, type, content, gameType)).toBe(CommonOpCode.CommonInvalidArgs);
 });
 
-it("brings each thing once, a hundred at most, and the last words of every conversation", async () => {
+it("brings each thing once, so many at most, and the last words of every conversation", async () => {
   const { book } = world.chat;
   const talks = [2, 3, 4].map((id) => ann.changeGameUserIdToChatChannelId(id));
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "" };
@@ -315,8 +315,9 @@ it("brings each thing once, a hundred at most, and the last words of every conve
   for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
-  const crowd = peopleOf(game.players).madeUp().slice(0, 150);
-  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(100);
+  // All with whom she may have a talk are asked for at once.
+  const crowd = peopleOf(game.players).madeUp().slice(0, 400);
+  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MOST_TALKS);
 });
 
 it("tells whoever comes back the last words of everybody, however much a crowd has written to him", async () => {

@@ -9,10 +9,13 @@ import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { AppConst } from "#scripts/protocol/app_const";
 import { timeOf } from "#server/game/days";
+import { fightDuel } from "#server/game/fights/arranged_fights";
 import { coinsPerMinute } from "#server/game/fights/income";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { openHome } from "#server/game/land/territory_homes";
+import { reportTo } from "#server/game/land/territory_news";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { settle } from "#server/game/upkeep";
@@ -337,11 +340,16 @@ it("lands have lists of their own, and closed parts", () => {
   expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
 });
 
-it("a list of lands shows players without reading all that they have", () => {
+it("lists show players without reading all that they have", () => {
   // Inhabitants look like the nearest player, and of two equal ones like the first.
   secondPlayer(3000);
   player.players.commit();
   const later = new Players(player.players.store);
-  expect(list(2, later.get(player.id)).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
+  const self = later.get(player.id) as Player;
+  expect(list(2, self).some(({ PlayerUid }) => PlayerUid === 8)).toBe(true);
+  reportTo(self, DomainReportType.Repelled, 8, {
+    fight: fightDuel(AppConst.DomainFight, self.record, self.record),
+  });
+  expect(reports(self)).toEqual([DomainReportType.Repelled]);
   expect(later.present(8)).toBeUndefined();
 });

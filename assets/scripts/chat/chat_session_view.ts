@@ -132,6 +132,8 @@ export class ChatSessionView extends BaseView {
     this.showPartner();
     this.list.setData(this.messages);
     this.markRead();
+    // The login brings the last words of the latest conversations only.
+    if (this.none.active) void this.loadEarlier();
   }
 
   private get messages() {
@@ -158,16 +160,18 @@ export class ChatSessionView extends BaseView {
 
   private onRefresh(change: ChatChange) {
     if (change.channelType !== Private || !this.node.activeInHierarchy) return;
-    if (this.shown === "sessions") return this.loadSessions();
+    // Once for all that come together, as after a night.
+    if (this.shown === "sessions") return this.scheduleOnce(this.loadSessions);
     if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
     followTalk(this.list, change, this.messages);
     this.markRead();
   }
 
   private async loadEarlier() {
-    if (this.isLoading || !this.isInSession() || this.list.getItems().length === 0) return;
-    this.isLoading = true;
     const { receiverId } = this;
+    const isKnown = ChatMgr.isChannelInHistory(ChatMgr.getChannelId(Private, receiverId));
+    if (this.isLoading || !this.isInSession() || !isKnown) return;
+    this.isLoading = true;
     const hasMore = await ChatMgr.loadHistoryPrivateMessages(receiverId).catch(() => false);
     // Another conversation loads for itself.
     if (receiverId === this.receiverId) this.isLoading = !hasMore;

@@ -7,6 +7,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr } from "./gamedata_friends";
@@ -59,7 +60,9 @@ export class FriendItem extends CommonTableCell {
 
   @ccg({ node: "actions.accept", optional: true })
   onClickAccept() {
-    this.follow(FriendsMgr.answerApply(this.user.playerId, true));
+    const { playerId } = this.user;
+    // On a slow line he stays in the list for a while, and a second tap would hear that it is no longer possible.
+    this.follow(once(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 
   @ccg({ node: "actions.refuse", optional: true })

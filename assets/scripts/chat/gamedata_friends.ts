@@ -8,6 +8,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { FriApplyStatus } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
+import { once } from "#scripts/protocol/once";
 import type { UserId } from "./im/im_people";
 
 /** Somebody who wants to be a friend. */
@@ -161,11 +162,16 @@ export class FriendsMgrClass {
 
   // Lists
 
-  async loadFriends(): Promise<void> {
+  /** One look at a time: each begins anew when a friend comes meanwhile, and some accept forty in a row. */
+  async loadFriends() {
+    await once(this, () => this.lookForFriends());
+  }
+
+  private async lookForFriends(): Promise<void> {
     const { moves } = this;
     const friends = await bus.ChatMgr.reqFriendList();
     // Who they are is told after the list, which may be old by then.
-    if (moves !== this.moves) return this.loadFriends();
+    if (moves !== this.moves) return this.lookForFriends();
     this.setFriends(friends.map((user) => this.transformUser(user)));
   }
 

@@ -1,7 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
 import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
 import type { Player } from "../player";
@@ -22,10 +20,8 @@ function reportsImage(player: Player, opened = 0) {
       Read: Number(isRead),
     });
     const fight = fightOf(player, ID);
-    // Whoever has a line-up here has fought, and that can be watched.
-    if (fight && person)
-      for (const [place, gloop] of lineupOf(person.record, AppConst.DomainFight).entries())
-        report.GloopIds.add(place, gloop);
+    // Whoever has a gloop here has fought, and that can be watched. His whole line-up would cost a record each.
+    if (fight && person) report.GloopIds.add(0, person.face.leader.gloop);
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];
   });

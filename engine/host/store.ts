@@ -70,7 +70,8 @@ export class Store {
 
   private async deliver(order: Order, isLate = false) {
     const place = placeOf(order.userId);
-    storage.set(place, JSON.stringify(order));
+    const kept = JSON.stringify(order);
+    storage.set(place, kept);
     const authorCode = String(this.accounts.current?.result.authorCode);
     const body = new URLSearchParams({ ...order, authorCode }).toString();
     for (let tried = 0; ; tried++) {
@@ -83,7 +84,8 @@ export class Store {
       }
       // The game still offers what he has just paid for, until its own line is back.
       if (receipt.unheard && tried < LAST) continue;
-      storage.remove(place);
+      // Another tab may have sent this one, too, and sold something else since.
+      if (storage.get(place) === kept) storage.remove(place);
       if (receipt.ret !== 0) return tell(1, phrases().failed);
       // The game server's own word of the goods went down the line that was cut.
       return tell(0, isLate || tried > 0 ? phrases().late : "");

@@ -25,6 +25,7 @@ export class Connection {
   player?: Player;
   /** The client was sent the player's whole record, and hears of all that changes since. */
   hasRecord = false;
+  private isOut = false;
   private readonly outbox: Outbox;
 
   constructor(
@@ -58,10 +59,13 @@ export class Connection {
     this.send(writeAnswer("TickOut", { Reason }, this.player?.id ?? 0));
     this.flush();
     this.player = undefined;
+    this.isOut = true;
     this.socket.close();
   }
 
   private receive(request: ClientRequest) {
+    // A login that was on its way would throw out whoever has just taken this one's place.
+    if (this.isOut) return;
     const answer = this.answer(request);
     const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
     if (isFirst) this.send(answer);

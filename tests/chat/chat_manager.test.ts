@@ -106,6 +106,16 @@ it("comes back by another address after each login, as logs keep the old ones", 
   expect(ChatMgr.config.url).not.toBe(url);
 });
 
+it("shows what another tab has counted as unread while this one slept", async () => {
+  expect(ChatMgr.getSessionUnreadMsgCnt(Private, CAT)).toBe(0);
+  const counts = [[ChatMgr.getChannelId(Private, CAT), 2]];
+  core.Storage.setItem(`chat_session_unread_${ME}`, JSON.stringify(counts));
+  ChatMgr.reconnect();
+  await game.until(() => ChatMgr.isLogin());
+  expect(ChatMgr.getSessionUnreadMsgCnt(Private, CAT)).toBe(2);
+  ChatMgr.clearSessionUnreadCnt();
+});
+
 it("stays in the world's one channel, with all that was said, however old the world is", async () => {
   await bea.reqSendChatMsgToWorld("early", MessageType.Text);
   player.record.UgcManager.serverOpenTime -= 40 * TIME_ONE_DAY_MSEC;

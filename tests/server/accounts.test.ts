@@ -8,7 +8,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
 import { type Question, StandInApp } from "#engine/host/stand_in_app";
-import { net } from "#engine/net";
+import { type HttpAnswer, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
 import "#scripts/client_core/main";
@@ -451,6 +451,31 @@ it("sends an order until it is answered, also after a reload, and sells nothing 
   hasHeard.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual({ errCode: 0, errStr: expect.stringMatching(/has arrived/) });
   expect([credit.mock.calls.length, numbers()]).toEqual([3, 1]);
+});
+
+it("keeps an order that is on its way, whatever another tab hears of an earlier one", async () => {
+  const [first, second, next] = [startApp(), startApp(), startApp()];
+  for (const { call } of [first, second, next]) await call("loginHwGuest");
+  const line = vi.spyOn(net, "send");
+  /** The answer comes when the test wants it. */
+  const buy = async ({ app }: typeof first) => {
+    let arrive = (_answer: HttpAnswer) => {};
+    line.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+    app.call("", "getPayReq", "gems_1", "4.99", "Gems");
+    await vi.waitFor(() => expect(line).toHaveBeenCalledOnce());
+    return () => arrive({ status: 200, statusText: "", text: '{"ret":0}' });
+  };
+  const answerFirst = await buy(first);
+  // The player opens the game once more. There the order arrives, and he buys again.
+  await second.call("queryAllProductDetail");
+  await buy(second);
+  answerFirst();
+  await vi.waitFor(() => {
+    scheduler.step(1);
+    expect(answers).toHaveLength(2);
+  });
+  expect((await next.call("queryAllProductDetail"))[1].errStr).toMatch(/has arrived/);
+  line.mockRestore();
 });
 
 it("rewards a video only when it was seen to its end", async () => {

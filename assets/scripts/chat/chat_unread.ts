@@ -57,7 +57,7 @@ export class ChatUnread {
     this.setSessionUnreadMsgCntMap(new Map());
   }
 
-  /** The next player on this device has other counts. */
+  /** They are read anew: the next player on this device has other counts. */
   clear() {
     this._sessionUnreadData = "";
   }

@@ -195,6 +195,8 @@ export class GameDataChatClass extends IMSdk {
   // What happens in the chat and in the game
 
   onChatLogin() {
+    // While this page slept, another tab may have counted on.
+    this.unread.clear();
     bus.FriendsMgr.onChatLogin();
     void this.updateReportRemainTimes();
     // The line was cut on a change, perhaps that of his guild.

@@ -20,7 +20,8 @@ import { takeDelta, takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
-import { writeFrame } from "#scripts/protocol/frame_codec";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { orderFields, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
 import { give } from "#server/game/bag";
@@ -142,6 +143,16 @@ it("takes a player over from another client, and back on a token", async () => {
   await vi.waitFor(() => expect(first.isOpen).toBe(false));
   expect(second.record.MsgWriteAll()).toEqual(held(5));
   expect(await second.ask("VipFlag")).toMatchObject({ Mark: 0 });
+});
+
+it("hears nothing more from a client that has made room, whatever was on its way", () => {
+  const sockets = [0, 1].map(() => Object.assign(new EventEmitter(), { send() {}, close() {} }));
+  const connections = sockets.map((socket) => new Connection(service, socket as never));
+  const { Login } = ClientProtocols;
+  const login = Buffer.from(writeFrame(Login.protoId, 1, pack(orderFields(Login, account(35)))));
+  // On a slow line a client says its login more than once.
+  for (const client of [0, 1, 0]) sockets[client].emit("message", login, true);
+  expect(connections.map(({ player }) => player?.id)).toEqual([undefined, 35]);
 });
 
 it("lets pages from before the last update that they can't read start anew", async () => {

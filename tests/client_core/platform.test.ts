@@ -284,14 +284,22 @@ describe("a rewarded video", () => {
   });
 
   it("refuses a second one meanwhile, and takes one right after", () => {
-    const second = { failed: vi.fn(), success: vi.fn() };
+    const second = { error: vi.fn(), success: vi.fn() };
     options.success.mockImplementationOnce(() => core.RewardedAdManager.show(second));
     core.RewardedAdManager.show(options);
     core.RewardedAdManager.show(second);
-    expect(second.failed).toHaveBeenCalledOnce();
+    expect(second.error).toHaveBeenCalledOnce();
     core.RewardedAdManager.onRewardCallback({ code: 0 });
     core.RewardedAdManager.onRewardCallback({ code: 0 });
     expect([...ends(), second.success.mock.calls.length]).toEqual([1, 0, 1]);
+  });
+
+  it("that never comes is over after a while, and so is the silence", () => {
+    core.RewardedAdManager.show(options);
+    scheduler.step(60);
+    expect(options.error).not.toHaveBeenCalled();
+    scheduler.step(60);
+    expect([options.error.mock.calls.length, music.resumeMusicURL.mock.calls.length]).toEqual([1, 1]);
   });
 });
 

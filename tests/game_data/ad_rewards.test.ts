@@ -14,6 +14,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
 /** Placements: a video, a share, one that pays at once, and one that nobody knows. */
@@ -143,6 +144,22 @@ describe("a tap", () => {
     await pay();
     expect(ended).toEqual(PAID);
     core.subModules.set("LoginManager", known as object);
+  });
+
+  it.each([
+    ["says it again when nobody has heard it", 0, ["ADSGetReward"]],
+    ["leaves it at that when it was paid", 1, []],
+  ])("whose claim is lost with a line that died during the video %s", async (_what, paid, asked) => {
+    tap(VIDEO);
+    await allow(VIDEO);
+    shownVideo().success();
+    await game.play(0.1);
+    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSGetReward"]);
+    sockets.at(-1)?.end();
+    record.ADSManager.ADSInfos.open(VIDEO).Times = paid;
+    await game.enter(record);
+    await game.play(3);
+    expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(asked);
   });
 
   it("on a share pays for the share, and beyond the daily one for nothing", async () => {

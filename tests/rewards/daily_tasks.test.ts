@@ -202,6 +202,23 @@ it("pays for ads and counts shares", async () => {
     [20, DUNGEONS],
   ]);
   expect([window.isShow, rewards.length]).toEqual([false, 1]);
+
+  // A broken line may have hidden that it was paid.
+  const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEONS });
+  setTask(DUNGEONS, 3, 1);
+  await hall.sync();
+  hall.tap(again.node.find("win_node/bg/ad:but") as Node);
+  await hall.play(0.5);
+  expect([again.isShow, ad.mock.calls.length]).toEqual([false, 2]);
+});
+
+it("asks nobody to watch ads where there are none", () => {
+  const asked = Object.values(ConfigLoad.TaskConfigData.getAll()).filter(
+    ({ typeId }) => typeId === "watch_ad_count",
+  );
+  expect(new Set(asked.map(({ ID }) => GameDataTask.getTaskDesc(ID, false)))).toEqual(
+    new Set(["Claim Reward"]),
+  );
 });
 
 it("a hasty second tap shares nothing that has just come up in the row", async () => {

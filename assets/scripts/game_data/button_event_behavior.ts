@@ -17,7 +17,7 @@ import { featureEvent } from "#scripts/global/facts/feature_event";
 import { REWARDTYPE } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -153,11 +153,17 @@ class ButtonEventBehavior {
     }
   }
 
-  async receiveReward(id: number, argument = 0): Promise<RewardAnswer> {
+  async receiveReward(id: number, argument = 0, isEarned = false): Promise<RewardAnswer> {
     const fields = { ADSType: id, argument_1: argument };
+    const { totalCnt } = this.getBtnAdStatus(id);
     // A claim without a connection is kept where the settings say so, and answered after the next login.
     const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
     const answer = await (isKept ? claimLater(fields) : ask("ADSGetReward", fields));
+    if (isEarned && answer.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
+      await untilInGame();
+      // The line had died during the video. What was counted all the same is told after the login.
+      if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
+    }
     if (answer.Code) return refuse();
     const freeWeek = featureEvent("FREE_ADS_WEEK");
     if (this.isFreeAdWeekOpen && freeWeek) Notifier.trigger(freeWeek, id);
@@ -165,11 +171,10 @@ class ButtonEventBehavior {
   }
 
   private async rewardVideoShow(id: number, argument: number) {
-    if (!this.bActivitedFreeAD()) {
-      await watchVideo(id);
-      await untilInGame();
-    }
-    return this.receiveReward(id, argument);
+    if (this.bActivitedFreeAD()) return this.receiveReward(id, argument);
+    await watchVideo(id);
+    await untilInGame();
+    return this.receiveReward(id, argument, SystemInfo.adRewardRetry > 0);
   }
 
   private async shareAllShow(id: number, argument: number, shareKey?: string) {

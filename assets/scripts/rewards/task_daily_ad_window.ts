@@ -7,6 +7,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { claimTaskByAd, showTaskReward } from "#scripts/commons/rewards/task_claims";
 import type { ClaimAnswer } from "#scripts/commons/rewards/task_fly_anim";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { offerAdFreeCard } from "./ad_free_offer";
 
 interface AdTask {
@@ -37,6 +38,8 @@ export class TaskDailyAdWindow extends BaseWindow {
   @ccg("win_node.bg.ad:but")
   async onClickAd() {
     const { taskId, worldPos, callback } = this.task;
+    // The day may have turned, or a line that broke has hidden what the last ad paid.
+    if (!GameDataTask.isClaimable(taskId)) return this.close();
     const answer = await claimTaskByAd(taskId);
     if (!answer) return;
     if (worldPos) showTaskReward(answer, worldPos);

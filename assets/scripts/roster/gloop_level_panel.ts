@@ -41,6 +41,7 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg("buttons.break:but") breakButton: Button;
   @ncg("buttons.max") maxMark: Node;
   @ncg("buttons.video:but") video: Button;
+  @ncg({ path: "buttons.video:but.icon", type: "Sprite" }) videoIcon: Sprite;
   @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
   @ncg("long_tips") longTips: Node;
 
@@ -142,6 +143,7 @@ export class GloopLevelPanel extends BaseComponent {
   updateVideo() {
     const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
     this.video.node.active = status !== undefined && status.cnt < status.maxCnt;
+    GF.setTexture(this.videoIcon, status.freeTag ? GF.getLocalItemPath(this.costItem) : "images/icon/ads");
     this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
   }
 

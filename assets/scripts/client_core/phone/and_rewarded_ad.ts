@@ -1,7 +1,14 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
+import { Timer } from "#scripts/client_core/time/timer";
 import { callHost } from "./and_bridge";
 import { RewardedAdManagerInterface, type RewardedAdOptions } from "./frame_rewarded_ad";
+
+/** The error of a video that can't be had now. */
+const NONE = 1;
+
+/** Seconds until a video that hasn't ended won't come any more. While one covers the game, its time stands still. */
+const PATIENCE = 90;
 
 /** Rewarded videos of the phone app, one at a time. */
 export class andRewardedAdManager extends RewardedAdManagerInterface {
@@ -17,21 +24,32 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   }
 
   override show(options: RewardedAdOptions) {
-    if (this.waiting) return options.failed?.();
+    if (this.waiting) return options.error?.(NONE);
     this.waiting = options;
     callHost("showAD", "show");
     core.AudioHelper.pauseMusicURL();
+    Timer.setTimer(this, this.onNoVideo, PATIENCE, 0);
   }
 
   override onRewardCallback(result: { code: number | string }) {
     Log.d("ad_mob 回调类型", typeof result);
     Log.d("ad_mob 广告回调", result);
-    core.AudioHelper.resumeMusicURL();
-    const waiting = this.waiting;
-    // Before it hears: it may want to show the next one at once.
-    this.waiting = undefined;
+    const waiting = this.end();
     // Not as a number: an empty code would be 0.
     if (String(result?.code) === "0") waiting?.success?.();
     else waiting?.failed?.();
+  }
+
+  private onNoVideo() {
+    this.end()?.error?.(NONE);
+  }
+
+  /** Answers who has waited, and who may want to show the next one at once. */
+  private end() {
+    core.AudioHelper.resumeMusicURL();
+    Timer.cancelTimer(this, this.onNoVideo);
+    const { waiting } = this;
+    this.waiting = undefined;
+    return waiting;
   }
 }

@@ -89,16 +89,19 @@ async function isStored(failure: string) {
   }
 }
 
+/** What a page tells of its build: the name of its first script, and a mark of all tables, texts and pictures. */
+const SIGNS = { "script[type=module]": "src", html: "data-resources" };
+
 /**
- * Whether there is a new build by now, which names its scripts anew. Nobody knows while nothing can be reached, or
+ * Whether there is a new build by now, which changes one of its signs. Nobody knows while nothing can be reached, or
  * another page answers in place of the game, such as the one that asks for a network's password.
  */
 async function isPageOld() {
-  const own = document.querySelector("script[type=module]")?.getAttribute("src") ?? "";
+  const own = Object.entries(SIGNS).map(([place, sign]) => document.querySelector(place)?.getAttribute(sign));
   try {
     const answer = await fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(PATIENCE) });
     const page = answer.ok ? await answer.text() : "";
-    if (page.includes(own)) return false;
+    if (own.every((sign) => page.includes(sign ?? ""))) return false;
     return page.includes('type="module"') || undefined;
   } catch {
     return undefined;

@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { emChatChannelType, partnerIn } from "#scripts/protocol/chat_codes";
 import { crowdsLast, findCrowd, foremost, liveTogether } from "#server/game/housemates";
 import { isInhabitant } from "#server/game/inhabitants/people";
@@ -326,8 +327,11 @@ export class ChatBook {
     this.shared.shelf("chatReports").put(place, report);
   }
 
+  /** Those of hours that an older copy of the players lacks never come again: open pages would take new messages for them. */
   private newId() {
-    return ++this.numbers.lastId;
+    const { numbers } = this;
+    numbers.lastId = Math.max(numbers.lastId + 1, clock.now());
+    return numbers.lastId;
   }
 
   private get numbers() {

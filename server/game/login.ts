@@ -41,7 +41,8 @@ export const openHandlers = {
     const userId = playerId(claims.UserId);
     const authorCode = text(claims.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new Refusal(Code.InvalidPlayer);
-    if (service.accounts.isOldPage(userId, authorCode)) {
+    // An older copy of the players may lack his account. A page signs up for it again as it starts.
+    if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.knows(userId)) {
       connection.tickOut(SERVER_SWITCHED);
       throw new Refusal(Code.InvalidPlayer);
     }

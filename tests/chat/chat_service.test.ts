@@ -713,6 +713,15 @@ it("lets groups talk, and only their owner end them", async () => {
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
 
+it("numbers no message like one that an older copy of the players lacks", () => {
+  const copy = temporaryFolder();
+  game.players.store.copyTo(copy);
+  const say = (players: Players) => new ChatBook(players).add({ channelId: "C1" } as Message).id;
+  const lost = say(game.players);
+  pass(1);
+  expect(say(new Players(new Store(copy)))).toBeGreaterThan(lost);
+});
+
 it("has room for a few groups, and leaves out whoever is in enough of them", async () => {
   for (const id of [3, 4, 5, 6]) await world.meet(id);
   const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
@@ -753,10 +762,8 @@ it("goes on with the talks, friends and groups of a chat that lay in a file", ()
     [8],
     1,
   ]);
-  expect([book.messagesIn("C1").map(({ id }) => id), book.add(say(0, "C1")).id]).toEqual([
-    [4000, 4001],
-    5001,
-  ]);
+  expect(book.messagesIn("C1").map(({ id }) => id)).toEqual([4000, 4001]);
+  expect(book.add(say(0, "C1")).id).toBeGreaterThan(5000);
   for (const id of [7, 8, 9]) expect(book.member(id).groups).toEqual(crowd.slice(0, MOST_GROUPS));
   expect([shared.shelf("chatGroups").all().length, book.message(4002)]).toEqual([MOST_GROUPS, undefined]);
 });

@@ -6,12 +6,15 @@ import { storage } from "#engine/storage";
 const time = fakeClock();
 const startAgain = vi.fn();
 let page: string | undefined;
+/** The mark of the tables and pictures that the page was loaded with. */
+let resources = "";
 /** What of a script comes, when it is asked for as a file. */
 let isCut = false;
 
 beforeAll(() => {
   vi.stubGlobal("location", { href: "http://game/" });
-  vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index-1a.js" }) });
+  const signOf = (place: string) => (place === "html" ? resources : "index-1a.js");
+  vi.stubGlobal("document", { querySelector: (place: string) => ({ getAttribute: () => signOf(place) }) });
   vi.stubGlobal("fetch", async (address: string) => {
     if (page === undefined || (isCut && address.endsWith(".js"))) throw new TypeError("no line");
     return new Response(page.replace(/index.*/, '<script type="module" crossorigin src="$&"></script>'));
@@ -48,6 +51,12 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
     expect(startAgain.mock.calls).toEqual(expected);
   },
 );
+
+it("starts a page again that has other tables than the services, though its scripts are the same", async () => {
+  page = "index-1a.js";
+  for (resources of ["0f", ""]) await new LostScripts(startAgain).onConnected();
+  expect(startAgain.mock.calls).toEqual([["version"]]);
+});
 
 it("waits ever longer before it starts the page once more for a script that doesn't come after that either", async () => {
   page = "index-1a.js";

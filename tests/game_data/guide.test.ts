@@ -66,6 +66,11 @@ it("passes over the steps that an automatic finish has made unnecessary", () => 
   expect(GameDataGuide.finishGuide(true)).toBe(10204);
   expect(GameDataGuide.getNextGuideId()).toBe(10220);
   expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
+  // The services have lost him, and he begins anew.
+  newPlayer();
+  player.timeManger.CreateTime++;
+  socket.answer("Login", { Code: 0 });
+  expect(GameDataGuide.getNextGuideId()).toBe(10190);
 });
 
 it("ends for good when it is skipped", () => {

@@ -70,10 +70,12 @@ function stateOf(folder: string, files: string[]) {
   return hash.digest("hex");
 }
 
+export const markOf = (content: string | Buffer) =>
+  createHash("md5").update(content).digest("hex").slice(0, 10);
+
 /** Writes a file under a name that tells its content. */
 function keep(name: string, ending: string, content: string | Buffer) {
-  const mark = createHash("md5").update(content).digest("hex").slice(0, 10);
-  const file = `${name.replaceAll("/", "-")}.${mark}.${ending}`;
+  const file = `${name.replaceAll("/", "-")}.${markOf(content)}.${ending}`;
   if (!existsSync(join(resourcesFolder, file))) replaceFile(join(resourcesFolder, file), content);
   return file;
 }

@@ -36,7 +36,8 @@ export class GameDataGuideClass {
   private steps: number[] = [];
   private autoFinishedId = 0;
   private isLoggedIn = false;
-  private playerUid = 0;
+  /** Whose progress this is, and since when he plays. */
+  private life = "";
   private drawRewardClosed = false;
   private digged = false;
 
@@ -122,16 +123,12 @@ export class GameDataGuideClass {
   /** The player's manager listens first, and has filled the record. */
   private onLogin({ Code }: { Code?: number }) {
     if (Code) return;
-    const { GuideMgr, PlayerUid } = gamePlayer();
+    const { GuideMgr, PlayerUid, timeManger } = gamePlayer();
     const { ID, Data } = GuideMgr;
-    // What somebody else did on this device says nothing about this player.
-    if (PlayerUid !== this.playerUid)
-      Object.assign(this, {
-        playerUid: PlayerUid,
-        autoFinishedId: 0,
-        drawRewardClosed: false,
-        digged: false,
-      });
+    // What somebody else did on this device says nothing about this player, nor what he did before he began anew.
+    const life = `${PlayerUid} ${timeManger.CreateTime}`;
+    if (life !== this.life)
+      Object.assign(this, { life, autoFinishedId: 0, drawRewardClosed: false, digged: false });
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;

@@ -155,9 +155,12 @@ it("hears nothing more from a client that has made room, whatever was on its way
   expect(connections.map(({ player }) => player?.id)).toEqual([undefined, 35]);
 });
 
-it("lets pages from before the last update that they can't read start anew", async () => {
+it.each([
+  ["from before the last update that they can't read", "author 9"],
+  ["whose account an older copy of the players lacks", "author 2 9"],
+])("lets pages %s start anew", async (_which, author) => {
   const key = store.see("world", "key")?.toString() ?? "";
-  const AuthorCode = createHmac("sha256", key).update("author 9").digest("hex");
+  const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
   const client = await PlayerClient.connect(number);
   client.send("Login", { UserId: 9, AuthorCode });
   expect(await client.next("TickOut")).toEqual({ Reason: 104 });

@@ -11,6 +11,7 @@ import { fightDetails } from "#scripts/commons/fights/fight_details";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { arenaGate, arenaMoment } from "#scripts/game_data/rules/arena_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -151,6 +152,10 @@ describe("a challenge", () => {
     expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
     await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
     expect([shown.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
+    FightManager.isLoading = true;
+    await arena.c2sChallengeTarget(fight, done);
+    FightManager.isLoading = false;
+    expect(challenges(), "while its pictures load").toEqual([]);
   });
 
   it.each([

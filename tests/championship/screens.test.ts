@@ -6,7 +6,7 @@ import type { ProgressChampionRankWindow } from "#scripts/championship/progress_
 import { zoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
 import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
-import { callRunners, startRace } from "#scripts/championship/race";
+import { callRunners, RACE_VIEW, startRace } from "#scripts/championship/race";
 import type { RunChampionshipFightView } from "#scripts/championship/run_championship_fight_view";
 import type { RunChampionshipNewrecordWindow } from "#scripts/championship/run_championship_newrecord_window";
 import type { RunChampionshipRankCell } from "#scripts/championship/run_championship_rank_cell";
@@ -131,6 +131,7 @@ it("tells how far it has led, also when the word of its last stretch was lost wi
   const before = ChampionMgr.Score;
   void startRace([]);
   await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
+  expect(GameViewFactory.getAllViews(true)[0].className, "above a younger page").toBe(RACE_VIEW);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   await game.until(() => ChampionMgr.Score > before);
   services.cut();

@@ -14,12 +14,16 @@ import type { DungeonWindow } from "#scripts/dungeon/dungeon_detail_window";
 import { DungeonItem } from "#scripts/dungeon/dungeon_item";
 import { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { FightManager } from "#scripts/fight/fight_manager";
+import { currentFight } from "#scripts/fight/current_fight";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { addGloop, countOf, stackOf } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
@@ -30,6 +34,8 @@ const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLamp
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
 const [GEM, COIN, SCROLL] = [11011001, 11011002, 11011003];
 const COIN_AD = 102;
+/** A stage. */
+const GUILD_BOSS = 370101001;
 /** Behind all stages that unlock a dungeon. */
 const FAR = 220601015;
 
@@ -75,6 +81,24 @@ const find = (root: { node: Node }, path: string) => root.node.find(path) as Nod
 const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
 const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
+
+/** Wins while the services are slow; answers what lets the reward come. */
+async function winSlowly(id: keyof typeof TICKETS) {
+  setTickets(id, 1);
+  await game.play(0.2);
+  const { DungeonListData: config } = ConfigLoad;
+  const finish = config.requestFinishWar.bind(config);
+  let letRewardCome: (() => void) | undefined;
+  vi.spyOn(config, "requestFinishWar").mockImplementationOnce(async (...asked) => {
+    await new Promise<void>((resolve) => {
+      letRewardCome = resolve;
+    });
+    return finish(...asked);
+  });
+  enter(await openDungeon(id));
+  return game.until(() => letRewardCome);
+}
+
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 
 it("lists the dungeons in their order, each with its way in", async () => {
@@ -200,6 +224,28 @@ it("shows the lamp's trial, which the services decide, and its score", { timeout
   await game.until(isOnMainLine);
 });
 
+it("leads back to the dungeons whoever skips the lamp's trial as it begins", async () => {
+  const letRewardCome = await winSlowly(LAMP);
+  await game.until(() => currentFight.type === AppConst.DungeonTypeLamp);
+  const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
+  game.tap(find(view, "skip:but"));
+  await game.play(0.2);
+  expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
+  letRewardCome();
+  await game.findWindow("dungeon_result_window2");
+});
+
+it("tells of the lamp's prize also when the fight that ends is the one that has taken the trial's place", async () => {
+  setTickets(LAMP, 1);
+  enter(await openDungeon(LAMP));
+  await game.until(() => find(page, "bottom/fightState").active);
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
+  await game.play(0.5);
+  expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window2")]).toEqual([false, true]);
+  FightManager.leaveReport();
+  await game.until(isOnMainLine);
+});
+
 it("brings the lamp's prize also to whoever tries another door before the trial comes", async () => {
   for (const id of [LAMP, COINS] as const) setTickets(id, 1);
   await game.play(0.2);
@@ -213,6 +259,21 @@ it("brings the lamp's prize also to whoever tries another door before the trial 
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
   expect(countOf(record, SCROLL)).toBeGreaterThan(scrolls);
+  await game.until(isOnMainLine);
+});
+
+it("begins no other dungeon while the pictures of the lamp's trial load", async () => {
+  for (const id of [LAMP, COINS] as const) setTickets(id, 1);
+  await game.play(0.2);
+  const load = vi.spyOn(fightPlayers, "loadReplayRes").mockImplementationOnce(() => {});
+  for (const id of [LAMP, COINS]) {
+    enter(await openDungeon(id));
+    await game.play(0.5);
+  }
+  expect(isOnMainLine()).toBe(true);
+  load.mock.calls[0][0](undefined);
+  game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
+  await game.findWindow("dungeon_result_window2");
   await game.until(isOnMainLine);
 });
 
@@ -346,22 +407,15 @@ it.each([
   ["fight elsewhere by then", BOSSES],
 ] as const)("shows what a won fight has brought, also to those who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
-  setTickets(COINS, 1);
-  await game.play(0.2);
-  const { config } = page as unknown as { config: { requestFinishWar(id: number, level: number): void } };
-  const late = vi.spyOn(config, "requestFinishWar").mockReturnValue();
-  enter(await openDungeon(COINS));
-  await game.until(() => late.mock.calls.length > 0);
+  const letRewardCome = await winSlowly(COINS);
   game.tap(find(page, "bottom/fightState/btn_runAway"));
   await game.until(isOnMainLine);
-  const [asked] = late.mock.calls;
-  late.mockRestore();
   if (next) {
     setTickets(next, 1);
     enter(await openDungeon(next));
     await game.until(() => find(page, "bottom/fightState").active);
   }
-  config.requestFinishWar(...asked);
+  letRewardCome();
   const result = await game.findWindow("dungeon_result_window");
   expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
@@ -369,6 +423,35 @@ it.each([
   game.tap(find(result, "window/ok:but"));
   await game.until(isOnMainLine);
   expect(countOf(record, TICKETS[next])).toBe(0);
+});
+
+it("doesn't take the outcome of a fight that he has left for that of the next one", async () => {
+  for (const id of [COINS, BOSSES] as const) setTickets(id, 1);
+  await services.answerAfter(async () => {
+    enter(await openDungeon(COINS));
+    await game.until(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
+    game.tap(find(page, "bottom/fightState/btn_runAway"));
+    await game.findWindow("dungeon_detail_window");
+    enter(await openDungeon(BOSSES));
+    await game.until(() => find(page, "bottom/fightState").active);
+  });
+  await game.play(1);
+  expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window")]).toEqual([true, false]);
+  game.tap(find(page, "bottom/fightState/btn_runAway"));
+  await game.until(isOnMainLine);
+});
+
+it("makes way for the guild's boss, and shows a late reward without calling the player back", async () => {
+  const letRewardCome = await winSlowly(COINS);
+  const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
+  await game.until(isWithBoss);
+  letRewardCome();
+  await game.findWindow("dungeon_result_window");
+  expect(isWithBoss()).toBe(true);
+  backToMainLine();
+  await game.until(isOnMainLine);
+  expect(find(page, "bottom/fightState").active).toBe(false);
 });
 
 it("opens with the level chosen last, or the highest one", async () => {

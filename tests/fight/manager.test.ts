@@ -72,9 +72,13 @@ it("sends nothing more to a field that is gone", () => {
 
 it("leads to a report and home again, once", () => {
   FightManager.onFightResult(reportOf(GUILD_BOSS));
+  expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
-  expect([FightManager._fieldPlayer, FightManager.isInFighting]).toEqual([report, true]);
+  // A field is closed behind it.
+  handlers.get("EnterNextFight")?.();
+  const { _fieldPlayer, isInFighting, isLoading } = FightManager;
+  expect([_fieldPlayer, isInFighting, isLoading]).toEqual([report, true, false]);
   FightManager.endReport();
   expect([FightManager._fieldPlayer, FightManager.isInFighting, over.length]).toEqual([live, false, 1]);
 });

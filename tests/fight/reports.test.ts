@@ -19,11 +19,14 @@ import {
   UnitMoveInfo,
 } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { FightReportPlayer } from "#scripts/fight/fight_report_player";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
+import { AppConst } from "#scripts/protocol/app_const";
 import "./hud";
 
 const [ARENA, GUILD_BOSS, HEAVEN, WORLD_BOSS] = [380101001, 370101001, 390101001, 360100101];
@@ -206,6 +209,15 @@ describe("the player of reports", () => {
     expect(player.getTimeScale()).toBe(scale);
     for (let i = 0; i < 20; i++) step(0.1);
     expect([player.getTimeScale(), names()]).toEqual([1, ["fightBegin", "fightEnd"]]);
+  });
+
+  it("gives the music back to the road", () => {
+    const music = vi.spyOn(core.AudioHelper, "playMusic").mockReturnValue();
+    const { MainFieldType, DungeonTypeLampId, ArenaPVPType } = AppConst;
+    for (const id of [MainFieldType, DungeonTypeLampId, MainFieldType, ArenaPVPType, MainFieldType])
+      (id === MainFieldType ? FightRealtimePlayer.instance : player).onBegin(1, id, ARENA, 1000);
+    expect(music.mock.calls).toEqual([["sounds/dungeon_coin"], ["sounds/bg_music"]]);
+    FightRealtimePlayer.instance.clear();
   });
 
   it("stops in the middle of a frame when something else is shown", () => {

@@ -9,6 +9,7 @@ import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_d
 import { GameArenaRecord } from "#scripts/entity/contest_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -230,7 +231,8 @@ export default class GameDataPvpArena {
       openWindow("com_exchange_window", ExchangeConfigID.ArenaPVP);
       return;
     }
-    // Whoever is tapped next waits until this fight is decided.
+    // Whoever is tapped next waits until this fight is decided, and its screen there.
+    if (FightManager.isLoading) return;
     const answer = await once("ArenaChallenge", () => ask("ArenaChallenge", target));
     if (answer && isShowable(answer)) callback?.();
   }

@@ -48,6 +48,8 @@ export class RunChampionshipFightView extends GameView {
   private counted = 0;
 
   override onShow(race: Race) {
+    // The page below may be younger.
+    this.root?.setTopZorder();
     this.race = race;
     this.score = this.counted = race.score;
     this.unschedule(this.finish);

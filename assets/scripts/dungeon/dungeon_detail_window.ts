@@ -8,6 +8,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -76,7 +77,8 @@ export class DungeonWindow extends DungeonEntrance {
   protected override enterWar() {
     const { id, selectedLv, config } = this;
     const page = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() as DungeonView | undefined;
-    if (page?.isOnTrial) return;
+    // A report whose pictures are on their way would take the stage from this fight.
+    if (page?.isOnTrial || FightManager.isLoading) return;
     Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
     Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
     config.saveSelectedLvById(id, selectedLv);

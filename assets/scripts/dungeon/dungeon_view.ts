@@ -16,6 +16,7 @@ import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
 import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -29,6 +30,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -50,14 +52,22 @@ enum DungeonCheckEnd {
 /** How many bars the lamp's boss has lost: a fight on this device leaves it with the player. */
 const lampLevel = () => (GameDataPlayer.getGamePlayer() as { fightLevel?: number }).fightLevel ?? 0;
 
+/** Where the report of a fight stands that the services fight. */
+enum Report {
+  Awaited = 1,
+  Shown,
+  Over,
+}
+
 /** From the door of a dungeon to the reward. Windows that open meanwhile may name another dungeon. */
 interface Run {
   id: number;
   /** Known from the first blow on; what the lamp is worth, only the services can tell. */
   level?: number;
-  /** The services fight, and a report shows it. */
-  isReport: boolean;
-  isReportOver?: boolean;
+  /** Nothing where the fight runs on this device. */
+  report?: Report;
+  /** How many words on earlier fights come before the first one on this. They don't tell which one they are about. */
+  late: number;
   /** All stages are beaten: the reward is due. */
   isWon?: boolean;
   /** It was the highest level that was open: the next one opens. */
@@ -91,9 +101,8 @@ export class DungeonView extends GameView {
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
   private config: DungeonListData;
   private state = DungeonViewState.Normal;
+  /** Nothing once the player has left, or another fight has taken the stage. A reward that is due comes all the same. */
   private run: Run | undefined = undefined;
-  /** Won and left before their rewards came, which follow in this order. */
-  private readonly left: Run[] = [];
   private lampViewOpened = false;
 
   override onLoad() {
@@ -108,7 +117,6 @@ export class DungeonView extends GameView {
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onEnd, this);
     messageManager.listen(ClientProtocols.DungeonCheck, this.onCheckResponse, this);
-    messageManager.listen(ClientProtocols.DungeonFinish, this.onFinishWar, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     neighbour("GuideManager").registerTargetHandler(
@@ -162,18 +170,33 @@ export class DungeonView extends GameView {
 
   /** The lamp's trial is paid for, and what it is worth on its way. */
   get isOnTrial() {
-    return this.run?.isReport && this.run.level === undefined;
+    return this.run?.report && this.run.level === undefined;
   }
 
   private onEnterWar(id: number) {
-    this.run = { id, isReport: this.config.isServerFight(id) };
+    const { run: before } = this;
+    const isReport = this.config.isServerFight(id);
+    // Until the report comes, the road goes on, and no other fight in here.
+    if (isReport && this.state === DungeonViewState.Fight) this.backMainWar();
+    if (before?.answer) this.showResult(before);
+    const late = ClientMessageHandle.countHeld("DungeonCheck");
+    this.run = { id, late, report: isReport ? Report.Awaited : undefined };
     GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
     this.fightText.text = this.config.getOne(id)?.ZoneText ?? "";
-    if (!this.run.isReport) this.doEnterWar();
+    if (!isReport) this.doEnterWar();
   }
 
   private onBegin({ Type }: FieldStateConfig) {
-    if (Type === DungeonTypeLamp && this.run?.isReport) this.doEnterWar();
+    const { run } = this;
+    if (run?.report) {
+      if (Type !== DungeonTypeLamp) return;
+      run.report = Report.Shown;
+      return this.doEnterWar();
+    }
+    if (run && Type !== AppConst.DungeonTypes[run.id]) this.run = undefined;
+    // Whatever has taken the stage leads back to the road.
+    if (Type === AppConst.MainFieldType && this.state === DungeonViewState.Fight)
+      this.showState(DungeonViewState.Normal);
   }
 
   private doEnterWar() {
@@ -187,7 +210,7 @@ export class DungeonView extends GameView {
     if (!run) return;
     this.showState(DungeonViewState.Fight);
     this.showStands(run.id);
-    if (run.isReport) return;
+    if (run.report) return;
     run.level = this.config.selectedLv;
     if (run.id !== DungeonTypeLampId) return;
     this.lampViewOpened = true;
@@ -204,11 +227,12 @@ export class DungeonView extends GameView {
 
   private showState(state: DungeonViewState) {
     const isNormal = state === DungeonViewState.Normal;
+    this.unschedule(this.showFight);
     this.state = state;
     this.nList.active = isNormal;
     this.top.active = isNormal;
     this.nFight.active = !isNormal;
-    this.runAwayButton.active = !isNormal && !this.run?.isReport;
+    this.runAwayButton.active = !isNormal && !this.run?.report;
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
   }
 
@@ -218,14 +242,15 @@ export class DungeonView extends GameView {
   private onCheckResponse({ End, CurrProcess }: AnswerFields<typeof ClientProtocols.DungeonCheck>) {
     const { run } = this;
     if (!run || run.isWon) return;
-    if (End === DungeonCheckEnd.Continue)
+    if (run.late > 0) run.late--;
+    else if (End === DungeonCheckEnd.Continue)
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
       if (run.id !== DungeonTypeLampId) run.isLastLv = run.level === this.config.getDungeonLvById(run.id);
-      else if (!run.isReport) run.level = lampLevel();
-      this.askForReward(run);
-    } else this.giveUp(run);
+      else if (!run.report) run.level = lampLevel();
+      void this.askForReward(run);
+    } else if (!run.report) this.giveUp(run);
   }
 
   private onTimeOut() {
@@ -233,56 +258,50 @@ export class DungeonView extends GameView {
   }
 
   private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
-    if (!this.run?.isReport) return;
+    if (!this.run?.report) return;
     this.run.level = Number(FightLevel) || 0;
-    this.askForReward(this.run);
+    void this.askForReward(this.run);
   }
 
-  private askForReward({ id, level, isWon }: Run) {
-    if (isWon && level !== undefined) this.config.requestFinishWar(id, level);
+  private async askForReward(run: Run) {
+    const { id, level, isWon } = run;
+    if (isWon && level !== undefined) this.onFinishWar(run, await this.config.requestFinishWar(id, level));
   }
 
-  private onFinishWar(answer: FinishAnswer) {
-    const left = this.left.shift();
-    const run = left ?? this.run;
-    if (!run?.isWon) return;
+  private onFinishWar(run: Run, answer: FinishAnswer) {
     run.answer = answer;
-    if (left) this.showResult(left);
-    else this.winIfSeen(run);
+    if (run === this.run) this.winIfSeen(run);
+    else this.showResult(run);
     // It names the level that has just opened, or the new record.
     this.refreshList();
   }
 
-  /** A report has been played to its end. */
+  /** A report has been played to its end, or another one after it that took its place. */
   private onEnd(type: number | undefined) {
     const { run } = this;
-    if (run?.isReport && type === DungeonTypeLamp) {
-      run.isReportOver = true;
+    if (run?.report && (type === DungeonTypeLamp || run.report === Report.Shown)) {
+      run.report = Report.Over;
       this.showState(DungeonViewState.Normal);
       this.winIfSeen(run);
-    } else if (run && !run.isReport && !run.isWon && type !== AppConst.DungeonTypes[run.id]) this.makeWay();
+    }
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
   }
 
   /** Nobody hears what a report has brought before it is over. */
   private winIfSeen(run: Run) {
-    if (run.answer && (run.isReportOver || !run.isReport)) this.win(run);
+    if (run.answer && (!run.report || run.report === Report.Over)) this.win(run);
   }
 
   private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
-    const { run } = this;
-    if (run?.isReport && Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.callOff();
-    else if (run && !run.isReport && !run.isWon && Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
-      this.giveUp(run);
+    if (Err_ProtoId === ClientProtocols.FightDataCheck.protoId)
+      this.onCheckResponse({ End: DungeonCheckEnd.Fail });
+    else if (Err_ProtoId === ClientProtocols.LampFightResult.protoId && this.run?.report) this.callOff();
   }
 
-  /** After a lost connection: the last answer may have gone with it. */
+  /** After a lost connection: the trial may have gone with it. */
   private onLogin() {
     const { run, config } = this;
-    for (const left of this.left) this.askForReward(left);
-    if (run?.isReport && run.level === undefined) config.enterWarById(run.id, config.selectedLv);
-    else if (run?.isWon && !run.answer) this.askForReward(run);
-    else if (!run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
+    if (run && this.isOnTrial) config.enterWarById(run.id, config.selectedLv);
   }
 
   // All ways in which a run ends
@@ -291,7 +310,7 @@ export class DungeonView extends GameView {
   private win(run: Run) {
     this.run = undefined;
     this.showResult(run);
-    if (!run.isReport) this.backMainWar();
+    if (!run.report) this.backMainWar();
   }
 
   /** The player was beaten or too slow, or the services don't believe in the fight that ran here. */
@@ -306,21 +325,14 @@ export class DungeonView extends GameView {
     const { run } = this;
     if (this.state !== DungeonViewState.Fight) return;
     this.backMainWar();
-    // What it has brought is on its way, and still to be shown.
-    if (run?.isWon) this.left.push(run);
-    else if (run) this.showDetailWindow(run);
+    // A reward that is on its way comes before that.
+    if (run && !run.isWon) this.showDetailWindow(run);
   }
 
   /** The services have no fight to show. */
   private callOff() {
     this.run = undefined;
     Notifier.trigger(GameEventType.EXIT_INSTANCE);
-  }
-
-  /** A late report has taken the stage from the fight in here, and leads back to the main line. */
-  private makeWay() {
-    this.run = undefined;
-    this.showState(DungeonViewState.Normal);
   }
 
   // What the player sees then
@@ -332,8 +344,12 @@ export class DungeonView extends GameView {
       id: run.id,
       lv: run.level ?? 0,
       rewards: readUpdate(run.answer.Update),
-      // Whoever fights elsewhere by now is left in peace.
-      closeCallBack: () => this.run || this.showDetailWindow(run),
+      closeCallBack: () => {
+        const { MainFieldType, DungeonTypes } = AppConst;
+        const isHere = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
+        // Whoever fights elsewhere by now is left in peace.
+        if (isHere && !this.run) this.showDetailWindow(run);
+      },
     });
   }
 
@@ -346,7 +362,6 @@ export class DungeonView extends GameView {
 
   private backMainWar() {
     this.run = undefined;
-    this.unschedule(this.showFight);
     this.showState(DungeonViewState.Normal);
     backToMainLine();
     Jump.to(JumpTarget.Dungeon);

@@ -62,6 +62,9 @@ interface PartnerRecord {
 
 const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
 
+/** The kind of fight whose music plays. */
+let heard: number | undefined;
+
 /** Puts the units of a field on the screen: who enters, leaves and walks. */
 export class FightFieldPlayer extends FightPlayerClass {
   protected readonly entries = new Map<number, UnitEntry>();
@@ -200,9 +203,17 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.clearMsgs();
     if (this._data) Notifier.trigger(FightEventType.BEGIN, this._data, duration);
     this.play();
+    this.changeMusic(fightId);
+  }
+
+  /** Reports have a player of their own: the road takes its music back from them as well. */
+  private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
-    if (this._fightId !== undefined && this._fightId !== fightId && music) core.AudioHelper.playMusic(music);
+    const isOther = [this._fightId, heard].some((before) => before !== undefined && before !== fightId);
     this._fightId = fightId;
+    if (!music) return;
+    heard = fightId;
+    if (isOther) core.AudioHelper.playMusic(music);
   }
 
   onClose() {

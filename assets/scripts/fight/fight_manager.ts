@@ -138,6 +138,8 @@ export const FightManager = {
   _curCfg: undefined as FieldStateConfig | undefined,
   /** Counts the reports that came: only the last one's things may open its screen. */
   _report: 0,
+  /** The last one's pictures are on their way. Nobody would ever see it who fights again meanwhile. */
+  isLoading: false,
   /** Another number with every report that begins or is over: what an earlier one left behind closes nothing. */
   _shown: 0,
   isInited: false,
@@ -218,8 +220,10 @@ export const FightManager = {
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
     awaitPage(stage);
+    FightManager.isLoading = true;
     fightPlayers.loadReplayRes(() => {
       if (number !== FightManager._report) return;
+      FightManager.isLoading = false;
       // The report before this one may have ended meanwhile, and led back to the main line.
       FightManager.initPlayer(reportPlayer);
       FightManager.openReport(report, records, stage);
@@ -229,9 +233,10 @@ export const FightManager = {
   openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
     FightManager._shown++;
     awaitPage(stage);
-    ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
+    // Some open another one as they close, unless a fight has begun.
+    ViewFactory.closeAllWindow();
     const view = viewOf(stage);
     FightManager._view = view;
     // Without a screen of its own the fight is still worth seeing, and must come to its end.
@@ -278,6 +283,7 @@ export const FightManager = {
   /** The player has seen enough, also of what still loads. */
   leaveReport() {
     FightManager._report++;
+    FightManager.isLoading = false;
     FightManager.jumpFight();
   },
 
@@ -358,7 +364,8 @@ export const FightManager = {
   },
 
   onEnterNext() {
-    FightManager.isInFighting = false;
+    // A field that is closed behind a report takes nothing from it.
+    if (FightManager._fieldPlayer !== fightPlayers.report) FightManager.isInFighting = false;
   },
 
   /** A report is over: on to its next round, or home. */

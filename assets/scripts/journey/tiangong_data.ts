@@ -182,6 +182,7 @@ export class TianGongData extends ActivityData {
 
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(callback: () => void = () => {}) {
+    if (FightManager.isLoading) return false;
     if (!this.floor) return refuse("i18n_15939");
     if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];

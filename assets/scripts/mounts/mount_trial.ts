@@ -3,6 +3,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { type RoundFight, readRounds } from "#scripts/fight/round_fight";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -70,6 +71,7 @@ export class MountTrial extends MountStable {
 
   /** True once the fight begins. A second tap meanwhile does nothing. */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
+    if (FightManager.isLoading) return false;
     if (ConfigLoad.DungeonListData.getNowCost(TRIAL).ownCount <= 0)
       return refuse(TrialStep.NoTicket, "i18n_917", callback);
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL)?.GloopIds.values() ?? [];

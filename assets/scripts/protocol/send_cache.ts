@@ -115,6 +115,11 @@ export class SendCache {
     this.clearCheckFightTime();
   }
 
+  /** How many fights still wait for an answer of that name. */
+  countHeld(answer: MessageName) {
+    return this._sendCache.filter((check) => check.answer === answer).length;
+  }
+
   clearCheckFightTime() {
     scheduler.unschedule(this, this.onFightOverdue);
   }

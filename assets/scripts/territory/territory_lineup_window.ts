@@ -8,6 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { tellOfLostFight } from "#scripts/commons/rewards/lost_results";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
@@ -125,7 +126,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   @ccg("bottom_bg.btn_fight")
   async onClickFight() {
-    if (this.isFighting) return GF.showTip("i18n_1005");
+    if (this.isFighting || FightManager.isLoading) return GF.showTip("i18n_1005");
     const { selectList } = TerritoryManager;
     if (selectList.length === 0) return GF.showTip("i18n_1006");
     // Whoever only saves his defenders may leave at once.

@@ -12,6 +12,7 @@ import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { type SentImage, toImage } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -241,6 +242,7 @@ export class GameDataWorldBossClass {
   // The fight
 
   c2sChallengeTarget() {
+    if (FightManager.isLoading) return;
     this.recordBefore = record().WorldBossMgr?.DmgRecord || 0;
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
   }

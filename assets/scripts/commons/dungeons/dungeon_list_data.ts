@@ -12,6 +12,7 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
+import { askUntilTold } from "#scripts/protocol/ask_until_told";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -144,8 +145,9 @@ export class DungeonListData extends ConfigData<Dungeon> {
     messageManager.request(ClientProtocols.DungeonEnter, { Id: id });
   }
 
+  /** Whoever asks again is told the same, and paid nothing more. */
   requestFinishWar(id: number, level: number) {
-    messageManager.request(ClientProtocols.DungeonFinish, { Id: id, Level: level });
+    return askUntilTold("DungeonFinish", { Id: id, Level: level });
   }
 
   isServerFight(id: number) {

@@ -18,6 +18,7 @@ export class Page {
   private x = 1;
   private y = 1;
   private row = 0;
+  private isFull = false;
 
   constructor(readonly isColored: boolean) {
     const canvas = document.createElement("canvas");
@@ -34,7 +35,10 @@ export class Page {
       this.y += this.row + 1;
       this.row = 0;
     }
-    if (this.y + height + 1 > SIDE) return undefined;
+    if (this.y + height + 1 > SIDE) {
+      this.isFull = true;
+      return undefined;
+    }
     const place = { x: this.x, y: this.y };
     this.x += width + 1;
     this.row = Math.max(this.row, height);
@@ -42,9 +46,10 @@ export class Page {
     return place;
   }
 
-  /** Brings new letters to the graphics card. */
+  /** Brings new letters to the graphics card. Once it has a full page, nobody needs the canvas any more. */
   upload() {
     if (this.source.strips.length > 0) this.source.update();
+    else if (this.isFull) this.context.canvas.width = 0;
   }
 }
 

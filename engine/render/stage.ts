@@ -102,6 +102,9 @@ export async function startPicture(
   const refine = (zoom: number) => {
     if (zoom === density.zoom) return;
     density.zoom = zoom;
+    repaintTexts();
+  };
+  const repaintTexts = () => {
     studio.glyphs.clear();
     mirror.redraw();
   };
@@ -113,6 +116,7 @@ export async function startPicture(
   fitWindow();
   const restore = () => {
     studio.paintings.forget();
+    repaintTexts();
     releaseStills();
   };
   canvas.addEventListener("webglcontextrestored", restore, { signal });

@@ -201,6 +201,41 @@ it("goes on drawing while something changes that has never been in sight", async
   expect(game.errors).toEqual([]);
 });
 
+it("shows a text as before after the graphics card has lost everything", async () => {
+  const page = await openAnother();
+  await page.goto(game.page.url());
+  await page.waitForFunction(placeOf, "nativeLoading");
+  const lose = () =>
+    page.evaluate(async () => {
+      const context = document.querySelector("canvas")?.getContext("webgl2");
+      const loss = context?.getExtension("WEBGL_lose_context");
+      loss?.loseContext();
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      loss?.restoreContext();
+      await new Promise((resolve) => setTimeout(resolve, 700));
+    });
+  await page.evaluate(() => {
+    const { scene } = (globalThis as unknown as { game: typeof engine }).game;
+    for (const child of scene.children) child.active = false;
+  });
+  // Only what is written now has letters then, at the same places each time.
+  await lose();
+  await page.evaluate(() => {
+    const { scene } = (globalThis as unknown as { game: typeof engine }).game;
+    const text = new (scene.constructor as typeof Node)("text");
+    text.setScale(0.05, 0.05);
+    scene.addChild(text);
+    // So large that they take more than one page of letters.
+    const style = { size: 300, color: "#ffffff", weight: 700, spacing: 0 };
+    text.addComponent("Label", { style, text: "Gloops have quickly found 3456789 jam buns" });
+  });
+  await page.waitForTimeout(700);
+  const before = await page.screenshot();
+  await lose();
+  expect(before.equals(await page.screenshot())).toBe(true);
+  await page.close();
+});
+
 it("has letters for every language", async () => {
   const faces = await game.page.evaluate(async () => {
     const faces = await Promise.allSettled([...document.fonts].map((face) => face.load()));

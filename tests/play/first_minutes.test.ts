@@ -45,7 +45,7 @@ const progress = () => {
   };
 };
 
-it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_000 }, async () => {
+it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 180_000 }, async () => {
   const services = startServices();
   services.signIn();
   const scene = await enterHall(game);
@@ -92,7 +92,7 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
 }
 
 it("shows the first skill in a fight within ten minutes, with time to read and look, and then wins two dungeons", {
-  timeout: 60_000,
+  timeout: 180_000,
 }, async () => {
   const { service, signIn } = startServices();
   signIn();

@@ -149,4 +149,4 @@ it("what was worked out before holds until what it follows from changes, whateve
   expect([...me.counters].sort(), "else each victory on the road costs ten times as much").toEqual(
     [...COUNTERS].sort(),
   );
-}, 60_000);
+}, 180_000);

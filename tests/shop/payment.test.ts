@@ -96,12 +96,14 @@ it("shows goods that came while he was away, once, and not before he is back in 
   await startAfresh(game);
   const told = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
-  core.TCP.close();
+  services.cut();
   creditPurchases(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
   const { scene } = engine;
   const { name } = scene;
   scene.name = "login_scene";
   services.signIn();
+  // The line is slow.
+  await services.answerAfter(() => game.play(1));
   await game.play(1);
   expect(told()).toEqual([]);
   scene.name = name;

@@ -218,20 +218,28 @@ function noteLeaving() {
   left = { id: Number(PlayerUid), bought: countOf(PURCHASE) };
 }
 
-const tellOfOne = () => tell("i18n_761");
+/** He has bought something since, and has not heard of it. */
+let isUntold = false;
 
 /** Who pays in the phone's store leaves the game for it, and often loses his line, and with it the store's word. */
-function tellOfPurchase() {
+function lookForPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === left.id;
-  const isUntold = isSame && countOf(PURCHASE) > left.bought && !lost.has(PURCHASE);
-  // Services that knew that he was away say it now.
-  if (isUntold) scheduler.once(lost, tellOfOne, SOON);
+  isUntold = isSame && (isUntold || countOf(PURCHASE) > left.bought) && !lost.has(PURCHASE);
   left.id = 0;
 }
 
+function tellOfPurchase() {
+  if (isUntold) tell("i18n_761");
+  isUntold = false;
+}
+
 Notifier.listen(FrameEvent.TCP_CLOSE, noteLeaving);
-Notifier.listen(GameEventType.GAME_PLAYER_INIT, tellOfPurchase);
-Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => scheduler.unschedule(lost, tellOfOne));
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, lookForPurchase);
+Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
+  isUntold = false;
+});
+// Comes last after a login: services that knew that he was away have shown him his goods by then.
+messageManager.listen(ClientProtocols.VipFlag, tellOfPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
 Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => tellOf([...lost.keys()]));

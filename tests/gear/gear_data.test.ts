@@ -180,12 +180,13 @@ describe("skill books", () => {
       game.reach(THREE_BOOKS);
       own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
     });
-    GameDataSkill.selectItemEquip(BUBBLE);
-    for (const slot of [2, 3]) GameDataSkill.wearBest(slot);
+    for (const book of [BUBBLE, BUBBLE]) GameDataSkill.selectItemEquip(book);
+    for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
     for (const [place, ItemId] of [BUBBLE, SPARK, PEBBLE].entries()) {
       expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: place + 1 }]);
       await game.server.answer("SkillWear", { Code: 0 });
     }
+    expect(game.server.requests()).toEqual([]);
   });
 
   it("are taken off where they are worn, and say so where nothing can be done", async () => {

@@ -69,6 +69,7 @@ export abstract class WornGoods extends GoodsManager {
 
   /** Into the first slot that is free. Without one, the player chooses whose place it takes. */
   override selectItemEquip(itemId: number) {
+    if (this.isAsked(itemId)) return;
     this.selectID = itemId;
     const open = this.openSlots;
     if (open.length === 0) return GF.showTip(this.getLockDes(1));
@@ -104,10 +105,14 @@ export abstract class WornGoods extends GoodsManager {
 
   /** Fills a slot with the best of what is not worn yet. False when there is nothing. */
   wearBest(slot: number) {
-    const asked = [...this.asked.values()];
-    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !asked.includes(id));
+    if (this.asked.has(slot)) return true;
+    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id) && !this.isAsked(id));
     if (best) void this.wear(best, slot);
     return best !== undefined;
+  }
+
+  private isAsked(itemId: number) {
+    return [...this.asked.values()].includes(itemId);
   }
 
   private async wear(itemId: number, slot: number) {

@@ -4,6 +4,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataEquip } from "#scripts/gear/gamedata_equip";
 import { Const } from "#scripts/global/facts/const2";
 import type { MailWindow } from "#scripts/mail/mail_window";
+import type { MiningRankRoleWindow } from "#scripts/mine/mining_rank_role_window";
 import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import { AppConst } from "#scripts/protocol/app_const";
 import { payWithCoins } from "#scripts/shop/token_payment";
@@ -59,6 +60,19 @@ it.each<Haste>([
     },
     () => play.player.record.LineupMgr.get(AppConst.DomainFight)?.GloopIds.values(),
     DEFENDERS.slice(1),
+  ],
+  [
+    "another gloop for the podium",
+    async () => {
+      const window = await game.openWindow<MiningRankRoleWindow>("mining_rank_role_window");
+      await game.until(() => window.list.itemInitCompleted);
+      for (const gloop of window.list.getVisibleCellList()[0].node.children.slice(1)) {
+        await game.press(gloop);
+        void window.onClickSave();
+      }
+    },
+    () => play.player.record.MineChampionMgr.BlopId,
+    DEFENDERS[1],
   ],
   [
     "another product for coins",

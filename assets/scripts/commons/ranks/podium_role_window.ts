@@ -40,7 +40,7 @@ export abstract class PodiumRoleWindow extends BaseWindow {
   @ccg("sheet.save:but")
   async onClickSave() {
     const { chosen } = this;
-    const isSaved = await once("podium", () => this.desk.setShowRole(chosen));
+    const isSaved = await once(`podium ${chosen}`, () => this.desk.setShowRole(chosen));
     // Whom he has chosen since is still to be saved.
     if (isSaved && chosen === this.chosen) this.close();
   }

@@ -150,7 +150,7 @@ describe("a survey", () => {
   });
 
   it("pays when its page says that it is finished, as soon as the line is there", async () => {
-    SystemInfo.survey = survey;
+    Object.assign(SystemInfo, { questionnaire: 1, survey });
     const close = vi.fn();
     const open = vi.spyOn(webPages, "open").mockReturnValue({ close });
     await game.open("questionnaire_tip_window");
@@ -169,6 +169,10 @@ describe("a survey", () => {
     await game.enter(game.player);
     await game.play(2);
     expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
+    // The line breaks again before anybody has heard of it.
+    core.TCP.close();
+    await game.play(1.1);
+    await game.enter(game.player);
     await game.server.answer("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
     expect(game.opened()).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }]]);
   });

@@ -7,7 +7,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { ask, CONNECTION_LOST } from "#scripts/protocol/ask";
+import { nextLogin } from "#scripts/protocol/ask_until_told";
 
 @regSysConfig("GameDataQuestionnaire")
 class SurveySettings {
@@ -43,12 +44,17 @@ export class GameDataQuestionnaireClass {
   }
 
   /** The player has finished the survey. */
-  async claim() {
+  async claim(): Promise<void> {
     const { sid } = this.survey;
     const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
     // The line may have broken while he wrote, and nobody answers a survey twice.
     await untilInGame();
     const { Code, Rewards } = await ask("RoleQuestionnaire", { Sid: sid, ...account });
+    if (Code === CONNECTION_LOST) {
+      await nextLogin();
+      // Whoever was paid all the same is told so in any case.
+      if (this.canShow()) return this.claim();
+    }
     if (Code) return;
     showRewards(Rewards);
     Notifier.trigger(GameEventType.QUSETIONNAIRE_ONANSWER);

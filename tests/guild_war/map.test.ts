@@ -201,6 +201,17 @@ describe("on the map", () => {
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
   });
 
+  it("whoever leaves before his order is answered reads of no trouble", async () => {
+    const home = GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
+    const tip = vi.spyOn(GF, "showTip");
+    Object.assign(battle.lines.at(-1) ?? {}, { send() {} });
+    const order = GameDataGVG.c2sGVGMarch(home);
+    expect(tip.mock.calls).toEqual([]);
+    await leave();
+    await order;
+    expect(tip.mock.calls).toEqual([]);
+  });
+
   it("whoever is refused because a road has just been closed reads it", async () => {
     const war = room().current();
     const enemy = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId)?.GuildId;

@@ -41,10 +41,10 @@ export class WarActions {
     private readonly line: WarLine,
   ) {}
 
-  /** The line to the map comes back by itself, an order that it has lost does not. */
+  /** The line to the map comes back by itself, an order that it has lost does not. Whoever leaves hangs up himself. */
   private readonly order: WarLine["ask"] = async (name, fields) => {
     const answer = await this.line.ask(name, fields);
-    if (answer.Code === CONNECTION_LOST) GF.showTip("i18n_11185");
+    if (answer.Code === CONNECTION_LOST && own().getData()) GF.showTip("i18n_11185");
     return answer;
   };
 
@@ -56,7 +56,7 @@ export class WarActions {
     const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
     // A moment earlier the next attack on a city may have gone out, or an enemy have closed the road.
-    const outcome = Code === 0 ? "i18n_12448" : this.obstacleTo(cityId);
+    const outcome = Code === 0 ? "i18n_12448" : own().getData() && this.obstacleTo(cityId);
     if (outcome) GF.showTip(outcome);
   }
 

@@ -135,6 +135,14 @@ it("before the war whoever has signed up is called, and can look at the map", as
     await game.play(0.1);
   }
   expect(middle(), "on a phone that was turned on its side and back").toBeCloseTo(place);
+  const high = () => (GVGUtil.map ? GVGUtil.map.maxY - GVGUtil.map.minY : 0);
+  const low = high();
+  GVGUtil.map?.lookAt({ px: 0, py: 0 });
+  await game.play(0.6);
+  engine.resize(engine.design.width, 1.2 * engine.design.height);
+  await game.play(0.1);
+  expect(high() / low, "at its lower end, on a screen that has become higher").toBeCloseTo(1.2);
+  engine.resize(engine.design.width, engine.design.height);
   for (const share of [2, 1, 2]) {
     hud().onClickZoom();
     await game.play(0.6);

@@ -43,8 +43,9 @@ export class MapCamera {
     const minX = (x - map.x) / map.scale;
     const minY = (y - map.y) / map.scale;
     const maxX = minX + width / map.scale;
-    if (minX === this.minX && minY === this.minY && maxX === this.maxX) return false;
-    Object.assign(this, { minX, minY, maxX, maxY: minY + height / map.scale });
+    const maxY = minY + height / map.scale;
+    if (minX === this.minX && minY === this.minY && maxX === this.maxX && maxY === this.maxY) return false;
+    Object.assign(this, { minX, minY, maxX, maxY });
     return true;
   }
 

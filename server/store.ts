@@ -82,6 +82,7 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTurn = false;
+  private patience = PATIENCE;
   /** The wait for the disk that is under way, and the next one, which is yet to begin. */
   private wait: Promise<unknown> = Promise.resolve();
   private nextWait?: Promise<void>;
@@ -351,10 +352,26 @@ export class Store {
 
   private change(sql: string, ...values: Value[]) {
     if (!this.isInTurn) {
-      this.statement("BEGIN IMMEDIATE").run();
+      this.begin();
       this.isInTurn = true;
     }
     this.run(() => this.statement(sql).run(...checked(values)));
+  }
+
+  /** A wait stops everybody. While another program holds the file, only the first attempt waits for it. */
+  private begin() {
+    try {
+      this.statement("BEGIN IMMEDIATE").run();
+    } catch (error) {
+      this.setPatience(0);
+      throw error;
+    }
+    this.setPatience(PATIENCE);
+  }
+
+  private setPatience(milliseconds: number) {
+    if (milliseconds !== this.patience) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
+    this.patience = milliseconds;
   }
 
   private rows(sql: string, ...values: Value[]) {

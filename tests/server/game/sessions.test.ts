@@ -417,6 +417,19 @@ it("waits for the disk when asked to, also for what was committed before", async
   syncBuiltinESMExports();
 });
 
+it("waits only once for another program that holds the file", () => {
+  const [own, other] = [1, 2].map(() => new Store(join(folder, "held")));
+  const write = (store: Store) => store.put("test", "token", Buffer.from("new"));
+  write(other);
+  expect(() => write(own)).toThrow("locked");
+  const begin = performance.now();
+  expect(() => write(own)).toThrow("locked");
+  expect(performance.now() - begin).toBeLessThan(1000);
+  other.commit();
+  write(own);
+  own.commit();
+});
+
 it("leaves no half-written file where it can't save", () => {
   const place = join(folder, "taken");
   mkdirSync(place);

@@ -5,6 +5,7 @@ import { GameDataEquip } from "#scripts/gear/gamedata_equip";
 import { Const } from "#scripts/global/facts/const2";
 import type { MailWindow } from "#scripts/mail/mail_window";
 import type { MiningRankRoleWindow } from "#scripts/mine/mining_rank_role_window";
+import { GameDataMount } from "#scripts/mounts/gamedata_mount";
 import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import { AppConst } from "#scripts/protocol/app_const";
 import { payWithCoins } from "#scripts/shop/token_payment";
@@ -18,6 +19,8 @@ import { at } from "../support/seen";
 
 const DEFENDERS = [19010002, 19010003];
 const WEAPONS = [11031001, 11031002];
+/** Its skill is of type 1. */
+const WHALE = 11180202;
 const TOKEN = 11011007;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];
 /** A letter without a reward. */
@@ -36,6 +39,8 @@ beforeAll(async () => {
     record,
     WEAPONS.map((itemId) => ({ itemId, count: 20 })),
   );
+  give(record, [{ itemId: WHALE, count: 1 }]);
+  Object.assign(record.MountMgr.MountSkins.get(WHALE) ?? {}, { Level: 1 });
   record.accumulateMgr.payDays = 2;
   for (const letter of record.MailMgr.Mails.values()) Object.assign(letter, { IsSee: 1, GetState: 1 });
   sendMail(play.player, NEWS);
@@ -89,6 +94,15 @@ it.each<Haste>([
     },
     () => WEAPONS.map((id) => Number(play.player.record.EquipManager.Equips.get(id)?.Level) > 1),
     [true, true],
+  ],
+  [
+    "a mount for the slot that was emptied with two taps",
+    async () => {
+      for (let tap = 0; tap < 2; tap++) void GameDataMount.unEquipMountSkill(1);
+      void GameDataMount.equipMountSkill(WHALE);
+    },
+    () => GameDataMount.getBattleSkillByType(1),
+    WHALE,
   ],
   [
     "another gift",

@@ -77,8 +77,9 @@ export class GameDataMountClass extends MountTrial {
     return ask("Mount_Skill_Wear", { MountId: mountId });
   }
 
+  /** Once: a second tap, sent behind the first answer, would throw out the mount that was chosen since. */
   unEquipMountSkill(type: number) {
-    return ask("Mount_Skill_Unwear", { Type: type });
+    return askOnce("Mount_Skill_Unwear", { Type: type });
   }
 }
 

@@ -177,7 +177,8 @@ it.each([0, 2])(
 
 it("leads back to the window in which a lesson goes on, when a second tap has closed it", () => {
   const inWindow = [[{ type: "focus_window", name: "own_window" }]];
-  begin({}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
+  const hint = { ID: -1, force: 0 };
+  begin(hint, {}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
   const visit = () => {
     touches.tap(thing);
     pass(0.1);
@@ -189,6 +190,11 @@ it("leads back to the window in which a lesson goes on, when a second tap has cl
   };
   visit();
   expect([GuideManager.current, close()]).toEqual([undefined, 1]);
+  visit();
+  GuideManager.tryGuide(hint.ID);
+  expect(close()).toBe(hint.ID);
+  GuideManager.finishGuide();
+  expect(GuideManager.current?.id).toBe(1);
   visit();
   // What comes after the last step that counts would be lost on the way back.
   Object.assign(GameDataGuide, { serverGuideId: 3 });

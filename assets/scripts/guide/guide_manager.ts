@@ -308,7 +308,8 @@ export const GuideManager = {
   /** Whoever has closed the window in which a lesson goes on would never see the rest of it, nor any other. */
   leadBack(id: number) {
     const row = rowOf(id);
-    if (GuideManager.current || id !== GameDataGuide.getNextGuideId()) return;
+    // A hint that came up meanwhile belongs to no lesson.
+    if ((GuideManager.current?.id ?? 0) > 0 || id !== GameDataGuide.getNextGuideId()) return;
     if (!row || GuideCondHandler.canStart(row)) return;
     GameDataGuide.restartLesson();
     GuideManager.tryGuide();

@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataPopWinds as queue } from "#scripts/commons/hall/gamedata_pop_winds";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -197,7 +198,10 @@ it("shows a single window where it is told to, and opens the sign-in calendar la
 });
 
 it("greets anew with each day, as soon as the last one's greeting is closed", () => {
-  for (let day = 0; day < 2; day++) Notifier.trigger(FrameEvent.TIME_ZERO);
+  for (let day = 0; day < 2; day++) {
+    time.shiftWall(ServerTime.getTomorrowZeroTime().msec - ServerTime.getServerTimeMS());
+    Notifier.trigger(FrameEvent.TIME_ZERO);
+  }
   pass(1);
   expect(shown).toEqual(["FreeADsWeek"]);
   closeWindow();
@@ -209,8 +213,12 @@ it("greets anew with each day, as soon as the last one's greeting is closed", ()
 });
 
 it("greets whoever has slept through midnight as soon as he is logged in again", () => {
-  login.isContentServer = false;
+  time.shiftWall(8 * TIME_ONE_HOUR_MSEC);
   Notifier.trigger(FrameEvent.TIME_ZERO);
+  pass(1);
+  expect(shown, "the line still looks open").toEqual([]);
+  login.isContentServer = false;
+  Notifier.trigger(FrameEvent.HEAD_BEAT, {});
   pass(1);
   expect(shown).toEqual([]);
   login.isContentServer = true;

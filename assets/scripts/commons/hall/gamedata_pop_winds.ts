@@ -7,6 +7,8 @@ import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/time/time_scheduler";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
@@ -80,8 +82,15 @@ export class GameDataPopWindsClass {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
 
-  /** Whoever has slept through midnight has no line yet, and the record of the day before. */
   private onNewDay() {
+    const hasSlept = ServerTime.getServerTime() > ServerTime.getCurDayStartTime().sec + TIME_ONE_MIN_SEC;
+    // His line may only look open: an answer tells whether it holds.
+    if (hasSlept) Notifier.listen(FrameEvent.HEAD_BEAT, this.greetNewDay, this, true);
+    else this.greetNewDay();
+  }
+
+  /** Who has no line has the record of the day before. */
+  private greetNewDay() {
     if (core.LoginManager.isContentServer) this.startCollectWindow();
     else Notifier.listen(GameEventType.ON_GAME_LOGINED, this.startCollectWindow, this, true);
   }

@@ -153,6 +153,22 @@ it("comes into sight with the window that it points into", () => {
   expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
 
+it("leaves the hall alone that flashes up while a fight's page comes", () => {
+  let isHall = false;
+  GuideManager.registerCondHandler("hall", () => isHall, {});
+  begin({ startConds: [[{ type: "hall" }]] });
+  const coversAll = vi.spyOn(curtain, "coversAll", "get").mockReturnValue(true);
+  isHall = true;
+  GuideManager.onViewHidden();
+  isHall = false;
+  coversAll.mockRestore();
+  pass(2);
+  expect(GuideManager.current).toBeUndefined();
+  isHall = true;
+  GuideManager.onViewHidden();
+  expect(GuideManager.current?.id).toBe(1);
+});
+
 it("waits on when its target only slides under a finger that is down already", () => {
   begin({});
   touches.start(1, 200, 0);

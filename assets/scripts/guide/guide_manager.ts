@@ -1,5 +1,6 @@
 import { arrivals } from "#engine/arrivals";
 import { clock } from "#engine/clock";
+import { curtain } from "#engine/curtain";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
@@ -298,7 +299,10 @@ export const GuideManager = {
     if ((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores) return;
     // Whoever closes a window that stayed empty for so long is led to it again.
     if (isLate()) GameDataGuide.planSteps();
-    GuideManager.tryGuide();
+    // Where all windows make way for a fight, the hall is there before the fight's page, but only for a moment.
+    if (curtain.coversAll && !GuideManager.current)
+      scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+    else GuideManager.tryGuide();
     const next = GameDataGuide.getNextGuideId();
     // The tap that has closed it may be the one that the step waits for.
     if (goesOnIn(next, screen?.className))

@@ -13,7 +13,9 @@ export const gloopRow = (name: string) =>
 export function gloopList(cell: NodeData, margins: { top: number; bottom: number }, spacing = 12) {
   const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
   const size = { width: 720, height: 400 };
-  const values = { content: { $ref: "view/content" }, vertical: true, spacing, PaddingUp: 14 };
+  // The hall's open tab stands out over the end of a page.
+  const padding = { PaddingUp: 14, PaddingDown: 28 };
+  const values = { content: { $ref: "view/content" }, vertical: true, spacing, ...padding };
   return node(
     "list",
     {

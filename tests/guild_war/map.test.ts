@@ -1,4 +1,5 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
@@ -189,6 +190,10 @@ describe("on the map", () => {
     expect(tip).not.toHaveBeenCalledWith("i18n_11185");
     await GameDataGVG.c2sGVGFightCity(target);
     expect(tip, "but of one that the player has ordered").toHaveBeenLastCalledWith("i18n_11185");
+    tip.mockClear();
+    vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValueOnce(1000);
+    await GameDataGVG.c2sGVGSpeedUpMarch();
+    expect(tip, "and nobody is asked to pay again").not.toHaveBeenCalled();
     battle.isAnswering = true;
     await game.play(7.5);
     expect(own().State, "until the line stands again").toBe(GVGState.PVC);

@@ -71,7 +71,8 @@ export class WarActions {
   async c2sGVGSpeedUpMarch() {
     const cost = String(warSetting(GVGParamEnum.MARCH_SPEED_UP_COST) ?? "");
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
-    const { Code } = await this.order("GVGSpeedUpMarch");
+    // If its answer is lost, it may be paid: whoever is told to try again would pay once more.
+    const { Code } = await this.line.ask("GVGSpeedUpMarch");
     if (Code === 0) own().onSpedUp();
   }
 

@@ -369,6 +369,11 @@ export class Store {
     this.setPatience(PATIENCE);
   }
 
+  /** For what can't be tried again later: the next attempt waits as the first one did. */
+  waitAgain() {
+    this.setPatience(PATIENCE);
+  }
+
   private setPatience(milliseconds: number) {
     if (milliseconds !== this.patience) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
     this.patience = milliseconds;

@@ -224,6 +224,7 @@ export class Players {
       this.takeBack();
       return false;
     }
+    if (isSafe) this.store.waitAgain();
     const turn = [...this.touched];
     try {
       for (const player of turn) {

@@ -1,5 +1,4 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
@@ -9,6 +8,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";

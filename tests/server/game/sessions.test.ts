@@ -417,14 +417,20 @@ it("waits for the disk when asked to, also for what was committed before", async
   syncBuiltinESMExports();
 });
 
-it("waits only once for another program that holds the file", () => {
+it("waits only once for another program that holds the file, and again with the last save", () => {
   const [own, other] = [1, 2].map(() => new Store(join(folder, "held")));
   const write = (store: Store) => store.put("test", "token", Buffer.from("new"));
   write(other);
   expect(() => write(own)).toThrow("locked");
-  const begin = performance.now();
-  expect(() => write(own)).toThrow("locked");
-  expect(performance.now() - begin).toBeLessThan(1000);
+  const players = new Players(own);
+  const timeOf = (attempt: () => void) => {
+    const begin = performance.now();
+    attempt();
+    return performance.now() - begin;
+  };
+  expect(timeOf(() => expect(() => write(own)).toThrow("locked"))).toBeLessThan(1000);
+  createPlayer(players, 1);
+  expect(timeOf(() => expect(players.commit(true)).toBe(false))).toBeGreaterThan(1000);
   other.commit();
   write(own);
   own.commit();

@@ -51,9 +51,3 @@ export class UltimateAdventurerEventWindow extends BaseWindow {
     this.timeText.text = TimeUtils.getFormatTime("left" in state ? state.left : 0);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_event_window: undefined;
-  }
-}

@@ -57,9 +57,3 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
     this.time.text = TimeUtils.getFormatTime(Math.max(0, left));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_task_window: undefined;
-  }
-}

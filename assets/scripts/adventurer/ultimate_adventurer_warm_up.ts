@@ -116,9 +116,3 @@ function secondsLeft() {
   const opened = data.getServerOpenTime() / TIME_ONE_SEC;
   return opened + data.getServerLimitTime() * TIME_ONE_HOUR_SEC - now;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_warm_up: undefined;
-  }
-}

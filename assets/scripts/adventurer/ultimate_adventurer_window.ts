@@ -258,9 +258,3 @@ export class UltimateAdventurerWindow extends BaseWindow {
     if (SCORING.includes((window as BaseWindow).className)) void data.getRankInfo();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_window: undefined;
-  }
-}

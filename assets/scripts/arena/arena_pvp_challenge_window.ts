@@ -108,9 +108,3 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
     this.cost.text = cost === 0 ? "i18n_325" : (cost ?? "0");
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_challenge_window: undefined;
-  }
-}

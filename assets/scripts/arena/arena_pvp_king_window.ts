@@ -46,9 +46,3 @@ export class ArenaPvpKingWindow extends BaseWindow {
     this.list.createCellListByData(kings, true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_king_window: undefined;
-  }
-}

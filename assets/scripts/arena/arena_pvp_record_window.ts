@@ -41,9 +41,3 @@ export class ArenaPvpRecordWindow extends BaseWindow {
     this.list.createCellListByData(fights, true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_record_window: undefined;
-  }
-}

@@ -91,9 +91,3 @@ export class ArenaPvpRewardWindow extends BaseWindow {
     if (own > 0) this.list.scrollToIndexItem(own);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_reward_window: undefined;
-  }
-}

@@ -63,9 +63,3 @@ export class ArenaPvpRuleWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_rule_window: undefined;
-  }
-}

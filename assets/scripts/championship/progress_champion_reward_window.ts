@@ -38,9 +38,3 @@ export class ProgressChampionRewardWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    progress_champion_reward_window: undefined;
-  }
-}

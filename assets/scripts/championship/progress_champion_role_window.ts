@@ -7,9 +7,3 @@ import { ServerChallengeData } from "./server_challenge_data";
 export class ProgressChampionRoleWindow extends PodiumRoleWindow {
   protected override readonly desk = ServerChallengeData;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    progress_champion_role_window: undefined;
-  }
-}

@@ -18,12 +18,6 @@ import { type FriendList, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
 import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    friends_window: undefined;
-  }
-}
-
 const LISTS: readonly FriendList[] = ["friends", "applies", "blocked", "found"];
 const NOBODY = {
   friends: "i18n_31500003",

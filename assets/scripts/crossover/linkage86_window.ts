@@ -151,9 +151,3 @@ export class Linkage86Window extends BaseWindow {
     this.club.showNative((this.root?.opacity ?? 0) > 0);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage86_window: undefined;
-  }
-}

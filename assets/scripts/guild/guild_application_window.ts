@@ -58,9 +58,3 @@ export class GuildApplicationWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_application_window: undefined;
-  }
-}

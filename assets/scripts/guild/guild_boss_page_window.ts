@@ -63,9 +63,3 @@ export class GuildBossPageWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_boss_page_window: undefined;
-  }
-}

@@ -36,9 +36,3 @@ export class GuildConditionWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_condition_window: undefined;
-  }
-}

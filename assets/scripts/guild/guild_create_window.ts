@@ -87,9 +87,3 @@ export class GuildCreateWindow extends BaseWindow {
 }
 
 const price = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.Price))[0];
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_create_window: undefined;
-  }
-}

@@ -47,9 +47,3 @@ export class GuildIconWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_icon_window: undefined;
-  }
-}

@@ -113,9 +113,3 @@ export class GuildListWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_list_window: undefined;
-  }
-}

@@ -80,9 +80,3 @@ function newsText(content: string) {
   const [key, name] = [content.slice(0, end), content.slice(end + 1)];
   return I18N.getCfgString(key).replace("%s", () => nameInText(name));
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_log_window: undefined;
-  }
-}

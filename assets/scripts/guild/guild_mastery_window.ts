@@ -112,9 +112,3 @@ export class GuildMasteryView extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_mastery_window: undefined;
-  }
-}

@@ -76,9 +76,3 @@ export class GuildSettingWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_setting_window: undefined;
-  }
-}

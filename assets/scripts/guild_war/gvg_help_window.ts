@@ -8,9 +8,3 @@ export class GvgHelpWindow extends HelpListWindow {
     super.onShow({ title: "i18n_29500012", name: "GVGMap" });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_help_window: undefined;
-  }
-}

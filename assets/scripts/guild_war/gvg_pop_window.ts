@@ -69,9 +69,3 @@ function textNow() {
   );
   return now < start ? `i18n_11279(${leftTo(Safe)})` : `i18n_11278(${TimeUtils.getFormatTime(end - now)})`;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_pop_window: undefined;
-  }
-}

@@ -106,9 +106,3 @@ export class GvgPvpReportWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_pvp_report_window: undefined;
-  }
-}

@@ -116,9 +116,3 @@ export class GvgSettlementWindow extends BaseWindow {
     RewardItemFactory.createItems(items, { parent: this.items, scale: 0.9 });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_settlement_window: undefined;
-  }
-}

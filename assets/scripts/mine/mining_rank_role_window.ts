@@ -7,9 +7,3 @@ import mining_rank_data from "./mining_rank_data";
 export class MiningRankRoleWindow extends PodiumRoleWindow {
   protected override readonly desk = mining_rank_data;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mining_rank_role_window: undefined;
-  }
-}

@@ -144,9 +144,3 @@ export class MiningRankView extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mining_rank_view: undefined;
-  }
-}

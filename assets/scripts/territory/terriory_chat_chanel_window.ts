@@ -6,12 +6,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GF } from "#scripts/global/facts/global_functions";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    terriory_chat_chanel_window: undefined;
-  }
-}
-
 const { None, World, Guild } = emChatChannel;
 
 const CLOSED: Partial<Record<emChatChannel, string>> = {

@@ -23,12 +23,6 @@ import { TerritoryFight } from "./territory_const";
 import { outcomes, type Report, readReports } from "./territory_reports";
 import "./territory_battle_report_item";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_battle_report_window: undefined;
-  }
-}
-
 enum Tab {
   Farm = 0,
   Camp = 1,

@@ -12,12 +12,6 @@ import { readMembers } from "./territory_lands";
 import type { Neighbour } from "./territory_neighbor_item";
 import "./territory_neighbor_item";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_neighbor_window: undefined;
-  }
-}
-
 enum Tab {
   People = 1,
   Guild = 2,

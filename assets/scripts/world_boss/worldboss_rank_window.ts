@@ -143,9 +143,3 @@ export class WorldbossRankWindow extends BaseWindow {
     this.list.createCellListByData(entries.slice(PODIUM));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    worldboss_rank_window: undefined;
-  }
-}

@@ -56,9 +56,3 @@ export class WorldbossResultWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    worldboss_result_window: undefined;
-  }
-}

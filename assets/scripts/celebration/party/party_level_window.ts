@@ -20,9 +20,3 @@ export class PartyLevelWindow extends PartyRewardList {
     this.fill(levels, Math.min(levels.length, PartyData.rLv) - 1);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    party_level_window: undefined;
-  }
-}

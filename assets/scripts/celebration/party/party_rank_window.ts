@@ -84,9 +84,3 @@ export class PartyRankWindow extends BaseWindow {
     this.rank.color = isIn ? palette.white : palette.brightRed;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    party_rank_window: undefined;
-  }
-}

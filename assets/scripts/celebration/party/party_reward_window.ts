@@ -14,9 +14,3 @@ export class PartyRankRewardWindow extends PartyRewardList {
     this.fill(bands, Math.max(0, own));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    party_reward_window: undefined;
-  }
-}

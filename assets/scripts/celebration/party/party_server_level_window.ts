@@ -19,9 +19,3 @@ export class PartyRewardWindow extends PartyRewardList {
     this.fill(cakes, Math.max(0, serverLv - 1));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    party_server_level_window: undefined;
-  }
-}

@@ -34,9 +34,3 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     openWindow("linkage_card_bind_player_window", card);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_bind_player_editor_window: undefined;
-  }
-}

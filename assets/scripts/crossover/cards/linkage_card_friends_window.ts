@@ -31,9 +31,3 @@ export class LinkageCardFriendsWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_friends_window: undefined;
-  }
-}

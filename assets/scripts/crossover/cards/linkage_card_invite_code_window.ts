@@ -14,9 +14,3 @@ export class LinkageCardInviteCodeWindow extends LinkageCardConfirmWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_invite_code_window: undefined;
-  }
-}

@@ -33,9 +33,3 @@ export default class LinkageCardRecordWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_record_window: undefined;
-  }
-}

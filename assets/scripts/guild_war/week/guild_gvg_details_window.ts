@@ -83,9 +83,3 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_gvg_details_window: undefined;
-  }
-}

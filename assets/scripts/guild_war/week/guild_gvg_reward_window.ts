@@ -89,9 +89,3 @@ export class GuildGvgRewardWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_gvg_reward_window: undefined;
-  }
-}

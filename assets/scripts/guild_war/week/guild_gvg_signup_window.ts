@@ -190,9 +190,3 @@ export class GuildGvgSignupWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_gvg_signup_window: undefined;
-  }
-}

@@ -40,12 +40,6 @@ const TABS = [Page.Buy, Page.Sell].map((page) => ({
   customEventData: page,
 }));
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_shop_window: undefined;
-  }
-}
-
 /** Sells seeds for harvest coins, and pays them for crops. */
 @component("territory_farm_shop_window")
 export class TerritoryFarmShopWindow extends BaseWindow {

@@ -14,7 +14,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -62,7 +62,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ncg("board.empty.text:lab") emptyText: Label;
   declare targetPre: Prefab;
   declare rankPre: Prefab;
-  private badges: Badges | undefined = undefined;
   /** When the season began that the window shows. */
   private begin = 0;
   private pause = FIRST_PAUSE;
@@ -70,20 +69,14 @@ export class UltimateAdventurerWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.AdventurerDailyTask]: this.dailyBadge,
       [RedDotKey.AdventurerFreeGift]: this.shopBadge,
     });
-    this.badges.bind();
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     messageManager.listen(ClientProtocols.GetAdventurerRank, this.onRanking, this);
     listenLate("WINDOW_CLOSE", this.onWindowClose, this);
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   override onShow() {

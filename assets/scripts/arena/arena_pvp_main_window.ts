@@ -8,7 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
@@ -61,15 +61,13 @@ export class ArenaPvpMainWindow extends BaseWindow {
   @ncg("sheet.team") team: Node;
   @ncg("sheet.record.inner:but.redpoint") recordBadge: Node;
   @ncg("sheet.challenge:but.face.redpoint") freeBadge: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.PVPArenaRecord]: this.recordBadge,
       [RedDotKey.PVPArenaFreeItem]: this.freeBadge,
     });
-    this.badges.bind();
     neighbour("GuideManager").registerTargetHandler(GuideTargetType.pvp_troop, () => this.team, this);
     neighbour("GuideManager").registerTargetHandler(
       GuideTargetType.pvp_challenge,
@@ -94,11 +92,6 @@ export class ArenaPvpMainWindow extends BaseWindow {
     this.showGroup();
     this.ask();
     if (showChildView) this.showOutcome();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   @ccg("sheet.challenge:but")

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CelebrationActsData } from "./celebration_acts_data";
@@ -21,16 +21,10 @@ export class CelebrationThemeIconItem extends BaseView {
   @ncg("title:lab") title: Label;
   @ncg("redpoint") redpoint: Node;
   private index = -1;
-  private badges: Badges | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.CELE_THEME_SELECT, this.showChoice, this);
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   updateView(index: number, { ActType, Name }: CelebrationPart) {
@@ -53,13 +47,8 @@ export class CelebrationThemeIconItem extends BaseView {
   }
 
   private showBadge(actType: string) {
-    this.badges?.release();
-    this.badges = undefined;
-    this.redpoint.active = false;
     const view = CelebrationViewConfig.get(actType);
-    if (!view) return Log.e(this._TAG, "没有对应活动的红点！=>", actType);
-    if (!view.redKey) return;
-    this.badges = new Badges({ [view.redKey]: this.redpoint });
-    this.badges.bind();
+    if (!view) Log.e(this._TAG, "没有对应活动的红点！=>", actType);
+    GF.addScriptComponent(this.redpoint, RedDotComp).follow(view?.redKey);
   }
 }

@@ -12,7 +12,7 @@ import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -101,7 +101,6 @@ export class ChatWindow extends BaseWindow {
   readonly inputStr = new Map<number, string>();
   noLimit = false;
   _selectSession: number | undefined = undefined;
-  private badges: Badges;
   private session: ChatSessionView | undefined = undefined;
   private bottoms = { content: 0, bg: 0 };
   private isSending = false;
@@ -117,8 +116,7 @@ export class ChatWindow extends BaseWindow {
     listen(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, this.onFriendsToggled, this);
     listen(GameEventType.CHAT_PRIVATE_SYNC, this.openTalk, this);
     listen(FightEventType.BEGIN, this.onFight, this);
-    this.badges = new Badges({ [RedDotKey.ChatPrivate]: this.tabOf(Private).find("redpoint") as Node });
-    this.badges.bind();
+    showBadges({ [RedDotKey.ChatPrivate]: this.tabOf(Private).find("redpoint") as Node });
     this.edit.notI18n$ = true;
     this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
@@ -148,7 +146,6 @@ export class ChatWindow extends BaseWindow {
     super.onDestroy();
     this.tabContainer.setOpenTabCallback(() => {});
     ChatMgr.clearLocalPrivateSessions();
-    this.badges.release();
   }
 
   protected get channel() {

@@ -9,7 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -51,22 +51,15 @@ export class FriendsWindow extends BaseWindow {
   @ncg("window.none.text:lab") noneText: Label;
   @ncg("window.search") search: Node;
   @ncg({ path: "window.search.edit", type: "EditBox" }) edit: EditBox;
-  private badges: Badges;
   private found: ChatUser[] = [];
   private hasSearched = false;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.FriendsApply]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.FriendsApply]: this.redpoint });
     const { FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC } = GameEventType;
     for (const event of [FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC])
       Notifier.listen(event, this.refresh, this);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow() {

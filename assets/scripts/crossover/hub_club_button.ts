@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
@@ -22,13 +22,11 @@ interface Nodes {
 /** The hub's way to other players: the platform's own club, or the game's page on the web. */
 export class HubClubButton {
   private readonly native: ClubButton;
-  private readonly badges: Badges | undefined;
 
   constructor(private readonly nodes: Nodes) {
     this.native = new ClubButton(nodes.button);
     if (Linkage86Manager.isEasterOpen()) this.showReminder();
-    else this.badges = new Badges({ [RedDotKey.Linkage86GameClub]: nodes.redpoint });
-    this.badges?.bind();
+    else showBadges({ [RedDotKey.Linkage86GameClub]: nodes.redpoint });
   }
 
   showFor({ part }: HubTab) {
@@ -62,7 +60,6 @@ export class HubClubButton {
   }
 
   destroy() {
-    this.badges?.release();
     this.native.destroy();
   }
 

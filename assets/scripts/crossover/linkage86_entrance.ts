@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -20,19 +20,12 @@ import { FIND_ICON, Linkage86Manager } from "./gamedata_linkage86";
 export class Linkage86Entrance extends BaseComponent {
   readonly opens = "linkage86_window";
   @ncg("inner:but.redpoint") redpoint: Node;
-  private badges: Badges | undefined = undefined;
 
   init() {
     this.initParse();
-    this.badges = new Badges({ [RedDotKey.Linkage86]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.Linkage86]: this.redpoint });
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.refresh();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   @ccg("inner:but")

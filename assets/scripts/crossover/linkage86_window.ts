@@ -9,7 +9,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Linkage86Manager } from "./gamedata_linkage86";
@@ -39,7 +39,6 @@ export class Linkage86Window extends BaseWindow {
   private tabs: HubTab[] = [];
   private selected = FIRST;
   private end = 0;
-  private badges: Badges;
   private club: HubClubButton;
   private readonly loading = new Set<string>();
 
@@ -49,8 +48,7 @@ export class Linkage86Window extends BaseWindow {
     if (!isShown(this.tabs[FIRST])) this.selected = HOME;
     const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
       badge ? [[badge, this.bar.find(`${TOGGLES[index]}/redpoint`) as Node]] : [];
-    this.badges = new Badges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
-    this.badges.bind();
+    showBadges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
     this.club = new HubClubButton({
       button: this.clubNode,
       name: this.clubName,
@@ -73,7 +71,6 @@ export class Linkage86Window extends BaseWindow {
   }
 
   override onDestroy() {
-    this.badges?.release();
     this.club?.destroy();
     super.onDestroy();
   }

@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { Badges } from "#scripts/commons/badges/badges";
+import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
@@ -43,18 +43,12 @@ export class DungeonItem extends CommonTableCell {
   @ncg("redpoint") redPoint: Node;
   @ncg("hideout") hideout: Node;
   private row: Dungeon | undefined = undefined;
-  private worldBossBadge: Badges | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showCost, this);
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.showCost, this);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.worldBossBadge?.release();
   }
 
   override updateView(_index: number, row: Dungeon) {
@@ -71,7 +65,8 @@ export class DungeonItem extends CommonTableCell {
     this.lock.active = isLocked;
     this.record.node.active = !isLocked;
     this.lockText.text = isLocked ? SystemLock.getDesc(lock) : "";
-    this.showBadge(ID === WorldBossId && !isLocked);
+    const badge = ID === WorldBossId && !isLocked ? RedDotKey.DungeonWorldBoss : undefined;
+    GF.addScriptComponent(this.redPoint, RedDotComp).follow(badge);
     this.showCost();
   }
 
@@ -110,16 +105,6 @@ export class DungeonItem extends CommonTableCell {
     GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid);
     GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
     this.ticketCount.text = `${ownCount}/${dayLimit}`;
-  }
-
-  /** The cell may show another dungeon tomorrow. */
-  private showBadge(isWorldBoss: boolean) {
-    this.redPoint.active = false;
-    this.worldBossBadge?.release();
-    this.worldBossBadge = isWorldBoss
-      ? new Badges({ [RedDotKey.DungeonWorldBoss]: this.redPoint })
-      : undefined;
-    this.worldBossBadge?.bind();
   }
 }
 

@@ -5,7 +5,7 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -39,12 +39,11 @@ export abstract class WornTab extends GameView {
   protected isChoosing = false;
   /** The player has asked for the levels of all items. */
   private isBulk = false;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     const { enhance, oneKey } = this.badgeKeys;
-    this.badges = new Badges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
+    showBadges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
     // The fight goes on behind the page, and opens slots.
@@ -54,16 +53,10 @@ export abstract class WornTab extends GameView {
 
   override onEnable() {
     super.onEnable();
-    this.badges.bind();
     this.isBulk = false;
     this.goods.stopChoosing();
     this.refresh();
     this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), REST);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   protected enhanceAll() {

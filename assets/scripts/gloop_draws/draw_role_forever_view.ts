@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -21,19 +21,12 @@ export class DrawRoleForeverView extends TimedDrawView {
   protected readonly helpName = "GloopDraw";
 
   @ncg({ path: "box:but", type: "Node" }) box: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.DrawRolePrivilege]: this.box.find("redpoint") as Node });
-    this.badges.bind();
+    showBadges({ [RedDotKey.DrawRolePrivilege]: this.box.find("redpoint") as Node });
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.showBox, this);
     this.showBox();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   @ccg("box:but")

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { DrawRoleMain, type HubOptions } from "./draw_role_main";
@@ -18,13 +18,11 @@ export class DrawRoleMainWindow extends BaseWindow {
   override displayType = DisplayType.FullCover;
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     const badgeOf = (page: number) => this.tabs.getTab(page)?.getChildByName("redpoint") as Node;
-    this.badges = new Badges(Object.fromEntries(BADGES.map((key, page) => [key, badgeOf(page)])));
-    this.badges.bind();
+    showBadges(Object.fromEntries(BADGES.map((key, page) => [key, badgeOf(page)])));
     this.tabs.initLock(DrawRoleMain.getLocks());
   }
 
@@ -33,11 +31,6 @@ export class DrawRoleMainWindow extends BaseWindow {
     const first = pages.find((page) => DrawRoleMain.isUnLockByIdx(page)) ?? 0;
     for (const page of pages) this.tabs.setTabActive(page, Boolean(DrawRoleMain.isgOpenByIdx(page)));
     this.tabs.changeTab(jumpData?.pIdx ?? first);
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   @ccg("top.back:but")

@@ -6,7 +6,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -26,21 +26,14 @@ export class GuildActItem extends BaseComponent {
   @ncg("health:pro") health: ProgressBar;
   @ncg("health:pro.text:lab") percent: Label;
   @ncg("redpoint") redpoint: Node;
-  private badges: Badges;
   private bossId = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.draw, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.draw, this);
-    this.badges = new Badges({ [RedDotKey.GuildBoss]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.GuildBoss]: this.redpoint });
     this.draw();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   private draw() {

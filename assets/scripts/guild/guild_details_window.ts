@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { claim } from "#scripts/game_data/claim";
@@ -31,27 +31,16 @@ export class GuildDetailsWindow extends GuildBoard {
   @ncg("window.ends.leave") leaveButton: Node;
   @ncg("window.ends.impeach") impeachButton: Node;
   @ncg("window.ends.disband") disbandButton: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.GuildSign]: this.signRed,
       [RedDotKey.GuildApplication]: this.applicationsRed,
     });
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showCurrent, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showCurrent, this);
     Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDisable() {
-    super.onDisable();
-    this.badges.release();
   }
 
   override onShow(guild?: GameGuild) {

@@ -12,7 +12,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
@@ -83,7 +83,6 @@ export class GuildMainView extends GameView {
   private bossCard?: Node;
   /** Who stands beside the player. */
   private company = "";
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -91,11 +90,10 @@ export class GuildMainView extends GameView {
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
     Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.GuildDetail]: this.detailsRed,
       [RedDotKey.GuildScience]: this.scienceRed,
     });
-    this.badges.bind();
     GF.addScriptComponent(this.war, "guild_gvg_entrance");
     if (!SystemInfo.showUndone) this.comingText.text = "i18n_627";
     GF.addView("chat_entrance_view", this.chatNode, { channelType: emChatChannel.Guild });
@@ -104,11 +102,6 @@ export class GuildMainView extends GameView {
   override onEnable() {
     super.onEnable();
     if (GuildManager.isJoinGuild()) void this.askForGuild();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   override onShow(opening: GuildPageOpening = {}) {

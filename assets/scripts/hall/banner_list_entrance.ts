@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -19,22 +19,11 @@ const SECOND_TAB = 2;
 export class BannerListEntrance extends HallEntrance {
   @ncg("inner:but.redpoint") redpoint: Node;
   protected override readonly lock = SystemTargetType.Banner_List;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     const key = this.tab === 0 ? RedDotKey.BannerList1 : RedDotKey.BannerList2;
-    this.badges = new Badges({ [key]: this.redpoint });
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
+    showBadges({ [key]: this.redpoint });
   }
 
   override init() {

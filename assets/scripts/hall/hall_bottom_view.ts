@@ -10,7 +10,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -67,7 +67,6 @@ export class HallBottomView extends BaseComponent {
   @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
   /** The open tab. */
   selectIdx: number | null = null;
-  private badges: Badges;
   private normalWidth = 0;
   private normalLineX = 0;
 
@@ -79,9 +78,7 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
-    this.badges = new Badges(
-      Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
-    );
+    showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])));
     neighbour("GuideManager").registerTargetHandler(
       "personal_close",
       () => this.partOf(PERSONAL, "Checkmark"),
@@ -95,20 +92,10 @@ export class HallBottomView extends BaseComponent {
     this.startGuildEntrance();
   }
 
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
   override start() {
     this.normalWidth = this.toggles[0].node.width;
     this.normalLineX = this.partOf(0, "line").x;
     this.updateLocks();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   /** The page of the open tab; "" when none is open. */

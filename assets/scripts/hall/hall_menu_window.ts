@@ -8,7 +8,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -38,28 +38,17 @@ export class HallMenuWindow extends BaseWindow {
   @ncg(`${BUTTONS}.friends`) friends: Node;
   @ncg(`${BUTTONS}.card`) card: Node;
   @ncg(`${BUTTONS}.power`) power: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     const badgeOf = (button: Node) => button.find("redpoint") as Node;
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.Setting]: badgeOf(this.setting),
       [RedDotKey.Mail]: badgeOf(this.mail),
       [RedDotKey.Friends]: badgeOf(this.friends),
     });
     // The main line goes on behind it.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onShow, this);
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow() {

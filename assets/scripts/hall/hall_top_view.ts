@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Notifier, reportException } from "#scripts/client_core/events/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -32,7 +32,6 @@ export class HallTopView extends BaseComponent {
   @ncg({ path: "head.vip_di", type: "Sprite" }) vipBadge: Sprite;
   @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevel: Label;
   @ncg("name:lab") nameLabel: Label;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -40,24 +39,10 @@ export class HallTopView extends BaseComponent {
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.updateHead, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.updateVip, this);
     Notifier.listen(GameEventType.VIP_DATA_USER, this.updateVip, this);
-    this.badges = new Badges({ [RedDotKey.Head]: this.redpoint });
+    showBadges({ [RedDotKey.Head]: this.redpoint });
     if (!UserInfo.userInfoScopeState && !UserInfo.isAuthorizeClicked) GF.addAuthorizeComp(this.headNode, {});
     this.updateHead();
     this.updateVip();
-  }
-
-  override onEnable() {
-    super.onEnable();
-    try {
-      this.badges.bind();
-    } catch (error) {
-      reportException(this._TAG, "the badge of the head", error);
-    }
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   @ccg("head.btn")

@@ -10,7 +10,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -41,14 +41,12 @@ export class TianGongMainWindow extends BaseWindow {
   @ncg("btm.enter:but.face.cost.cost_icon:spr") ticketIcon: Sprite;
   @ncg("btm.enter:but.face.cost.count:lab") ticketCount: Label;
   @ncg("btm.enter:but.face.redpoint") redPoint: Node;
-  private badges: Badges;
   private endTime = 0;
   private ticketId = 0;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.TianGongFirst]: this.redPoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.TianGongFirst]: this.redPoint });
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // A floor is passed, also when that was lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
@@ -57,11 +55,6 @@ export class TianGongMainWindow extends BaseWindow {
       () => this.btnLineup.node,
       this,
     );
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow({ viewName, cb }: JourneyOpening = {}) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -13,22 +13,14 @@ import { LineupRecommend } from "./lineup_recommend";
 /** The way to the recommended teams. */
 @component("lineup_recommend_entrance")
 export class LineupRecommendEntrance extends BaseComponent {
-  private badges: Badges | undefined = undefined;
-
   override onLoad() {
     super.onLoad();
     this.node.active = LineupRecommend.isgOpen();
     const badge = this.node.find("redpoint");
-    if (badge) this.badges = new Badges({ [RedDotKey.LineupRecomment]: badge });
-    this.badges?.bind();
+    if (badge) showBadges({ [RedDotKey.LineupRecomment]: badge });
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
     this.node.on(NodeEvent.touchEnd, this.onClick, this);
     this.updateLock();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges?.release();
   }
 
   private onClick() {

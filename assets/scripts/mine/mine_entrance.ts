@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -18,12 +18,10 @@ export class MineEntrance extends HomelandItemView {
   @ncg("title.redpoint") redpoint: Node;
   @ncg({ path: "mine:but", type: "Node" }) button: Node;
   override itemId: number = MineConst.ItemId.Tiegao;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.Mine]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.Mine]: this.redpoint });
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, MineMessage.reqCheckTiegao, this);
   }
 
@@ -31,11 +29,6 @@ export class MineEntrance extends HomelandItemView {
   override onEnable() {
     super.onEnable();
     MineMessage.reqCheckTiegao();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   /** The first tools wait inside: a zero would only turn a newcomer away. */

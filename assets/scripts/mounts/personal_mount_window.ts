@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { MountItemType } from "#scripts/commons/stars/mount_facts";
@@ -39,25 +39,18 @@ export class PersonalMountWindow extends PagedWindow {
     "personal_mount_senior_view",
     "personal_mount_equip_view",
   ] as const;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     const [MountJunior, MountSenior, MountEquip] = this.redpoints;
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.MountJunior]: MountJunior,
       [RedDotKey.MountSenior]: MountSenior,
       [RedDotKey.MountEquip]: MountEquip,
     });
-    this.badges.bind();
     const { MountUpgrade, MountBreak } = Const.ITEMS;
     for (const [place, itemId] of [MountUpgrade, MountBreak].entries())
       this.items[place].initParams({ itemId });
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   override onShow(mountId?: number) {

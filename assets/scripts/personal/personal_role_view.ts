@@ -8,7 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
@@ -83,7 +83,6 @@ export class PersonalRoleView extends BaseView {
   @ncg({ path: "sheet.team.list", type: "common_table_view" }) teamList: CommonTableView;
   @ncg("sheet.props") props: Node;
   @ncg({ path: "sheet.props.list", type: "common_table_view" }) propList: CommonTableView;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -97,7 +96,7 @@ export class PersonalRoleView extends BaseView {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
     const badgeOf = (button: Node) => button.getChildByName("redpoint") as Node;
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.Weapon]: badgeOf(weapon),
       [RedDotKey.Armor]: badgeOf(armor),
       [RedDotKey.Artifact]: badgeOf(artifact),
@@ -114,14 +113,8 @@ export class PersonalRoleView extends BaseView {
 
   override onEnable() {
     super.onEnable();
-    this.badges.bind();
     this.updateGloop();
     this.updateLocks();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   // The gloop in front

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -30,7 +30,6 @@ export class PersonalView extends GameView {
   static readonly resPath = "prefab/hall/personal/personal_view";
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -41,7 +40,7 @@ export class PersonalView extends GameView {
       4: neighbour("Contract").getContractUnLockKey(),
     });
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
-    this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
+    showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
     neighbour("GuideManager").registerTargetHandler(
       "personal_tab",
       ({ index }) => this.tabs.getTab(index),
@@ -52,16 +51,6 @@ export class PersonalView extends GameView {
       ({ index }) => this.tabs.getTabIdx() === index,
       this,
     );
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow({ jumpData }: Opening = {}) {

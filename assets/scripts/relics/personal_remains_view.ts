@@ -10,7 +10,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -55,7 +55,6 @@ export class PersonalRemainsView extends GameView {
   @ncg("btn_find.redpoint") findRed: Node;
   @ncg("btn_find.face.cost.cost:lab") cost: Label;
   @ncg("btn_find.face.cost.costIcon:spr") costIcon: Sprite;
-  private badges: Badges;
   private costItemId = 0;
   /** A second tap before the answer would pay for the next, dearer find. */
   private isFinding = false;
@@ -75,7 +74,6 @@ export class PersonalRemainsView extends GameView {
       () => this.getRemainTypeGuideTarget(),
       this,
     );
-    this.badges = new Badges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
     this.costItem.initParams({ itemId: this.costItemId });
@@ -92,11 +90,6 @@ export class PersonalRemainsView extends GameView {
     this.updateDrawCost();
   }
 
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
-  }
-
   getRemainFindGuideTarget() {
     return this.findButton;
   }
@@ -106,7 +99,7 @@ export class PersonalRemainsView extends GameView {
   }
 
   updateRedState() {
-    this.badges.bind();
+    showBadges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
   }
 
   updateUI() {

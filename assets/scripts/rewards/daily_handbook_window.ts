@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { breathe } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -38,12 +38,11 @@ export class DailyHandbookWindow extends BaseWindow {
   @ncg(`window.${WEEK}.open.redpoint`) weekRedpoint: Node;
   @ncg(`window.${BOOK}.open`) bookOpen: Node;
   @ncg(`window.${BOOK}.open.redpoint`) bookRedpoint: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     this.tabs.initLock({ 0: DAILY_TASK_ICON, 1: WEEK_BATTLE_PASS, 2: GUIDE_BOOK });
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.WeekBattlePass]: this.weekRedpoint,
       [RedDotKey.Handbook]: this.bookRedpoint,
     });
@@ -53,7 +52,6 @@ export class DailyHandbookWindow extends BaseWindow {
 
   override onEnable() {
     super.onEnable();
-    this.badges.bind();
     this.updateLocks();
     this.updateDailyRedpoint();
   }
@@ -61,11 +59,6 @@ export class DailyHandbookWindow extends BaseWindow {
   /** The ways that lead here speak of the day's tasks, whatever the player has looked at last. */
   override onShow() {
     this.tabs.changeTab(0);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   @ccg("window.close")

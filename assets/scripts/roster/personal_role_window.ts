@@ -12,7 +12,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
@@ -95,14 +95,13 @@ export class PersonalRoleWindow extends BaseWindow {
   private line = "";
   private gloops: readonly number[] = [];
   private wingPlace: Point = { x: 0, y: 0 };
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     this.wingPlace = this.wingSpine.node.position;
     this.action.setRoleSpine(this.role);
     this.level.onFed = (before) => this.showNewSkill(before);
-    this.badges = new Badges({ [RedDotKey.HandbookRole]: this.bonds.find("inner:but/redpoint") as Node });
+    showBadges({ [RedDotKey.HandbookRole]: this.bonds.find("inner:but/redpoint") as Node });
     this.listenToGloops();
 
     this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));
@@ -127,16 +126,6 @@ export class PersonalRoleWindow extends BaseWindow {
     Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelected(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBonds, this);
     Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (open) => this.onSkillNotice(open), this);
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {

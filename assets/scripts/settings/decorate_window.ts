@@ -11,7 +11,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { formatDate } from "#scripts/client_core/time/date_format";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { DecorationType, GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
@@ -60,22 +60,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   @ncg({ path: "windowNode.details.use", type: Button }) useButton: Button;
   @ncg("windowNode.details.use.face.label:lab") useLabel: Label;
   chosen = 0;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges(Object.fromEntries(badgeKeys.map((key, type) => [key, this.redpoints[type]])));
+    showBadges(Object.fromEntries(badgeKeys.map((key, type) => [key, this.redpoints[type]])));
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.refresh, this);
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override onShow() {

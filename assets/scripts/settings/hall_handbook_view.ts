@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
@@ -27,22 +27,11 @@ export class HallHandbookView extends BaseView {
   static readonly resPath = "prefab/settings/hall_handbook_view";
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
     this.tabs.initLock(locks);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
-    this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
+    showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
   }
 }

@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import type { BaseComponent } from "#scripts/client_core/screens/base_component";
 import GameView from "#scripts/client_core/screens/game_view";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
@@ -39,7 +39,6 @@ export class HomelandView extends GameView {
   @ncg(`${PLACES}.mine.btn`) mineButton: Node;
   @ncg(`${PLACES}.guild.open.redpoint`) guildBadge: Node;
   @ncg(`${PLACES}.territory.open.redpoint`) territoryBadge: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -47,7 +46,7 @@ export class HomelandView extends GameView {
       const node = this.places.getChildByName(place) as Node;
       GF.addScriptComponent<BaseComponent>(node, name)._initParams({ itemId });
     }
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.Territory]: this.territoryBadge,
       [RedDotKey.Guild]: this.guildBadge,
     });
@@ -61,16 +60,6 @@ export class HomelandView extends GameView {
   override start() {
     super.start();
     this.scrollView.scrollToShare({ y: 0.5 });
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDisable() {
-    super.onDisable();
-    this.badges.release();
   }
 
   override onShow() {

@@ -14,7 +14,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -52,13 +52,12 @@ export class SetUpWindow extends BaseWindow {
   @ncg(`${MENU}.change.channel`) channels: Node;
   @ncg("windowNode.version:lab") version: Label;
   @ncg("windowNode.error.count:lab") errors: Label;
-  private badges: Badges;
   private clubButton: ClubButton;
   private errorTaps = 0;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.SetUpHead]: this.redpoint });
+    showBadges({ [RedDotKey.SetUpHead]: this.redpoint });
     this.clubButton = new ClubButton(this.community);
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onUserChanged, this);
     Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, () => this.clubButton.show(), this);
@@ -70,14 +69,8 @@ export class SetUpWindow extends BaseWindow {
     this.bindData(UserInfo, "snsId", this.showControls, BindType.Retain);
   }
 
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
   override onDestroy() {
     super.onDestroy();
-    this.badges.release();
     this.clubButton.destroy();
   }
 

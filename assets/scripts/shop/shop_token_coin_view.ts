@@ -9,7 +9,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { Const } from "#scripts/global/facts/const2";
@@ -36,12 +36,10 @@ export class ShopTokenView extends CellPage {
   @ncg("banner.vip.daily:but.done") dailyDone: Node;
   @ncg("banner.vip.left:lab") left: Label;
   @ncg("banner.vip.add:but.redpoint") addBadge: Node;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.Vip]: this.addBadge });
-    this.badges.bind();
+    showBadges({ [RedDotKey.Vip]: this.addBadge });
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
@@ -54,11 +52,6 @@ export class ShopTokenView extends CellPage {
   override onDisable() {
     super.onDisable();
     this.unschedule(this.updateVip);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   @ccg("banner.vip.daily:but")

@@ -6,7 +6,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -35,7 +35,6 @@ export class ShopView extends GameView {
   static readonly dependentAssets = [{ path: "prefab/hall/draw_zhtw/zhtw_draw_view", type: "prefab" }];
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
@@ -44,8 +43,7 @@ export class ShopView extends GameView {
       this.tabs.setTabActive(index, index === 0 || Boolean(SystemInfo.showShop));
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
-    this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
-    this.badges.bind();
+    showBadges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
     neighbour("GuideManager").registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
     neighbour("GuideManager").registerCondHandler(
       "shop_tab_selected",
@@ -57,11 +55,6 @@ export class ShopView extends GameView {
 
   override onShow(param?: HallTabOptions) {
     this.onJump(param);
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   private onJump({ jumpData }: HallTabOptions = {}) {

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -16,24 +16,17 @@ import { TenThousandDraw } from "./ten_thousand_draw_manager";
 export class TenThousandDrawEntrance extends BaseComponent {
   readonly opens = "ten_thousand_draw_window";
   @ncg("inner:but.redpoint") redpoint: Node;
-  private badges: Badges | undefined = undefined;
 
   init() {}
 
   override onLoad() {
     super.onLoad();
     if (!SystemInfo.smod_ten_thousand_draw) return this.node.destroy();
-    this.badges = new Badges({ [RedDotKey.TenThousandDraw]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.TenThousandDraw]: this.redpoint });
     Notifier.listen(GameEventType.TEN_THOUSAND_DRAW_TIME_UPDATE, this.refresh, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.schedule(this.look, 1);
     this.refresh();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   @ccg("inner:but")

@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -33,16 +33,14 @@ export class TenThousandDrawWindow extends BaseWindow {
   @ncg("window.toggleContainer.toggle_task.redpoint") taskPoint: Node;
   @ncg("window.toggleContainer.toggle_shop.redpoint") shopPoint: Node;
   @ncg({ path: "window.banner", type: "Skeleton" }) banner: Skeleton;
-  private badges: Badges;
   private shown = -1;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.TenThousandDrawTask]: this.taskPoint,
       [RedDotKey.TenThousandDrawShop]: this.shopPoint,
     });
-    this.badges.bind();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateTabs, this);
     this.tabs.setOpenTabCallback((index) => this.playBanner(index));
   }
@@ -52,11 +50,6 @@ export class TenThousandDrawWindow extends BaseWindow {
     const first = scenes.findIndex(({ lock }) => SystemLock.isUnlock(lock));
     if (!SystemLock.isUnlock(scenes[Math.max(0, this.tabs.getTabIdx())].lock)) this.tabs.changeTab(first);
     this.playBanner(this.tabs.getTabIdx());
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   @ccg("window.close:but")

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
@@ -27,7 +27,6 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   @ncg("btn_liege") liegeButton: Node;
   @ncg("bottom_bg.self.btn_report.redpoint") reportBadge: Node;
   @ncg("farm_plant.plant1") firstPlot: Node;
-  private badges: Badges;
   /** As they were when the land was drawn. */
   private shownParts = "";
 
@@ -41,16 +40,10 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
       [GuideTargetType.plant, () => this.firstPlotButton],
     ];
     for (const [type, find] of targets) neighbour("GuideManager").registerTargetHandler(type, find, this);
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.TerritoryReport]: this.reportBadge,
       [RedDotKey.TerritoryTribute]: this.tributeBadge,
     });
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    super.onDestroy();
-    this.badges.release();
   }
 
   override initTerritoryMain() {

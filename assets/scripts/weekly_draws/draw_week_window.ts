@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 
 /** Two pages: the tasks of a week of summons, and its shop. */
 export abstract class DrawWeekWindow extends BaseWindow {
@@ -10,7 +10,6 @@ export abstract class DrawWeekWindow extends BaseWindow {
 
   @ncg("tabs.tab1.redpoint") taskPoint: Node;
   @ncg("tabs.tab2.redpoint") storePoint: Node;
-  private badges: Badges | undefined = undefined;
 
   /** Of the tasks, and of the shop. */
   protected abstract readonly badgeKeys: readonly [string, string];
@@ -18,13 +17,7 @@ export abstract class DrawWeekWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     const [task, store] = this.badgeKeys;
-    this.badges = new Badges({ [task]: this.taskPoint, [store]: this.storePoint });
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
+    showBadges({ [task]: this.taskPoint, [store]: this.storePoint });
   }
 
   @ccg("top.back:but")

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { PagedWindow } from "#scripts/commons/stars/paged_window";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -31,21 +31,14 @@ export class PersonalWingNewWindow extends PagedWindow {
   @ncg({ path: "windowNode.btn_lock", type: "Node" }) lock: Node;
   @ncg("windowNode.contentView") contentView: Node;
   protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"] as const;
-  private badges: Badges;
   private choice: WingChoice | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     const [JuniorWing, SeniorWing] = this.redpoints;
-    this.badges = new Badges({ [RedDotKey.JuniorWing]: JuniorWing, [RedDotKey.SeniorWing]: SeniorWing });
-    this.badges.bind();
+    showBadges({ [RedDotKey.JuniorWing]: JuniorWing, [RedDotKey.SeniorWing]: SeniorWing });
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
     this.showLock();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   override onShow(choice?: WingChoice) {

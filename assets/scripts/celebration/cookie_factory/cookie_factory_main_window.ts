@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { Const } from "#scripts/global/facts/const2";
@@ -25,23 +25,16 @@ export class CookieFactoryMainWindow extends BaseWindow {
   @ncg({ path: "top.cookies", type: CommonItemView }) cookies: CommonItemView;
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   @ncg("tabs.tab2.redpoint") storePoint: Node;
-  private badges: Badges | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_SELECT_STORE, this.openShop, this);
-    this.badges = new Badges({ [RedDotKey.CookieFactoryStore]: this.storePoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.CookieFactoryStore]: this.storePoint });
     this.cookies.initParams({ itemId: Const.ITEMS.Cookie });
     const puff = tween(this.factory)
       .to(0.5, { scaleY: 1.03 }, { easing: "sineInOut" })
       .to(0.5, { scaleY: 1 }, { easing: "sineInOut" });
     tween(this.factory).forever(puff).start();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   @ccg("top.back:but")

@@ -10,7 +10,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
@@ -60,7 +60,6 @@ export class PartyMainView extends CelebrationViewBase {
   @ncg({ path: "board.build", comp: TouchCountNode, type: TouchCountNode }) build: TouchCountNode;
   @ncg({ path: "board.build", type: "Button" }) buildButton: Button;
   @ncg("board.build.face.cost.cost:lab") portion: Label;
-  private badges: Badges | undefined = undefined;
   /** What the next touch puts onto the cake. */
   private count = 1;
   private shownScore = 0;
@@ -78,16 +77,10 @@ export class PartyMainView extends CelebrationViewBase {
     Notifier.listen(FrameEvent.PARTY_SERVER_LEVEL, this.onServerLevel, this);
     Notifier.listen(FrameEvent.PARTY_DAILY_RED_POINT, this.showDaily, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
-    this.badges = new Badges({ [RedDotKey.BirthdayPartyDaily]: this.giftBadge });
-    this.badges.bind();
+    showBadges({ [RedDotKey.BirthdayPartyDaily]: this.giftBadge });
     this.burst.node.active = false;
     RewardItemFactory.createItems(PartyData.daily.split(","), { parent: this.gifts, scale: GIFT_TILE });
     this.build.setParams({ oneCall: () => this.onBuild() });
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   override initComplete() {

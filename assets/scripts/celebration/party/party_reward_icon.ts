@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -28,7 +28,6 @@ export abstract class PartyRewardIcon extends BaseComponent {
   @ncg("mask") veil: Node;
   @ncg("check") check: Node;
   private isFilled = false;
-  private badges: Badges | undefined = undefined;
 
   protected abstract readonly redKey: string;
   protected abstract readonly event: EventName<[]>;
@@ -42,13 +41,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(this.event, () => this.isFilled && this.refresh(), this);
-    this.badges = new Badges({ [this.redKey]: this.red });
-    this.badges.bind();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
+    showBadges({ [this.redKey]: this.red });
   }
 
   initUI() {

@@ -1,9 +1,15 @@
 import { Component, component } from "#engine/component";
 import { Sprite } from "#engine/widgets/sprite";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { type RedDotAnswer, RedDotState } from "./red_dot_node";
+import { RedDotSystem } from "./red_dot_system";
 
 const PLAIN = "images/kit/badge_new";
 const VIDEO = "images/kit/badge_video";
+
+/** The tree tells one handler of a key. Several screens may show it, and hear of it on the bus. */
+const eventOf = (key: string) => `badge.${key}`;
+const tell = (key: string, state: RedDotState) => Notifier.trigger(eventOf(key), state);
 
 /** A badge: a picture that is there only while something waits behind its button. */
 @component("red_dot_comp")
@@ -12,5 +18,19 @@ export class RedDotComp extends Component {
     this.node.active = Boolean(state);
     const picture = this.getComponent(Sprite);
     if (state && picture) picture.frame = state === RedDotState.Video ? VIDEO : PLAIN;
+  }
+
+  /** From now on it shows a key of the tree, or nothing, for as long as its node is there. */
+  follow(key?: string) {
+    Notifier.ignoreScope(this);
+    if (!key) return this.setState(false);
+    Notifier.listen(eventOf(key), this.setState, this);
+    RedDotSystem.getInstance().bindRedCallBack(key, tell);
+  }
+
+  /** One that was never lit is not told of its end. */
+  override destroy() {
+    super.destroy();
+    Notifier.ignoreScope(this);
   }
 }

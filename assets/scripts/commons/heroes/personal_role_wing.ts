@@ -3,12 +3,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 
 export interface WingData {
@@ -38,23 +36,10 @@ export class PersonalRoleWing extends BaseComponent {
   @ncg("starContent") stars: Node;
   @ncg("redpoint") redpoint: Node;
   private param: WingParam = {};
-  private badges: Badges;
 
   override onLoad() {
     super.onLoad();
-    this.badges = new Badges({ [RedDotKey.Wing]: this.redpoint });
-    // Another cell of this kind has taken the badge along, on a window over this one.
-    Notifier.listen(GameEventType.WINDOW_CLOSE, () => this.scheduleOnce(this.bindBadge), this);
-  }
-
-  override onEnable() {
-    super.onEnable();
-    this.badges.bind();
-  }
-
-  override onDisable() {
-    super.onDisable();
-    this.badges.release();
+    showBadges({ [RedDotKey.Wing]: this.redpoint });
   }
 
   initItem(param: WingParam) {
@@ -65,10 +50,6 @@ export class PersonalRoleWing extends BaseComponent {
   @ccg("btn")
   onClick() {
     this.param.clickCall?.(this);
-  }
-
-  private bindBadge() {
-    if (this.node.activeInHierarchy) this.badges.bind();
   }
 
   private draw() {

@@ -8,7 +8,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { dressButton } from "#scripts/global/widgets/dress_button";
@@ -25,16 +25,13 @@ export class GuildGVGEntrance extends BaseComponent {
   @ncg({ path: "btn_signup.face.txt", type: "Label" }) signUpText: Label;
   @ncg("btn_enter") enterButton: Node;
   @ncg({ list: ["btn_signup.redpoint", "btn_enter.redpoint"] }) redpoints: Node[];
-  /** Both buttons bear the same one. */
-  private badges: Badges[] = [];
   /** When the sign-up began that has opened by itself: the page lives on from one war to the next. */
   private invitedTo: number | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
     followWarWeek(this.refresh, this);
-    this.badges = this.redpoints.map((node) => new Badges({ [RedDotKey.GuildGvg]: node }));
-    for (const badges of this.badges) badges.bind();
+    for (const node of this.redpoints) showBadges({ [RedDotKey.GuildGvg]: node });
     this.schedule(this.onSecond, 1);
     this.refresh();
   }
@@ -42,11 +39,6 @@ export class GuildGVGEntrance extends BaseComponent {
   override onEnable() {
     super.onEnable();
     void this.invite();
-  }
-
-  override onDestroy() {
-    for (const badges of this.badges) badges.release();
-    super.onDestroy();
   }
 
   @obs(SystemInfo, "showGvg")

@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -22,20 +22,13 @@ export class BattlePassEntrance extends BaseComponent {
   @ncg("inner:but.red") red: Node;
   @ncg({ path: "inner:but.icon", type: "Sprite" }) icon: Sprite;
   @ncg("time:lab") time: Label;
-  private badges: Badges | undefined = undefined;
   private end = 0;
 
   init() {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.refresh, this);
-    this.badges = new Badges({ [RedDotKey.Battlepass]: this.red });
-    this.badges.bind();
+    showBadges({ [RedDotKey.Battlepass]: this.red });
     this.refresh();
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 
   @ccg("inner:but")

@@ -10,7 +10,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -54,7 +54,6 @@ export class BattlePassWindow extends BaseWindow {
   /** The title's plates, by the names that the seasons know them by. */
   declare top_titlebg: SpriteFrame | string;
   declare top_titlebg_1: SpriteFrame | string;
-  private badges: Badges;
   private end = 0;
   private spine = "";
   /** The item that flies to the bar. */
@@ -64,11 +63,10 @@ export class BattlePassWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(GameEventType.BATTLEPASS_LOCK_ITEM_UPDATE, this.showExperience, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.redraw, this);
-    this.badges = new Badges({
+    showBadges({
       [RedDotKey.BattlepassReward]: this.rewardRed,
       [RedDotKey.BattlepassTask]: this.taskRed,
     });
-    this.badges.bind();
   }
 
   override start() {
@@ -84,11 +82,6 @@ export class BattlePassWindow extends BaseWindow {
   override onDisable() {
     FlyAnimCtr.targetPosMap[this.flyItem] = null;
     super.onDisable();
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   override onShow(offersPasses?: unknown) {

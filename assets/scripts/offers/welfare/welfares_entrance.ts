@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -14,12 +14,10 @@ import { GameDataWelfares } from "./gamedata_welfares";
 export class WelfaresEntrance extends BaseComponent {
   readonly opens = "welfares_main_window";
   @ncg("inner:but.redpoint") redpoint: Node;
-  private badges: Badges | undefined = undefined;
 
   init() {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateView, this);
-    this.badges = new Badges({ [RedDotKey.Welfares]: this.redpoint });
-    this.badges.bind();
+    showBadges({ [RedDotKey.Welfares]: this.redpoint });
     this.updateView();
   }
 
@@ -30,10 +28,5 @@ export class WelfaresEntrance extends BaseComponent {
   @ccg("inner:but")
   onClickEntrance() {
     openWindow(this.opens);
-  }
-
-  override onDestroy() {
-    this.badges?.release();
-    super.onDestroy();
   }
 }

@@ -7,7 +7,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { Badges } from "#scripts/commons/badges/badges";
+import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
@@ -57,7 +57,6 @@ export class WelfaresMainWindow extends BaseWindow {
   @ncg("bottom.buyAll:but.face.former.price:lab") formerPrice: Label;
   @ncg("bottom.buyAll:but.face.price:lab") price: Label;
   @ncg({ path: "bottom.exchange:but", type: "Node" }) exchange: Node;
-  private badges: Badges;
   /** Where the player was sent; used once. */
   private jump: JumpTo | undefined = undefined;
   private knowsPrices = false;
@@ -65,8 +64,7 @@ export class WelfaresMainWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
-    this.badges = new Badges(Object.fromEntries(BADGES.map((key, tab) => [key, badgeOf(tab)])));
-    this.badges.bind();
+    showBadges(Object.fromEntries(BADGES.map((key, tab) => [key, badgeOf(tab)])));
     const { FUND_TOGGLE_SHOW, FUND_PASS_BUY, DAILY_BUY_SHOW, DAILY_DISCOUNT_STATS } = GameEventType;
     Notifier.listen(FUND_TOGGLE_SHOW, this.showPass, this);
     Notifier.listen(FUND_PASS_BUY, this.redrawPass, this);
@@ -84,11 +82,6 @@ export class WelfaresMainWindow extends BaseWindow {
     if (!jump || jump.pIdx === this.tabs.getTabIdx()) return;
     this.jump = jump;
     this.tabs.changeTab(jump.pIdx);
-  }
-
-  override onDestroy() {
-    this.badges.release();
-    super.onDestroy();
   }
 
   @ccg("bottom.pass:but")

@@ -12,7 +12,7 @@ import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social"
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
 import { chatMsgKey, type StoredMessage } from "./chat_kinds";
 import type { PrivateSession } from "./chat_sessions";
@@ -130,13 +130,7 @@ export class ChatSessionItemView extends BaseView {
 
   onLongPress() {
     const { user } = this.data ?? {};
-    if (!user) return;
-    const callback = () => void ChatMgr.deletePrivateSession(user.playerId);
-    openWindow("msg_box_window", {
-      content: "i18n_12490",
-      showCancel: true,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    if (user) whenSure("i18n_12490", () => ChatMgr.deletePrivateSession(user.playerId));
   }
 
   // A finger on the row

@@ -6,7 +6,7 @@ import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { once } from "#scripts/protocol/once";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
@@ -78,11 +78,7 @@ export class FriendItem extends CommonTableCell {
   @ccg({ node: "actions.remove", optional: true })
   onClickRemove() {
     const { playerId } = this.user;
-    const callback = () => this.follow(FriendsMgr.deleteFriend(playerId));
-    openWindow("msg_box_window", {
-      content: SURE,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    whenSure(SURE, () => this.follow(FriendsMgr.deleteFriend(playerId)));
   }
 
   private follow(work: Promise<unknown>) {

@@ -5,6 +5,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { whenSure } from "#scripts/global/windows/when_sure";
 
 export enum RECORD_STATUS {
   START = 0,
@@ -62,13 +63,9 @@ export class GameDataByteRecorderClass {
 }
 
 function offerToShare() {
-  const share = () => {
-    const success = () => GF.showTip("i18n_738");
-    const fail = () => GF.showTip("i18n_739");
-    core.RecorderManager.videoShare({ shareKey: "", success, fail });
-  };
-  const btns = [{ content: "i18n_136" }, { content: "i18n_176", callback: share }];
-  GF.msgBox({ content: "i18n_740", showCancel: true, btns });
+  const success = () => GF.showTip("i18n_738");
+  const fail = () => GF.showTip("i18n_739");
+  whenSure("i18n_740", () => core.RecorderManager.videoShare({ shareKey: "", success, fail }));
 }
 
 export const GameDataByteRecorder = new GameDataByteRecorderClass();

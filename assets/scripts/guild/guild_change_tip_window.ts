@@ -16,7 +16,7 @@ import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/gui
 import { GF } from "#scripts/global/facts/global_functions";
 import { guildNameOf } from "#scripts/global/widgets/write_name";
 import { resumeDraft } from "#scripts/global/windows/drafts";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 import { closeWhenDone } from "./close_when_done";
@@ -126,15 +126,10 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
     const { renames } = this;
-    const callback = () => {
+    whenSure(content, () => {
       // An earlier name may have gone through while the question stood.
       if (renames === this.renames) void this.send(change);
       else if (this.isAlive) this.showCost();
-    };
-    openWindow("msg_box_window", {
-      title: "i18n_3",
-      content,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
     });
   }
 

@@ -12,7 +12,7 @@ import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rule
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { showIcons } from "./guild_create_icon_item";
@@ -59,11 +59,7 @@ export class GuildCreateWindow extends BaseWindow {
   onClickCreate() {
     const { itemId, count } = price();
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip("i18n_729");
-    openWindow("msg_box_window", {
-      title: "i18n_894",
-      content: "i18n_895:i18n_896",
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.create() }],
-    });
+    whenSure("i18n_895:i18n_896", () => this.create(), "i18n_894");
   }
 
   private async create() {

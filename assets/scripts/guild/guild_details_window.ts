@@ -14,6 +14,7 @@ import { canReplacePresident, GuildSetting } from "#scripts/game_data/rules/guil
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GuildManager } from "./gamedata_guild";
 import { GuildBoard } from "./guild_board";
@@ -104,25 +105,17 @@ export class GuildDetailsWindow extends GuildBoard {
   @ccg("window.ends.leave")
   onClickLeave() {
     const hours = settingOr(GuildSetting.WaitAfterLeaving, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
-    this.confirm(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
+    whenSure(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
   }
 
   @ccg("window.ends.disband")
   onClickDisband() {
-    this.confirm("i18n_31710016", () => leave("GuildDisband"));
+    whenSure("i18n_31710016", () => leave("GuildDisband"));
   }
 
   @ccg("window.ends.impeach")
   onClickImpeach() {
-    this.confirm("i18n_31710022", () => askOnce("ImpeachPresident"));
-  }
-
-  private confirm(content: string, callback: () => void) {
-    openWindow("msg_box_window", {
-      title: "i18n_3",
-      content,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    whenSure("i18n_31710022", () => askOnce("ImpeachPresident"));
   }
 }
 

@@ -8,7 +8,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GuildPosition, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
@@ -64,11 +64,7 @@ export class GuildManageWindow extends BaseWindow {
     { node: "window.options.expel", customEventData: MemberOption.Expel },
   ])
   onClickOption(_touch: unknown, option: MemberOption) {
-    openWindow("msg_box_window", {
-      title: "i18n_3",
-      content: "i18n_31710027",
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.decide(option) }],
-    });
+    whenSure("i18n_31710027", () => this.decide(option));
   }
 
   private async decide(OptType: MemberOption) {

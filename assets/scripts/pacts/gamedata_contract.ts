@@ -13,6 +13,7 @@ import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { isLocked, PactPages } from "./pact_pages";
 import "./pact_settings";
+import { whenSure } from "#scripts/global/windows/when_sure";
 
 export enum AutoTaskStatus {
   Init = 0,
@@ -128,11 +129,7 @@ export class ContractModuleClass extends PactPages {
   /** Asks the player whether good attributes may be rolled away: once, however hastily he taps. */
   confirmLoss(callback: () => void) {
     if (ViewFactory.findWindow("msg_box_window").length > 0) return;
-    GF.msgBox({
-      content: "i18n_1070 \n i18n_1071",
-      showCancel: true,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    whenSure("i18n_1070 \n i18n_1071", callback);
   }
 
   /** `fromWindow` is 1 when good attributes are at stake. */

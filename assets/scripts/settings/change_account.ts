@@ -4,9 +4,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-
-const CANCEL = "i18n_136";
-const CONFIRM = "i18n_176";
+import { whenSure } from "#scripts/global/windows/when_sure";
 
 /** Lets a guest link the account to one that will still be there on another phone. */
 export function linkAccount() {
@@ -24,15 +22,14 @@ export function linkAccount() {
 export function changeAccount() {
   if (UserInfo.snsId) return confirmChange();
   const btns = [
-    { content: CANCEL, callback: confirmChange },
-    { content: CONFIRM, callback: linkAccount },
+    { content: "i18n_136", callback: confirmChange },
+    { content: "i18n_176", callback: linkAccount },
   ];
   GF.msgBox({ title: "i18n_9801", content: "i18n_13972", btns });
 }
 
 function confirmChange() {
-  const btns = [{ content: CANCEL }, { content: CONFIRM, callback: leave }];
-  GF.msgBox({ title: "i18n_12184", content: "i18n_12190", btns });
+  whenSure("i18n_12190", leave, "i18n_12184");
 }
 
 /** The login reads this once: it shows the choice of accounts, and a way back into this one. */

@@ -15,6 +15,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { resumeDraft } from "#scripts/global/windows/drafts";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
 
@@ -91,12 +92,11 @@ export class ChangeNameWindow extends BaseWindow {
     this.showCost();
     const { changes } = this;
     const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
-    const callback = () => {
+    whenSure(content, () => {
       // An earlier change may have gone through while the question stood.
       if (changes === this.changes) void this.rename(nick);
       else if (this.isAlive) this.showCost();
-    };
-    GF.msgBox({ content, btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }] });
+    });
   }
 
   private async rename(nick: string) {

@@ -12,7 +12,7 @@ import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 
 const FAILED = "i18n_11210";
 /** Rivals there are not to be made out of a ranking. */
@@ -60,12 +60,7 @@ export class SocialFriendsMenuView extends BaseComponent {
     const { playerId } = this;
     if (neighbour("FriendsMgr").isInBlack(playerId))
       return this.follow(neighbour("FriendsMgr").removeFromBlackList(playerId));
-    const callback = () => this.follow(neighbour("FriendsMgr").addToBlackList(playerId));
-    openWindow("msg_box_window", {
-      content: "i18n_12055",
-      showCancel: true,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    whenSure("i18n_12055", () => this.follow(neighbour("FriendsMgr").addToBlackList(playerId)));
   }
 
   @ccg("add")

@@ -9,7 +9,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { drawFace, openCard } from "./territory_faces";
 import type { Member } from "./territory_lands";
@@ -45,11 +45,7 @@ export class TerritoryLiegeItem extends BaseComponent {
   @ccg("btn_free")
   onClickFree() {
     const { PlayerUid } = this.vassal;
-    openWindow("msg_box_window", {
-      title: "i18n_747",
-      content: "i18n_31710027",
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void release(PlayerUid) }],
-    });
+    whenSure("i18n_31710027", () => release(PlayerUid), "i18n_747");
   }
 }
 

@@ -6,7 +6,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { MasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryTree } from "./personal_mastery_tree";
 
@@ -105,10 +105,6 @@ export class TreePages {
   reset(isPaid: boolean, callback: () => void) {
     if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
     if (!isPaid) return GF.showTip("i18n_729");
-    openWindow("msg_box_window", {
-      content: "i18n_919",
-      showCancel: true,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    whenSure("i18n_919", callback);
   }
 }

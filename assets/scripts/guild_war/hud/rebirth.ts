@@ -1,6 +1,6 @@
 import { GVGState } from "#scripts/entity/wire_rules";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_player_data } from "../gvg_player_data";
 
@@ -21,11 +21,7 @@ function isRefused() {
 /** A fight may begin while the player still makes up his mind. */
 export function askForRebirth() {
   if (isRefused()) return;
-  const confirm = () => {
+  whenSure("i18n_12422\ni18n_12423", () => {
     if (!isRefused()) void GameDataGVG.c2sGVGReborn();
-  };
-  openWindow("msg_box_window", {
-    content: "i18n_12422\ni18n_12423",
-    btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: confirm }],
   });
 }

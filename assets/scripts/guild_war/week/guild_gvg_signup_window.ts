@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { dressButton } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GvgRankType } from "../gvg_ranking";
@@ -117,16 +118,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     if (!neighbour("GuildManager").isJoinGuild()) return;
     const refusal = this.refusal();
     if (refusal) return GF.showTip(refusal);
-    openWindow("msg_box_window", {
-      content: "i18n_11801",
-      btns: [
-        { content: "i18n_136" },
-        {
-          content: "i18n_176",
-          callback: () => neighbour("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)),
-        },
-      ],
-    });
+    whenSure("i18n_11801", () => neighbour("GuildManager").c2sGVGSignUp(({ Code }) => this.onAnswer(Code)));
   }
 
   /** Whether the guild is strong enough, the server decides. */

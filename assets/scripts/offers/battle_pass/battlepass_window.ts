@@ -17,6 +17,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { whenSure } from "#scripts/global/windows/when_sure";
 import { BattlePassData } from "./battlepass_data";
 import { Pass, showRebate } from "./passes";
 import { playThemeAnimation } from "./theme_animation";
@@ -103,11 +104,7 @@ export class BattlePassWindow extends BaseWindow {
 
   @ccg("btm.nextPass.nextPass:but")
   onClickNextPass() {
-    const btns = [
-      { content: "i18n_136" },
-      { content: "i18n_176", callback: () => void BattlePassData.requestNextPass() },
-    ];
-    openWindow("msg_box_window", { title: "i18n_894", content: "i18n_11761", btns });
+    whenSure("i18n_11761", () => BattlePassData.requestNextPass(), "i18n_894");
   }
 
   // Drawing

@@ -1,0 +1,10 @@
+import { GF } from "#scripts/global/facts/global_functions";
+
+/** Asks the player whether he means it, and acts if he does. */
+export function whenSure(question: string, act: () => unknown, title?: string) {
+  GF.msgBox({
+    title,
+    content: question,
+    btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: act }],
+  });
+}

@@ -8,6 +8,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
+import { once } from "#scripts/protocol/once";
 import type { MenuRecord } from "./chat_popup_menu";
 import { ChatMgr } from "./gamedata_chat";
 
@@ -34,7 +35,6 @@ export class ChatReportReasonWindow extends BaseWindow {
   @ncg("window.said.text:lab") textLab: Label;
   @ncg({ path: "window.reasons.list", type: "ToggleContainer" }) reasons: ToggleContainer;
   private record: MenuRecord;
-  private isSending = false;
 
   override onShow(record: MenuRecord) {
     this.record = record;
@@ -45,16 +45,12 @@ export class ChatReportReasonWindow extends BaseWindow {
 
   @ccg("window.report")
   async onClickReport() {
-    if (this.isSending) return;
-    this.isSending = true;
-    try {
-      await ChatMgr.report(this.record.message, [REASONS[this.reasons.index] ?? OtherReasons]);
-      GF.showTip(THANKS);
-      if (this.isAlive) this.close();
-    } catch {
-      // The player has been told why.
-      this.isSending = false;
-    }
+    const reason = REASONS[this.reasons.index] ?? OtherReasons;
+    const left = await once(this, () => ChatMgr.report(this.record.message, [reason])).catch(() => undefined);
+    // Whoever is refused has been told why.
+    if (left === undefined) return;
+    GF.showTip(THANKS);
+    if (this.isAlive) this.close();
   }
 
   @ccg("window.close:but")

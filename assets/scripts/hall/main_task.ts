@@ -10,6 +10,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { askForPay } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -21,7 +22,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump } from "#scripts/global/facts/jump";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
-import { ask } from "#scripts/protocol/ask";
 
 const { TaskState } = TaskConst;
 
@@ -58,7 +58,6 @@ export class MainTask extends BaseComponent {
   /** A change was left out while nobody could see it. */
   private updateTaskOnActive = false;
   private glow: Tween | undefined = undefined;
-  private isClaiming = false;
 
   override onLoad() {
     super.onLoad();
@@ -104,12 +103,8 @@ export class MainTask extends BaseComponent {
   }
 
   private async claim(TaskId: number) {
-    if (this.isClaiming) return;
-    this.isClaiming = true;
-    const answer = await ask("TaskGetReward", { TaskId });
-    this.isClaiming = false;
-    // The general error message tells of a refusal, and the task stays as it is.
-    if (answer.Code || !this.isAlive) return;
+    const answer = await askForPay("TaskGetReward", { TaskId });
+    if (!answer || !this.isAlive) return;
     if (this.diamondIcon) {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
     }

@@ -20,7 +20,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -56,8 +56,6 @@ export class PersonalRemainsView extends GameView {
   @ncg("btn_find.face.cost.cost:lab") cost: Label;
   @ncg("btn_find.face.cost.costIcon:spr") costIcon: Sprite;
   private costItemId = 0;
-  /** A second tap before the answer would pay for the next, dearer find. */
-  private isFinding = false;
 
   override onLoad() {
     super.onLoad();
@@ -142,16 +140,14 @@ export class PersonalRemainsView extends GameView {
   }
 
   @ccg("btn_find")
-  async onClickDraw() {
+  onClickDraw() {
     const wait = this.secondsToWait;
     if (wait > 0) return GF.showTip(`${TimeUtils.getFormatTime5(wait)}i18n_9000413`);
     const find = GameDataRemains.getDrawInfo();
-    if (!find || this.isFinding) return;
+    if (!find) return;
     const [itemId, price] = find.Consume;
     if (GameDataPlayer.getItemCount(itemId) < price) return GF.showObtainWay(itemId);
-    this.isFinding = true;
-    await ask("RemainsFindNew");
-    this.isFinding = false;
+    void askOnce("RemainsFindNew");
   }
 
   @ccg("btn_book")

@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { once } from "#scripts/protocol/once";
 import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;
@@ -48,7 +49,6 @@ export class FlyBoxADWindow extends BaseWindow {
   @ncg("window.ad:but.face.watch") watch: Node;
   @ncg("window.ad:but.face.claim") claim: Node;
   private box: Box;
-  private isOpening = false;
 
   override onLoad() {
     super.onLoad();
@@ -70,13 +70,15 @@ export class FlyBoxADWindow extends BaseWindow {
   }
 
   @ccg("window.ad:but")
-  async onClickSure() {
-    if (this.isOpening) return;
+  onClickSure() {
+    return once(this, () => this.open());
+  }
+
+  private async open() {
     if (GameDataPlayer.getGamePlayer().FlyBoxMgr.BoxExpireTime < ServerTime.getServerTimeMS()) {
       return this.close();
     }
     const startWorldPosOrNode = this.icon.node.worldPosition;
-    this.isOpening = true;
     try {
       const answer = await ButtonEventInterface.btnClickEvent(this.box.typeId);
       const [won] = readRewards(answer?.Rewards);
@@ -90,8 +92,6 @@ export class FlyBoxADWindow extends BaseWindow {
       Notifier.trigger(GameEventType.FlyItem, flight);
     } catch (reason) {
       tellRefusal(reason);
-    } finally {
-      this.isOpening = false;
     }
     if (this.isAlive) this.close();
   }

@@ -35,8 +35,7 @@ export class UltimateAdventurerEventWindow extends BaseWindow {
       this.stage.text = row.StageName;
       this.list.createCellListByData(events);
     }
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg("window.close:but")

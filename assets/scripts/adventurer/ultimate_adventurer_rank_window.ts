@@ -43,8 +43,7 @@ export class UltimateAdventurerRankWindow extends BaseWindow {
     this.tabs[RANKING].node.active = !SystemInfo.hideUltimateRank;
     this.emptyText.text = emptyText();
     this.showTab(SystemInfo.hideUltimateRank ? REWARDS : idx);
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg([RANKING, REWARDS].map((tab) => ({ node: `window.tabs.Toggle${tab + 1}`, customEventData: tab })))

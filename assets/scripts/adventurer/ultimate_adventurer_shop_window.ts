@@ -38,8 +38,7 @@ export class UltimateAdventurerShopWindow extends BaseWindow {
     if (!shelf) return;
     this.shelf = shelf;
     this.showOffers();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg("window.close:but")

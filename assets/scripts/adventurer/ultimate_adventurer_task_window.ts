@@ -31,8 +31,7 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
 
   override onShow() {
     this.showTasks(false);
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg("window.close:but")

@@ -45,8 +45,7 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
     this.rankingDoor.active = !SystemInfo.hideUltimateRank;
     if (SystemInfo.hideUltimateRank) this.rewardDoor.x = 0;
     this.exchangeDoor.active = data.isInOffSeason();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   override onClose() {

@@ -83,8 +83,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
     this.showSeason();
     // The next season may have begun since the places came.
     if (data.rankedSeason !== this.begin) void data.getRankInfo();
-    this.schedule(this.tick, 1);
-    this.tick();
+    this.setTimer(1, this.tick);
   }
 
   override onClose() {

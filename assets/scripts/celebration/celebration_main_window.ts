@@ -154,8 +154,7 @@ export class CelebrationMainWindow extends BaseWindow {
     const { part, view } = this.chosen;
     this.time.active = view.showTime && Boolean(part.BeginTime && part.RunTime);
     if (!this.time.active) return;
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   private get timeLeft() {

@@ -129,8 +129,7 @@ export class Linkage86Window extends BaseWindow {
     this.timeRow.active = hasEnd;
     if (!hasEnd || tab.part === undefined) return;
     this.end = Linkage86Manager.getEndTime(tab.part);
-    this.schedule(this.tick, 1);
-    this.tick();
+    this.setTimer(1, this.tick);
   }
 
   /** What has ended loses its tab; its page stays until the player leaves it. */

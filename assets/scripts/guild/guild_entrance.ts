@@ -62,8 +62,7 @@ export class GuildEntrance extends BaseComponent {
   private showPause() {
     this.showName();
     this.unschedule(this.updatePause);
-    this.schedule(this.updatePause, 1);
-    this.updatePause();
+    this.setTimer(1, this.updatePause);
   }
 
   private updatePause() {

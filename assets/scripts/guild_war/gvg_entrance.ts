@@ -35,8 +35,7 @@ export class GvgEntrance extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.schedule(this.refresh, 1);
-    this.refresh();
+    this.setTimer(1, this.refresh);
   }
 
   override onDisable() {

@@ -30,8 +30,7 @@ export class GvgPopWindow extends BaseWindow {
     if (!prizes) return this.close();
     RewardItemFactory.putFromParent(this.rewards);
     RewardItemFactory.createItems(prizes.split(","), { parent: this.rewards, showCount: false, scale: 0.9 });
-    this.schedule(this.refresh, 1);
-    this.refresh();
+    this.setTimer(1, this.refresh);
   }
 
   @ccg("btn_goto")

@@ -65,8 +65,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.list.scrollToIndexItem(journey.getTianGongLevel() - 1);
     this.ticketId = showTickets(this.ticketIcon, this.ticketCount);
     this.unschedule(this.showTime);
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg("btm.enter:but")

@@ -69,8 +69,7 @@ export class MineRegionRank extends BaseWindow {
   override onShow() {
     void this.fetchRanks();
     this.showShare();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
     const { MineRegionBGM } = SystemInfo;
     if (MineRegionBGM) AudioHelper.playMusic(`sounds/bg_mine_rank${MineRegionBGM}`);
     if (!this.home) void MineRegionRankData.uploadCityData();

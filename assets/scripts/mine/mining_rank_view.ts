@@ -65,8 +65,7 @@ export class MiningRankView extends BaseWindow {
     this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
     this.showDivision();
     this.unschedule(this.showClock);
-    this.schedule(this.showClock, 1);
-    this.showClock();
+    this.setTimer(1, this.showClock);
   }
 
   private renew() {

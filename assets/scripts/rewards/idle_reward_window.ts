@@ -99,8 +99,7 @@ export class IdleRewardWindow extends BaseWindow {
     this.unschedule(this.tick);
     const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
     if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED);
-    this.schedule(this.tick, 1);
-    this.tick();
+    this.setTimer(1, this.tick);
   }
 
   private tick() {

@@ -54,8 +54,7 @@ export class TenThousandDrawShopView extends BaseView {
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onChange, this);
     this.tip.text = "i18n_8000425";
     this.nextShelf();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   override update(seconds: number) {

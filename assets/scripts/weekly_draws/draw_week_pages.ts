@@ -32,8 +32,7 @@ abstract class DrawWeekPage extends BaseView {
   override start() {
     super.start();
     this.readEnd();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
     // The page gets its size in its first frame.
     this.scheduleOnce(this.refresh);
   }

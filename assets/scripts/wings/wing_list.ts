@@ -36,8 +36,7 @@ export class WingList extends BaseComponent {
   build(byQuality: Record<number, readonly number[]>, onBuilt?: () => void) {
     this.begin(byQuality);
     this.onBuilt = onBuilt;
-    this.schedule(this.addNext, APART);
-    this.addNext();
+    this.setTimer(APART, this.addNext);
   }
 
   /** The same list with other contents: all at once, and it stays where the player has scrolled to. */

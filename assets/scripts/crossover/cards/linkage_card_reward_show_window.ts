@@ -83,8 +83,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
       this.okButton.active = true;
       return;
     }
-    this.schedule(this.dealNext, APART);
-    this.dealNext();
+    this.setTimer(APART, this.dealNext);
     for (const firework of this.fireworks) firework.create();
     tweens.stopTarget(this.light);
     tween(this.light)

@@ -56,8 +56,7 @@ export class GVGMarchComp extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.schedule(this.refresh, 1);
-    this.refresh();
+    this.setTimer(1, this.refresh);
   }
 
   private refresh() {

@@ -53,8 +53,7 @@ export class GvgNextStep extends BaseComponent {
     super.onLoad();
     Notifier.listen(GameEventType.GVG_PLAYER_STATE_CHANGE, this.refresh, this);
     Notifier.listen(GameEventType.GVG_ACT_TIME_UPDATE, this.refresh, this);
-    this.schedule(this.refresh, 0.5);
-    this.refresh();
+    this.setTimer(0.5, this.refresh);
   }
 
   @ccg("panel.btn")

@@ -64,8 +64,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     followWarWeek(this.showConditions, this);
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
     this.success.active = false;
-    this.schedule(this.onSecond, 1);
-    this.onSecond();
+    this.setTimer(1, this.onSecond);
     this.showConditions();
   }
 

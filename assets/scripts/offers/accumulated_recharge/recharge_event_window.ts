@@ -60,8 +60,7 @@ export abstract class RechargeEventWindow extends BaseWindow {
         claimHandle: (event) => event.takeFreeItem(),
       });
     this.redraw(false);
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
   }
 
   @ccg("top.back:but")

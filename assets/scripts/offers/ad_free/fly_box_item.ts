@@ -28,8 +28,7 @@ export class FlyBoxItem extends BaseComponent {
 
   init() {
     Notifier.listen(GameEventType.FLY_BOX_STATE, this.refresh, this);
-    this.schedule(this.refresh, 1);
-    this.refresh();
+    this.setTimer(1, this.refresh);
   }
 
   @ccg("box.bob.chest:but")

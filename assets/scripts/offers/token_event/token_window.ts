@@ -82,8 +82,7 @@ export class TokenWindow extends BaseWindow {
     this.choosePack(0);
     this.showGrades();
     this.showProgress();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
     GALog.ga("c_open_view", { name: "token_preallocation" });
   }
 

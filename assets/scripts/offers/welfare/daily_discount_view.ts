@@ -34,8 +34,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   override onEnable() {
     super.onEnable();
     this.redraw();
-    this.schedule(this.showTime, 1);
-    this.showTime();
+    this.setTimer(1, this.showTime);
     Notifier.trigger(GameEventType.DAILY_BUY_SHOW, true);
   }
 

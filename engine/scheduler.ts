@@ -65,6 +65,12 @@ export class Scheduler {
     return this.byOwner.get(owner)?.has(callback) ?? false;
   }
 
+  /** Seconds between two calls of what goes on until it is unscheduled. */
+  rhythmOf(owner: object, callback: Callback) {
+    const entry = this.byOwner.get(owner)?.get(callback);
+    return entry?.left === Number.POSITIVE_INFINITY ? entry.interval : undefined;
+  }
+
   unschedule(owner: object, callback: Callback) {
     const own = this.byOwner.get(owner);
     const entry = own?.get(callback);

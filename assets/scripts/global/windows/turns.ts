@@ -180,8 +180,7 @@ function shield({ window }: WindowNotice) {
   const greets = isAnnounced && hasVisitor;
   if (!uncalled.delete(opened.node.name) && !greets) return;
   isAnnounced = false;
-  opened.setInputBlock(true);
-  scheduler.once({}, () => opened.setInputBlock(false), UNREAD);
+  opened.setInputBlock(true, true, UNREAD);
 }
 
 Notifier.listen(GameEventType.WINDOW_OPEN, shield, reserved);

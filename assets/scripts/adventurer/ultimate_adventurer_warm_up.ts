@@ -3,13 +3,12 @@ import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { openExchangeShop, openHelp } from "./season_ways";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { showFace } from "./ultimate_adventurer_rank_item";
@@ -20,10 +19,8 @@ const BREAK = 1;
 
 /** Before a season and behind it: who won the last one, what the next one brings, and when it begins. */
 @component("ultimate_adventurer_warm_up")
-export class UltimateAdventurerWarmUp extends BaseWindow {
+export class UltimateAdventurerWarmUp extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_warm_up";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("champion.head") head: Node;
   @ncg("champion.name:lab") championName: Label;
@@ -70,11 +67,6 @@ export class UltimateAdventurerWarmUp extends BaseWindow {
   @ccg("top.help:but")
   onClickHelp() {
     openHelp();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private showChampion() {

@@ -8,8 +8,6 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
@@ -21,6 +19,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { openExchangeShop, openHelp } from "./season_ways";
@@ -40,11 +39,9 @@ const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp
 
 /** The season while its stages run. */
 @component("ultimate_adventurer_window")
-export class UltimateAdventurerWindow extends BaseWindow {
+export class UltimateAdventurerWindow extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_window";
   static override readonly values = ["targetPre", "rankPre"];
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("season.dates:lab") dates: Label;
   @ncg("season.time.time:lab") seasonTime: Label;
@@ -134,11 +131,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ccg("top.help:but")
   onClickHelp() {
     openHelp();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   // Drawing
@@ -247,6 +239,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   }
 
   private onWindowClose({ window }: WindowNotice) {
-    if (SCORING.includes((window as BaseWindow).className)) void data.getRankInfo();
+    if (SCORING.includes(window.className)) void data.getRankInfo();
   }
 }

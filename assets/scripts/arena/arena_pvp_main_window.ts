@@ -6,8 +6,6 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
@@ -20,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST } from "#scripts/protocol/ask";
 import { ArenaPodium } from "./arena_podium";
@@ -42,10 +41,8 @@ interface ArenaOpening {
 
 /** The arena: the player's league, and the ways to all that belongs to it. */
 @component("arena_pvp_main_window")
-export class ArenaPvpMainWindow extends BaseWindow {
+export class ArenaPvpMainWindow extends Page {
   static readonly resPath = "prefab/hall/arena/arena_pvp_main_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg({ path: "podium", comp: ArenaPodium, type: ArenaPodium }) podium: ArenaPodium;
   @ncg({ path: "league.icon", type: "Sprite" }) leagueIcon: Sprite;
@@ -125,8 +122,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     openWindow("arena_pvp_rule_window");
   }
 
-  @ccg("top.back:but")
-  onClickClose() {
+  override onClickClose() {
     // Others may attack while the player is away.
     GameDataSubscribe.subArena();
     this.close();

@@ -3,8 +3,6 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
@@ -12,6 +10,7 @@ import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_c
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { Page } from "#scripts/global/windows/page";
 import { callRunners } from "./race";
 import run_championship_rank_data from "./run_championship_rank_data";
 
@@ -25,11 +24,8 @@ const ITEMS_A_ROW = 3;
 
 /** The player's gloops, to choose from for the championship. */
 @component("run_championship_rank_role_window")
-export class RunChampionshipRankRoleWindow extends BaseWindow {
+export class RunChampionshipRankRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_role_window";
-
-  override displayType = DisplayType.FullCover;
-  override animType = AnimationType.None;
 
   @ncg("hint.text:lab") hint: Label;
   @ncg("runners") runnersNode: Node;
@@ -73,11 +69,6 @@ export class RunChampionshipRankRoleWindow extends BaseWindow {
     };
     if (isRunners) await run_championship_rank_data.requestSetUpRank(upRunRoles, close);
     else await run_championship_rank_data.requestSetShowRole(this.chosen, close);
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private readonly onPick = (gloopId: number) => {

@@ -4,8 +4,6 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { openPrize } from "#scripts/commons/ranks/rank_prize";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { seasonText } from "#scripts/commons/ranks/season_text";
@@ -13,6 +11,7 @@ import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enum
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { startRace } from "./race";
 import { RunChampionshipRankCell } from "./run_championship_rank_cell";
 import run_championship_rank_data from "./run_championship_rank_data";
@@ -31,10 +30,8 @@ const PODIUM = 3;
 
 /** The player's division in the run championship, and the way to his race. */
 @component("run_championship_rank_window")
-export class RunChampionshipRankWindow extends BaseWindow {
+export class RunChampionshipRankWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("league.name:lab") division: Label;
   @ncg("league.time:lab") season: Label;
@@ -100,11 +97,6 @@ export class RunChampionshipRankWindow extends BaseWindow {
   @ccg(["sheet.reward.inner:but", "league"])
   onClickReward() {
     openWindow("run_championship_rank_begion_window", { idx: this.idx });
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private get own() {

@@ -1,21 +1,18 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { Page } from "#scripts/global/windows/page";
 import { DrawRoleMain, type HubOptions } from "./draw_role_main";
 
 const BADGES = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];
 
 /** All the ways to come by gloops, a tab each. */
 @component("draw_role_main_window")
-export class DrawRoleMainWindow extends BaseWindow {
+export class DrawRoleMainWindow extends Page {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_main_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
 
@@ -31,11 +28,6 @@ export class DrawRoleMainWindow extends BaseWindow {
     const first = pages.find((page) => DrawRoleMain.isUnLockByIdx(page)) ?? 0;
     for (const page of pages) this.tabs.setTabActive(page, Boolean(DrawRoleMain.isgOpenByIdx(page)));
     this.tabs.changeTab(jumpData?.pIdx ?? first);
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -9,8 +9,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { rememberGloops } from "#scripts/commons/draws/drawn_gloops";
@@ -21,6 +19,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { reserve } from "#scripts/global/windows/turns";
 import pools from "./gamedata_role_draw";
 import { presentDraw } from "./pool_draw";
@@ -39,10 +38,8 @@ const BEFORE_TIP = 0.2;
 
 /** A box with a fixed number of prizes: what is in it, what has gone, and the way to more. */
 @component("shop_draw_role_window")
-export class ShopDrawRoleWindow extends BaseWindow {
+export class ShopDrawRoleWindow extends Page {
   static readonly resPath = "prefab/hall/shop/draw_role/shop_draw_role_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg({ list: "sheet.item[0-9]", type: "Node" }) slots: Node[];
@@ -99,11 +96,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   @ccg("shop:but")
   onClickShop() {
     openWindow("activity_shop", { actId: pools.actId, itemId: this.costItemId });
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   /** The box of now: a pool may go on with another one. */

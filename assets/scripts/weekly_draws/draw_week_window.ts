@@ -1,13 +1,10 @@
 import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showBadges } from "#scripts/commons/badges/badges";
+import { Page } from "#scripts/global/windows/page";
 
 /** Two pages: the tasks of a week of summons, and its shop. */
-export abstract class DrawWeekWindow extends BaseWindow {
-  override displayType = DisplayType.FullCover;
-
+export abstract class DrawWeekWindow extends Page {
   @ncg("tabs.tab1.redpoint") taskPoint: Node;
   @ncg("tabs.tab2.redpoint") storePoint: Node;
 
@@ -18,10 +15,5 @@ export abstract class DrawWeekWindow extends BaseWindow {
     super.onLoad();
     const [task, store] = this.badgeKeys;
     showBadges({ [task]: this.taskPoint, [store]: this.storePoint });
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -9,8 +9,6 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -21,6 +19,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { withOutline } from "#scripts/global/facts/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { drawInPeace } from "#scripts/global/windows/turns";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
@@ -40,10 +39,8 @@ const isWing = ([itemId]: Reward) => GameDataGoods.getItemConfig(itemId)?.itemTy
 
 /** The egg that wings come from. */
 @component("wing_draw_window")
-export class WingDrawWindow extends BaseWindow {
+export class WingDrawWindow extends Page {
   static readonly resPath = "prefab/hall/wing/draw/wing_draw_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
   @ncg({ path: "egg:ske", type: "Skeleton" }) spine: Skeleton;
@@ -163,8 +160,7 @@ export class WingDrawWindow extends BaseWindow {
     if (this._drawTag) openWindow("guild_help_window", { title: "i18n_281", name: "WingsDraw" });
   }
 
-  @ccg("top.back:but")
-  onClickClose() {
+  override onClickClose() {
     if (this._drawTag) this.close();
   }
 }

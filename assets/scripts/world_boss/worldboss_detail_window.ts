@@ -6,8 +6,6 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -17,6 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -38,10 +37,8 @@ interface BossOpening {
 
 /** In front of the boss: who he is, when he can be fought, and what the player has done to him. */
 @component("worldboss_detail_window")
-export class WorldbossDetailWindow extends BaseWindow {
+export class WorldbossDetailWindow extends Page {
   static readonly resPath = "prefab/hall/worldboss/worldboss_detail_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg({ path: "boss", type: "Skeleton" }) boss: Skeleton;
   @ncg("sign.name:lab") nameLabel: Label;
@@ -103,11 +100,6 @@ export class WorldbossDetailWindow extends BaseWindow {
   onClickTeam() {
     const topbg = "images/hall/lineup/mount_lineup_bg";
     openWindow("select_heroes_window2", { aidCount: HELPERS, fightType: AppConst.WorldBossType, topbg });
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private get isAwake() {

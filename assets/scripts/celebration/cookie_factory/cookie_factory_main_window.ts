@@ -1,25 +1,22 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween } from "#engine/tween";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { Page } from "#scripts/global/windows/page";
 
 const SHOP = 1;
 
 /** The factory at work; below it, what cookies are good for and where there are more. */
 @component("cookie_factory_main_window")
-export class CookieFactoryMainWindow extends BaseWindow {
+export class CookieFactoryMainWindow extends Page {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_main_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("scene.factory") factory: Node;
   @ncg({ path: "top.cookies", type: CommonItemView }) cookies: CommonItemView;
@@ -35,11 +32,6 @@ export class CookieFactoryMainWindow extends BaseWindow {
       .to(0.5, { scaleY: 1.03 }, { easing: "sineInOut" })
       .to(0.5, { scaleY: 1 }, { easing: "sineInOut" });
     tween(this.factory).forever(puff).start();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private openShop() {

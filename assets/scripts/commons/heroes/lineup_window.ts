@@ -2,11 +2,10 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { Page } from "#scripts/global/windows/page";
 import { GameDataLineup, LineUpOperatingEnum, LineUpRefusal } from "./gamedata_lineup";
 import { type DraftRules, LineupDraft, ownGloops } from "./lineup_draft";
 import { SelectHeroesItem } from "./select_heroes_item";
@@ -16,10 +15,7 @@ import { SelectHeroesTopCell } from "./select_heroes_top_cell";
 const ITEMS_A_ROW = 3;
 
 /** What the kinds of line-ups have in common: places above, the player's gloops below, a tap moves one between them. */
-export abstract class LineupWindow<Param> extends BaseWindow {
-  override displayType = DisplayType.FullCover;
-  override animType = AnimationType.None;
-
+export abstract class LineupWindow<Param> extends Page {
   @ncg("main") main: Node;
   @ncg("aid") aid: Node;
   @ncg({ list: "main.place[1-3]", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
@@ -68,11 +64,6 @@ export abstract class LineupWindow<Param> extends BaseWindow {
     const refusal = GameDataLineup.setHeroes(gloopIds, GameDataLineup.selectedFightType);
     if (refusal === LineUpRefusal.Empty) GF.showTip("i18n_1006");
     else if (refusal === LineUpRefusal.Unchanged) this.close();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   protected optimize() {

@@ -1,12 +1,11 @@
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { Page } from "#scripts/global/windows/page";
 import { once } from "#scripts/protocol/once";
 
 const ITEMS_A_ROW = 3;
@@ -19,11 +18,8 @@ export interface PodiumDesk {
 }
 
 /** The player's gloops, one of which stands for him on the podium. */
-export abstract class PodiumRoleWindow extends BaseWindow {
+export abstract class PodiumRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_role_window";
-
-  override displayType = DisplayType.FullCover;
-  override animType = AnimationType.None;
 
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
   shown: SelectHeroesTopCell;
@@ -43,11 +39,6 @@ export abstract class PodiumRoleWindow extends BaseWindow {
     const isSaved = await once(`podium ${chosen}`, () => this.desk.setShowRole(chosen));
     // Whom he has chosen since is still to be saved.
     if (isSaved && chosen === this.chosen) this.close();
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   private readonly choose = (gloopId: number) => {

@@ -3,8 +3,6 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
@@ -15,6 +13,7 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import type { RechargeEvent, StepEntry } from "./recharge_event";
 
 /** The shop's page for bundles. */
@@ -26,9 +25,7 @@ interface Shown {
 }
 
 /** How much was spent, what that brings, and the gift of the day. */
-export abstract class RechargeEventWindow extends BaseWindow {
-  override displayType = DisplayType.FullCover;
-
+export abstract class RechargeEventWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg("time.time:lab") time: Label;
   @ncg("money:lab") money: Label;
@@ -61,11 +58,6 @@ export abstract class RechargeEventWindow extends BaseWindow {
       });
     this.redraw(false);
     this.setTimer(1, this.showTime);
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg("top.help:but")

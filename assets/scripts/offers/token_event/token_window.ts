@@ -10,8 +10,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ShopData } from "#scripts/commons/shop/shop_data";
@@ -26,6 +24,7 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { closeEnded } from "#scripts/global/windows/close_ended";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import "#scripts/commons/shop/offer_switches";
 import TokenCell from "./token_cell";
 import { TokenData } from "./token_data";
@@ -48,11 +47,9 @@ const openShop = (pages: number) => Jump.to(JumpTarget.ShopView, { pages });
 
 /** The grades of the token-coin event, and two packs of coins. */
 @component("token_window")
-export class TokenWindow extends BaseWindow {
+export class TokenWindow extends Page {
   static readonly resPath = "prefab/hall/activity/token_preallocation/token_window";
   static override readonly values = ["cellPrefab"];
-
-  override displayType = DisplayType.FullCover;
 
   @ncg("time.time:lab") time: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
@@ -110,11 +107,6 @@ export class TokenWindow extends BaseWindow {
   }
 
   // Ways out
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
-  }
 
   @ccg("top.help:but")
   onClickHelp() {

@@ -4,8 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
@@ -15,6 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { Page } from "#scripts/global/windows/page";
 import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 
@@ -44,10 +43,8 @@ function readJump(jumpData: unknown): JumpTo | undefined {
 
 /** Everything that is worth its money, in four tabs. */
 @component("welfares_main_window")
-export class WelfaresMainWindow extends BaseWindow {
+export class WelfaresMainWindow extends Page {
   static readonly resPath = "prefab/hall/shop/welfares/welfares_main_window";
-
-  override displayType = DisplayType.FullCover;
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   @ncg({ path: "bottom.pass:but", type: "Node" }) pass: Node;
@@ -98,11 +95,6 @@ export class WelfaresMainWindow extends BaseWindow {
   @ccg("bottom.exchange:but")
   onClickExchange() {
     openWindow("guild_shop_window", EXCHANGE);
-  }
-
-  @ccg("top.back:but")
-  onClickClose() {
-    this.close();
   }
 
   /** Starts with the first page that is there. */

@@ -1,10 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { stateOf } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import type { ScoreEvent } from "./ultimate_adventurer_event_item";
@@ -13,12 +14,12 @@ const RUNNING = "i18n_13960";
 
 /** How the chosen stage is won. */
 @component("ultimate_adventurer_event_window")
-export class UltimateAdventurerEventWindow extends BaseWindow {
+export class UltimateAdventurerEventWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_event_window";
 
   override mask = 150;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.stage:lab") stage: Label;
   @ncg("window.state:lab") state: Label;
   @ncg("window.time") time: Node;
@@ -36,11 +37,6 @@ export class UltimateAdventurerEventWindow extends BaseWindow {
       this.list.createCellListByData(events);
     }
     this.setTimer(1, this.showTime);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showTime() {

@@ -3,11 +3,12 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 import { UltimateAdventurerRankItem } from "./ultimate_adventurer_rank_item";
 import { UltimateAdventurerRankReward } from "./ultimate_adventurer_rank_reward";
@@ -16,12 +17,12 @@ const [RANKING, REWARDS] = [0, 1];
 
 /** Who leads the season, and what the places bring. */
 @component("ultimate_adventurer_rank_window")
-export class UltimateAdventurerRankWindow extends BaseWindow {
+export class UltimateAdventurerRankWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_rank_window";
 
   override mask = 150;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.tabs.Toggle[1-2]", type: Toggle }) tabs: Toggle[];
   @ncg("window.ranking") ranking: Node;
   @ncg({ path: "window.ranking.list", type: "common_table_view" }) rankList: CommonTableView;
@@ -49,11 +50,6 @@ export class UltimateAdventurerRankWindow extends BaseWindow {
   @ccg([RANKING, REWARDS].map((tab) => ({ node: `window.tabs.Toggle${tab + 1}`, customEventData: tab })))
   onClickTab(_event: unknown, tab: number) {
     this.showTab(tab);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showTab(tab: number) {

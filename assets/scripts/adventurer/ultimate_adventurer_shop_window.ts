@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ENDED, stateOf } from "./stage_state";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 import { type StageOffer, useOf } from "./ultimate_adventurer_shop_item";
@@ -18,12 +18,12 @@ interface Shelf {
 
 /** What is on offer while the stage runs, and the free pack of the day. */
 @component("ultimate_adventurer_shop_window")
-export class UltimateAdventurerShopWindow extends BaseWindow {
+export class UltimateAdventurerShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_shop_window";
 
   override mask = 150;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.time.time:lab") time: Label;
   private shelf: Shelf | undefined = undefined;
@@ -39,11 +39,6 @@ export class UltimateAdventurerShopWindow extends BaseWindow {
     this.shelf = shelf;
     this.showOffers();
     this.setTimer(1, this.showTime);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   /** What cannot be had any more stands last. */

@@ -1,23 +1,23 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** The tasks of this day of the season. */
 @component("ultimate_adventurer_task_window")
-export class UltimateAdventurerTaskWindow extends BaseWindow {
+export class UltimateAdventurerTaskWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_task_window";
 
   override mask = 150;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.time.time:lab") time: Label;
 
@@ -32,11 +32,6 @@ export class UltimateAdventurerTaskWindow extends BaseWindow {
   override onShow() {
     this.showTasks(false);
     this.setTimer(1, this.showTime);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onClaimed() {

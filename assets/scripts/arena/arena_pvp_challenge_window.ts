@@ -5,14 +5,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArenaFigure } from "./arena_figure";
 import type { OpponentChoice } from "./arena_pvp_challenge_item";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -21,13 +20,9 @@ const arena = GameDataPvpArena.instance;
 
 /** The opponents on offer; the chosen one stands face to face with the player. */
 @component("arena_pvp_challenge_window")
-export class ArenaPvpChallengeWindow extends BaseWindow {
+export class ArenaPvpChallengeWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_challenge_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
   @ncg({ path: "window.stage.other", comp: ArenaFigure, type: ArenaFigure }) otherFigure: ArenaFigure;
   @ncg("window.stage.own_fp:lab") ownFp: Label;
@@ -65,11 +60,6 @@ export class ArenaPvpChallengeWindow extends BaseWindow {
     if (cost === undefined) return GF.showTip("i18n_31460018");
     if (arena.RefreshListItemInfo.count < cost) return GF.showTip("i18n_729");
     void arena.c2sRefreshArenaList();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private refresh() {

@@ -4,12 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import { Const } from "#scripts/global/facts/const2";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArenaFigure } from "./arena_figure";
 import { fighterOf, ownFighter } from "./fighters";
 import GameDataPvpArena from "./gamedata_pvp_arena";
@@ -25,13 +24,9 @@ interface ResultOpening {
 
 /** How the last fight ended, and what it did to both scores. */
 @component("arena_pvp_result_window")
-export class ArenaPvpResultWindow extends BaseWindow {
+export class ArenaPvpResultWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_result_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.victory") victory: Node;
   @ncg("window.defeat") defeat: Node;
   @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
@@ -67,8 +62,8 @@ export class ArenaPvpResultWindow extends BaseWindow {
     });
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 

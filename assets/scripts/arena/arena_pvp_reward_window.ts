@@ -5,12 +5,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
 import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
@@ -20,13 +19,9 @@ const TOGGLES = "window.tabs.Toggle";
 
 /** What each place brings, in the player's league and in the others. */
 @component("arena_pvp_reward_window")
-export class ArenaPvpRewardWindow extends BaseWindow {
+export class ArenaPvpRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_reward_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.league.icon", type: "Sprite" }) icon: Sprite;
   @ncg("window.league.name:lab") nameLabel: Label;
   @ncg("window.league.own") own: Node;
@@ -62,11 +57,6 @@ export class ArenaPvpRewardWindow extends BaseWindow {
   onClickLeague(_event: unknown, step: number) {
     this.change += step;
     this.refresh();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private refresh() {

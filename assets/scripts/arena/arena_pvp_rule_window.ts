@@ -1,12 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
 const arena = GameDataPvpArena.instance;
@@ -35,13 +34,9 @@ class ArenaLeagueRow extends BaseComponent {
 
 /** How the arena works. */
 @component("arena_pvp_rule_window")
-export class ArenaPvpRuleWindow extends BaseWindow {
+export class ArenaPvpRuleWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_rule_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.league[1-6]", comp: ArenaLeagueRow, type: ArenaLeagueRow }) leagues: ArenaLeagueRow[];
   @ncg({ list: "window.rules.rule[1-4].text:lab" }) rules: Label[];
 
@@ -56,10 +51,5 @@ export class ArenaPvpRuleWindow extends BaseWindow {
       `i18n_31460013(${arena.endTime})`,
     ];
     for (const [i, label] of this.rules.entries()) label.text = texts[i];
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** The lowest quality of artifacts; the toggles stand for it and the three above. */
@@ -48,22 +48,17 @@ function selectMaterials(highestQuality: number) {
 
 /** Up to which quality artifacts may be melted down. */
 @component("artifact_awake_select_window")
-export class ArtifactAwakeSelectWindow extends BaseWindow {
+export class ArtifactAwakeSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_select_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.qualities", type: "ToggleContainer" }) qualities: ToggleContainer;
 
   @ccg("window.ok:but")
   onClickOk() {
     selectMaterials(LOWEST_QUALITY + this.qualities.index);
-    this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
     this.close();
   }
 }

@@ -1,25 +1,21 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts } from "./artifact_facts";
 
 /** An artifact has come to a new awakening level. */
 @component("artifact_awake_up_window")
-export class ArtifactAwakeUpWindow extends BaseWindow {
+export class ArtifactAwakeUpWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_awake_up_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;

@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Util } from "#scripts/global/facts/util";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import Forge from "./gamedata_artifact_forge";
 
 /** More than that at once is nothing to look at. */
@@ -16,12 +16,12 @@ const STEPS = [-10, -1, 1, 10];
 
 /** How many tickets are to be used at once. */
 @component("artifact_draw_tips_window")
-export class ArtifactDrawTipsWindow extends BaseWindow {
+export class ArtifactDrawTipsWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_draw_tips_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.quality:spr") quality: Sprite;
   @ncg("window.icon:spr") icon: Sprite;
   @ncg("window.held:lab") heldLabel: Label;
@@ -47,11 +47,6 @@ export class ArtifactDrawTipsWindow extends BaseWindow {
     const { use } = this.showParam as { use(count: number): void };
     this.close();
     use(this.count);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private choose(count: number) {

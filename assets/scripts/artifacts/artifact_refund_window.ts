@@ -1,21 +1,21 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ArtifactFace } from "./artifact_face";
 import { followArtifact } from "./artifact_facts";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Asks before the selected artifact goes back to one star, and shows which copies that returns. */
 @component("artifact_refund_window")
-export class ArtifactRefundWindow extends BaseWindow {
+export class ArtifactRefundWindow extends PopUp {
   static readonly resPath = "prefab/hall/artifact/artifact_refund_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
   @ncg("window.count:lab") count: Label;
   private selected = ArtifactManager.selectObj;
@@ -36,8 +36,8 @@ export class ArtifactRefundWindow extends BaseWindow {
       followArtifact(selected, ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
   }
 
-  @ccg(["window.cancel:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.cancel:but")
+  onClickCancel() {
     this.close();
   }
 }

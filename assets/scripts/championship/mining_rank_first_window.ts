@@ -1,27 +1,21 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { DIVISIONS } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
 /** Greets whoever enters a new round of a ranking: his league, and what it is about. */
 @component("mining_rank_first_window")
-export class MiningRankFirstWindow extends BaseWindow {
+export class MiningRankFirstWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/mining_rank_first_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.division:spr") picture: Sprite;
   @ncg("window.division:lab") division: Label;
@@ -40,8 +34,8 @@ export class MiningRankFirstWindow extends BaseWindow {
     GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (SegmentId - DIVISIONS));
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 }

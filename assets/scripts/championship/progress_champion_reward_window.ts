@@ -1,26 +1,20 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { placeRewards } from "./place_rewards";
 import { DIVISIONS } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
 /** What each place of the player's league wins. */
 @component("progress_champion_reward_window")
-export class ProgressChampionRewardWindow extends BaseWindow {
+export class ProgressChampionRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_reward_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.division:spr") picture: Sprite;
   @ncg("window.division:lab") division: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
@@ -31,10 +25,5 @@ export class ProgressChampionRewardWindow extends BaseWindow {
     GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (currentStage - DIVISIONS));
     const rows = ServerChallengeData.getConfigRankRewardByStage(currentStage);
     this.list.createCellListByData(placeRewards(rows, selfIdx));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

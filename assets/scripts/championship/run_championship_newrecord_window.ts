@@ -4,12 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { shine } from "#scripts/commons/ranks/rank_prize";
 import { Const } from "#scripts/global/facts/const2";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import run_championship_rank_data from "./run_championship_rank_data";
 
 interface RecordOpening {
@@ -22,13 +21,9 @@ const ROOM = { width: 260, height: 190 };
 
 /** How far the last race has led. */
 @component("run_championship_newrecord_window")
-export class RunChampionshipNewrecordWindow extends BaseWindow {
+export class RunChampionshipNewrecordWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_newrecord_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.record") record: Node;
   @ncg("window.over") over: Node;
   @ncg("window.stage.glow") glow: Node;
@@ -48,8 +43,8 @@ export class RunChampionshipNewrecordWindow extends BaseWindow {
     fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), ROOM, 1.3);
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 }

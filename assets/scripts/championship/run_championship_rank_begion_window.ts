@@ -1,11 +1,9 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { placeRewards } from "./place_rewards";
 import run_championship_rank_data from "./run_championship_rank_data";
 
@@ -18,13 +16,9 @@ interface SeasonOpening {
 
 /** Where the player runs this season, and what can be won there. */
 @component("run_championship_rank_begion_window")
-export class RunChampionshipRankBegionWindow extends BaseWindow {
+export class RunChampionshipRankBegionWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_begion_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.division:lab") division: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
@@ -35,11 +29,6 @@ export class RunChampionshipRankBegionWindow extends BaseWindow {
     this.division.text = division?.Dan ?? "";
     const rows = ConfigLoad.ChampionRewardsConfigData.getLeague(division?.ID ?? 0);
     this.list.createCellListByData(placeRewards(rows, idx));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

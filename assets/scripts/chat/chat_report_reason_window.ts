@@ -1,12 +1,10 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import { writeName } from "#scripts/global/widgets/write_name";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
 import { once } from "#scripts/protocol/once";
 import type { MenuRecord } from "./chat_popup_menu";
@@ -24,13 +22,9 @@ const THANKS = "i18n_31500018";
 
 /** Asks what is wrong with a message before it is reported. */
 @component("chat_report_reason_window")
-export class ChatReportReasonWindow extends BaseWindow {
+export class ChatReportReasonWindow extends PopUp {
   static readonly resPath = "prefab/hall/chat/chat_report_reason_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.said.name:lab") nameLab: Label;
   @ncg("window.said.text:lab") textLab: Label;
   @ncg({ path: "window.reasons.list", type: "ToggleContainer" }) reasons: ToggleContainer;
@@ -51,10 +45,5 @@ export class ChatReportReasonWindow extends BaseWindow {
     if (left === undefined) return;
     GF.showTip(THANKS);
     if (this.isAlive) this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -7,13 +7,12 @@ import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { type FriendList, friendActions } from "./friend_item";
 import { ChatMgr } from "./gamedata_chat";
 import { BETWEEN_LOOKS, FriendsMgr } from "./gamedata_friends";
@@ -33,16 +32,12 @@ const TABS = "window.tabs.kinds";
 
 /** The player's friends, who wants to be one, whom he has blocked, and the search for more. */
 @component("friends_window")
-export class FriendsWindow extends BaseWindow {
+export class FriendsWindow extends PopUp {
   static readonly resPath = "prefab/hall/chat/friends_window";
   static readonly nodeConfig: NodeConfig = {
     editEvents: [{ node: "window.search.edit", key: "editingReturn", handler: "onClickFind" }],
   };
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: TABS, type: "ToggleContainer" }) tabs: ToggleContainer;
   @ncg("window.tabs.redpoint") redpoint: Node;
   @ncg({ path: "window.board.area.list", type: "common_table_view" }) list: CommonTableView;
@@ -91,11 +86,6 @@ export class FriendsWindow extends BaseWindow {
       ChatMgr.checkErrCode(error as object);
     }
     if (this.isAlive) this.refresh();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private refresh() {

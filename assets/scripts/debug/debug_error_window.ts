@@ -1,19 +1,19 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** The last errors of this run. */
 @component("debug_error_window")
-export class DebugErrorWindow extends BaseWindow {
+export class DebugErrorWindow extends PopUp {
   static readonly resPath = "debug/debug_error_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.none") none: Node;
   @ncg("window.list:scroll.view.content") list: Node;
   @ncg("window.list:scroll.view.content.line") template: Node;
@@ -30,10 +30,5 @@ export class DebugErrorWindow extends BaseWindow {
       label.notI18n$ = true;
       label.text = text;
     }
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

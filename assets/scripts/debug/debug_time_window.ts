@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { LocalTime } from "#scripts/client_core/time/local_time";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 const FORMAT = "YYYY-MM-DD hh:mm:ss";
 /** Greater numbers are milliseconds. */
@@ -33,12 +33,12 @@ const numberIn = ({ text }: EditBox) => (text.trim() === "" ? Number.NaN : Numbe
 
 /** Shows the clocks of the device and of the server, and turns times into dates and back. */
 @component("debug_time_window")
-export class DebugTimeWindow extends BaseWindow {
+export class DebugTimeWindow extends PopUp {
   static readonly resPath = "debug/debug_time_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.local:lab") local: Label;
   @ncg("window.server:lab") server: Label;
   @ncg("window.stamp:edi") stamp: EditBox;
@@ -67,11 +67,6 @@ export class DebugTimeWindow extends BaseWindow {
   onClickToStamp() {
     const zone = numberIn(this.dateZone);
     if (!Number.isNaN(zone)) this.dateStamp.text = TimeUtils.getTimeStampByDateStr(this.date.text, zone).sec;
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showClocks() {

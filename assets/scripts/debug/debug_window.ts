@@ -8,10 +8,10 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import "./debug_events";
 import { DebugItem, titleOf } from "./debug_item";
 
@@ -45,13 +45,11 @@ function deviceText() {
 
 /** The testers' menu on the left, and what its entries answer on the right. */
 @component("debug_window")
-export class DebugWindow extends BaseWindow {
+export class DebugWindow extends PopUp {
   static readonly resPath = "debug/debug_window";
 
-  override mask = 204;
   override animType = AnimationType.ScreenBottomInto;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.menu:scroll") menu: ScrollView;
   @ncg("window.menu:scroll.view.content") lines: Node;
   @ncg("window.menu:scroll.view.content.item") template: Node;
@@ -77,11 +75,6 @@ export class DebugWindow extends BaseWindow {
   @ccg("window.copy:but")
   onClickCopy() {
     core.Device.setClipboardData({ data: this.text.text, success: () => UIUtils.showTip("复制成功") });
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showText(text: string) {

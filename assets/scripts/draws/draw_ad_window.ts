@@ -2,11 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { drawForAd } from "./draw_ad_button";
 import { DrawConst, type DrawMode, POOLS, type PoolName } from "./draw_const";
 import { adDrawSize } from "./draw_item";
@@ -22,13 +21,9 @@ interface AdDraw {
 
 /** Tells what an ad draws, before it is shown. */
 @component("draw_ad_window")
-export class DrawAdWindow extends BaseWindow {
+export class DrawAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_ad_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.altar") altar: Node;
   @ncg({ path: "window.pool:lab", type: "Label" }) pool: Label;
   @ncg({ path: "window.count:lab", type: "Label" }) count: Label;

@@ -2,20 +2,15 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import type { CardData } from "./draw_item";
 
 /** Tells the odds of a pool, level by level. */
 @component("draw_prob_info_window")
-export class DrawProbInfoWindow extends BaseWindow {
+export class DrawProbInfoWindow extends PopUp {
   static readonly resPath = "prefab/hall/draw/draw_prob_info_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.level:lab", type: "Label" }) levelLabel: Label;
   @ncg({ list: "window.board.row[1-7].chance:lab", type: "Label" }) chances: Label[];
   @ncg({ path: "window.before:but", type: "Node" }) before: Node;
@@ -36,11 +31,6 @@ export class DrawProbInfoWindow extends BaseWindow {
   @ccg("window.after:but")
   onClickAfter() {
     this.showLevel(this.level + 1);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showLevel(wanted: number) {

@@ -5,8 +5,6 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import type { DungeonReward } from "#scripts/commons/dungeons/dungeon_rewards";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -14,6 +12,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 export interface DungeonResult {
   id: number;
@@ -31,15 +30,11 @@ const APART = 0.08;
 
 /** A dungeon is won, or swept: what it has paid. */
 @component("dungeon_result_window")
-export class DungeonResultWindow extends BaseWindow {
+export class DungeonResultWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/dungeon/dungeon_result_window";
   /** Else its cells would come late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.picture:spr") picture: Sprite;
   @ncg("window.name:lab") lblName: Label;
   @ncg("window.level:lab") lblLevel: Label;

@@ -1,18 +1,16 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
 import type { Sweep } from "#scripts/commons/dungeons/dungeon_rewards";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { AppConst } from "#scripts/protocol/app_const";
 
 interface SweepOffer extends Omit<Sweep, "SweepCount"> {
@@ -23,18 +21,15 @@ interface SweepOffer extends Omit<Sweep, "SweepCount"> {
 
 /** Asks how often a dungeon is to be swept. */
 @component("dungeon_sweep_window")
-export class DungeonSweepWindow extends BaseWindow {
+export class DungeonSweepWindow extends PopUp {
   static readonly resPath = "prefab/hall/dungeon/dungeon_sweep_window";
 
   static readonly nodeConfig: NodeConfig = {
     editEvents: [{ node: "window.count", key: "editingDidEnded", handler: "onTyped" }],
   };
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
   override coverFight = false;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.picture:spr") picture: Sprite;
   @ncg("window.name:lab") lblName: Label;
   @ncg("window.level:lab") lblLevel: Label;
@@ -78,8 +73,8 @@ export class DungeonSweepWindow extends BaseWindow {
     callback({ Id, Level, SweepCount: this.count });
   }
 
-  @ccg(["window.close:but", "window.cancel:but"])
-  onClickClose() {
+  @ccg("window.cancel:but")
+  onClickCancel() {
     this.close();
   }
 

@@ -7,10 +7,9 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { Const } from "#scripts/global/facts/const2";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ItemsSynItem, type Merger } from "./items_syn_item";
 import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
 
@@ -33,14 +32,12 @@ interface Page {
 
 /** What came of the copies that the player spent: new levels first, then the items that others were merged into. */
 @component("items_upgrade_window")
-export class ItemsUpgradeWindow extends BaseWindow {
+export class ItemsUpgradeWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/items_upgrade_window";
   static override readonly values = ["levelItem", "mergerItem"];
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.levels") levels: Node;
   @ncg("window.mergers") mergers: Node;
   @ncg("window.page:lab") pageLabel: Label;

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -13,6 +13,7 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import draw from "./gamedata_draw_role_legend";
 
 const PER_ROW = 5;
@@ -22,12 +23,11 @@ const isNew = (item: number | null): item is number => item !== null && item !==
 
 /** Here the player says which legend the machine shall guarantee. */
 @component("draw_role_legend_selecte_window")
-export class DrawRoleLegendSelectWindow extends BaseWindow {
+export class DrawRoleLegendSelectWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.target") target: Node;
   @ncg({ path: "window.target.reward_item", comp: RewardItem, type: RewardItem }) icon: RewardItem;
   @ncg("window.target.name:lab") nameLabel: Label;
@@ -64,8 +64,8 @@ export class DrawRoleLegendSelectWindow extends BaseWindow {
     if (this.isAlive && draw.selectedItem === selectedItem) this.close();
   }
 
-  @ccg(["window.cancel:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.cancel:but")
+  onClickCancel() {
     this.close();
   }
 

@@ -4,8 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { claimCard } from "#scripts/commons/shop/claim";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
@@ -13,19 +12,19 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { dressButton } from "#scripts/global/widgets/dress_button";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
 
 const { canBuy, canTake } = PrivilegeCardStatus;
 
 /** Sells the card that brings tickets for the machine, and pays the later ones. */
 @component("draw_role_privilege_card_window")
-export default class DrawRolePrivilegeCardWindow extends BaseWindow {
+export default class DrawRolePrivilegeCardWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/draw_role/draw_role_privilege_card_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
   override displayType = DisplayType.FullCover;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.reward") reward: Node;
   @ncg("window.reward_day") daily: Node;
@@ -53,11 +52,6 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
   onClickButton() {
     if (this.card && this.status === canTake) void claimCard(this.card.type);
     if (this.product && this.status === canBuy) GF.gamePay(this.product);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private updateView() {

@@ -3,24 +3,19 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { conditionText, joinTypeText } from "./guild_looks";
 
 /** Who wants to join, and what the guild asks of them. */
 @component("guild_application_window")
-export class GuildApplicationWindow extends BaseWindow {
+export class GuildApplicationWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_application_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
   @ncg("window.rules.type:lab") type: Label;
@@ -51,10 +46,5 @@ export class GuildApplicationWindow extends BaseWindow {
   onClickRules() {
     if (GuildManager.isAuthority()) openWindow("guild_condition_window");
     else GF.showTip("i18n_881");
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -1,23 +1,17 @@
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { growthAt } from "#scripts/game_data/rules/guild_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { writeName } from "#scripts/global/widgets/write_name";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** A guild with its notice and its members. */
-export abstract class GuildBoard extends BaseWindow {
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
+export abstract class GuildBoard extends PopUp {
   @ncg("window.head.icon:spr") icon: Sprite;
   @ncg("window.head.level.text:lab") level: Label;
   @ncg("window.head.name:lab") nameLabel: Label;
@@ -44,10 +38,5 @@ export abstract class GuildBoard extends BaseWindow {
     this.notice.text = guild.Notice || "i18n_665";
     const members = [...Members.values()].sort((a, b) => a.Position - b.Position || b.Fp - a.Fp);
     this.list.createCellListByData(members, true);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -3,13 +3,12 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 
 /** One of the bosses that the guild has met. */
@@ -36,13 +35,9 @@ export class GuildBossPageItem extends CommonTableCell {
 
 /** All bosses up to the current one. */
 @component("guild_boss_page_window")
-export class GuildBossPageWindow extends BaseWindow {
+export class GuildBossPageWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_page_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onLoad() {
@@ -56,10 +51,5 @@ export class GuildBossPageWindow extends BaseWindow {
     const current = GuildManager.getCurBossId();
     if (this.list.getCellDatalist()?.length === current) return;
     this.list.createCellListByData(Array.from({ length: current }, (_, index) => current - index));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

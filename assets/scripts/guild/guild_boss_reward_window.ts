@@ -1,13 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 interface Prize {
   title: string;
@@ -29,22 +28,13 @@ export class GuildBossRewardCell extends CommonTableCell {
 
 /** What a boss of the guild pays, and for what. */
 @component("guild_boss_reward_window")
-export class GuildBossRewardWindow extends BaseWindow {
+export class GuildBossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_reward_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onShow({ bossId }: { bossId: number }) {
     this.list.createCellListByData(prizesOf(bossId));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -4,10 +4,9 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
 
@@ -25,13 +24,9 @@ export interface BossFightReward {
 
 /** What the player has just done to the guild's boss, and what he got for it. */
 @component("guild_boss_win_window")
-export class GuildBossWinWindow extends BaseWindow {
+export class GuildBossWinWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_win_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.stage.boss", type: "Skeleton" }) boss: Skeleton;
   @ncg("window.stage.last") lastBlow: Node;
   @ncg("window.damage:lab") damage: Label;
@@ -46,8 +41,8 @@ export class GuildBossWinWindow extends BaseWindow {
     this.count.text = `+${rewardValue}`;
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 }

@@ -2,9 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
@@ -12,13 +11,9 @@ import { showIcons } from "./guild_create_icon_item";
 
 /** Gives the guild another icon. */
 @component("guild_icon_window")
-export class GuildIconWindow extends BaseWindow {
+export class GuildIconWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_icon_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.list.content") content: Node;
   @ncg("window.item") template: Node;
   private icon = 1;
@@ -40,10 +35,5 @@ export class GuildIconWindow extends BaseWindow {
   @ccg("window.save")
   async onClickSave() {
     closeWhenDone(this, await askOnce("AlterGuideIcon", { IconId: this.icon }));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -1,10 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -12,19 +10,16 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import type { GameGuildLog } from "#scripts/entity/guild_records";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { nameInText } from "#scripts/global/widgets/write_name";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { type GuildLogDay, GuildLogItem } from "./guild_log_item";
 
 /** What has happened in the guild, day by day. */
 @component("guild_log_window")
-export class GuildLogWindow extends BaseWindow {
+export class GuildLogWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_log_window";
   static override readonly values = ["dayPrefab"];
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.list.view.content") content: Node;
   @ncg("window.none") none: Node;
   declare dayPrefab: Prefab;
@@ -46,11 +41,6 @@ export class GuildLogWindow extends BaseWindow {
       const node = this.content.addChild(UIUtils.instantiate(this.dayPrefab));
       node.addComponent(GuildLogItem).init(date, entries);
     }
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   /** Most of what changes in a guild is no news. */

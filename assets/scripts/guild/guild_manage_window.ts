@@ -3,11 +3,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GuildPosition, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { writeName } from "#scripts/global/widgets/write_name";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { whenSure } from "#scripts/global/windows/when_sure";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { closeWhenDone } from "./close_when_done";
@@ -17,13 +16,9 @@ import { drawHead } from "./guild_looks";
 
 /** What a leader can do with a member of the guild. */
 @component("guild_manage_window")
-export class GuildManageWindow extends BaseWindow {
+export class GuildManageWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_manage_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.member.head") head: Node;
   @ncg("window.member.name:lab") nameLabel: Label;
   @ncg("window.member.job:lab") job: Label;
@@ -70,11 +65,6 @@ export class GuildManageWindow extends BaseWindow {
   private async decide(OptType: MemberOption) {
     const order = { PlayerUid: this.playerId, OptType, Params: "" };
     closeWhenDone(this, await askOnce("GuildMemberMgr", order));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -1,28 +1,22 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { GuildEdit } from "./guild_change_tip_window";
 import { conditionText, joinTypeText } from "./guild_looks";
 
 /** All that the guild's leaders can change about it, as it is now. */
 @component("guild_setting_window")
-export class GuildSettingWindow extends BaseWindow {
+export class GuildSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_setting_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.name.value:lab") nameLabel: Label;
   @ncg("window.notice.value:lab") notice: Label;
   @ncg("window.icon.picture:spr") icon: Sprite;
@@ -69,10 +63,5 @@ export class GuildSettingWindow extends BaseWindow {
   @ccg("window.joining.edit")
   onClickJoining() {
     openWindow("guild_condition_window");
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -5,8 +5,6 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -16,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
 import type { ShopGoods } from "./guild_shop_item";
 
@@ -32,13 +31,9 @@ interface ShopOpening {
 
 /** A shop that takes items for items: the guild's, and those of some events. */
 @component("guild_shop_window")
-export class GuildShopWindow extends BaseWindow {
+export class GuildShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_shop_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.held") held: Node;
   @ncg("window.held.icon:spr") heldIcon: Sprite;
@@ -115,11 +110,6 @@ export class GuildShopWindow extends BaseWindow {
   @ccg("window.held")
   onClickHeld() {
     neighbour("GameDataManager").clickItemIntroduce(this.costId, this.held);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -7,8 +7,6 @@ import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GVGState } from "#scripts/entity/wire_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -16,6 +14,7 @@ import { cityKind, GVGParamEnum, GVGTimeNodeType, marchTime } from "#scripts/gam
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { once } from "#scripts/protocol/once";
 import { GameDataGVG } from "./gamedata_gvg";
 import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
@@ -40,14 +39,11 @@ interface CityParam {
 
 /** All about a city, and the way there. */
 @component("gvg_city_details_window")
-export class GvgCityDetailsWindow extends BaseWindow {
+export class GvgCityDetailsWindow extends PopUp {
   static readonly resPath = "gvg/prefab/gvg_city_details_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.city.building:spr") building: Sprite;
   @ncg("window.city.banner:spr") banner: Sprite;
@@ -106,11 +102,6 @@ export class GvgCityDetailsWindow extends BaseWindow {
   @ccg("window.auto.tick:tog")
   onClickAuto() {
     gvg_player_data.getSelfPlayer().setAutoFightCity(this.autoTick.isChecked);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onChange() {

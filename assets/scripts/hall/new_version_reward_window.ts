@@ -5,11 +5,12 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CellState } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { NewVersionData } from "./new_version_data";
 
 /** The text gets as much room as it needs, between these. */
@@ -18,12 +19,11 @@ const HIGHEST = 400;
 
 /** Tells what a newer app brings: first the way to the store, then the reward. */
 @component("new_version_reward_window")
-export class NewVersionRewardWIndow extends BaseWindow {
+export class NewVersionRewardWIndow extends PopUp {
   static readonly resPath = "prefab/hall/new_version/new_version_reward_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.board") board: Node;
   @ncg("window.board.content:scroll") scroll: ScrollView;
   @ncg("window.board.content:scroll.view.text:ric") text: RichText;
@@ -56,11 +56,6 @@ export class NewVersionRewardWIndow extends BaseWindow {
   async onClickClaim() {
     if (await NewVersionData.getNewVersionReward()) this.isClaimed = true;
     if (this.isAlive) this.refresh();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private refresh() {

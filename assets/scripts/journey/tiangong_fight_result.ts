@@ -1,19 +1,13 @@
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { showTickets } from "./journey_tickets";
 import journey from "./tiangong_data";
 
 /** How the last floor ended, over the list of all of them. */
-export abstract class TianGongFightResult extends BaseWindow {
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
+export abstract class TianGongFightResult extends PopUp {
   @ncg("window.floor:lab") floor: Label;
   @ncg("window.tickets.icon:spr") ticketIcon: Sprite;
   @ncg("window.tickets.count:lab") ticketCount: Label;
@@ -23,8 +17,8 @@ export abstract class TianGongFightResult extends BaseWindow {
     showTickets(this.ticketIcon, this.ticketCount);
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 

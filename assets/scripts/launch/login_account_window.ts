@@ -5,8 +5,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { LoginWay } from "#scripts/client_core/phone/account_operations";
 import { Log } from "#scripts/client_core/reports/log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 const CHANNELS = ["apple", "google", "facebook", "guest"];
 
@@ -27,12 +28,11 @@ function tokenIn(account = "") {
 
 /** Lets the player choose how to sign in. */
 @component("login_account_window")
-export class LoginAccountWindow extends BaseWindow {
+export class LoginAccountWindow extends PopUp {
   static readonly resPath = "prefab/hall/platform/native/login_account_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
   @ncg("window.channels") channels: Node;
   /** Signs the player in again who would rather stay with the old account. */
@@ -54,8 +54,7 @@ export class LoginAccountWindow extends BaseWindow {
     this.close();
   }
 
-  @ccg("window.close:but")
-  onClickClose() {
+  override onClickClose() {
     if (this.token) core.SDK.changeAccountCancleLog(this.token);
     this.close();
   }

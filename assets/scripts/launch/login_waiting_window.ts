@@ -1,24 +1,20 @@
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Counts down to the next try of a player who waits in line before the game server. */
 @component("login_waiting_window")
-export class LoginWaitingWindow extends BaseWindow {
+export class LoginWaitingWindow extends PopUp {
   static readonly resPath = "prefab/launch/login_waiting_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.wait.time:lab") time: Label;
   private end = 0;
 

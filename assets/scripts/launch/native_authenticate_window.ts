@@ -7,9 +7,10 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 @regSysConfig("native_authenticate_window")
 class AuthenticateSettings {
@@ -23,12 +24,11 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** Asks for the player's real name, where the law wants it. The account service says whether it is one. */
 @component("native_authenticate_window")
-export class NativeAuthenticateWindow extends BaseWindow {
+export class NativeAuthenticateWindow extends PopUp {
   static readonly resPath = "prefab/hall/platform/native/native_authenticate_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.explanation:lab") explanation: Label;
   @ncg({ path: "window.name", type: "EditBox" }) nameBox: EditBox;
   @ncg({ path: "window.number", type: "EditBox" }) numberBox: EditBox;
@@ -57,8 +57,7 @@ export class NativeAuthenticateWindow extends BaseWindow {
     else GF.msgBox({ title: "i18n_3", content: "i18n_12689", btns: [{ content: "i18n_176" }] });
   }
 
-  @ccg("window.close:but")
-  onClickClose() {
+  override onClickClose() {
     Notifier.trigger(FrameEvent.SKIP_AUTHENTICATE, "");
     this.close();
   }

@@ -1,12 +1,10 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Timer } from "#scripts/client_core/time/timer";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { clearNativeHotUpdate } from "./update_folder";
 
 /** Seconds that the restart leaves for what is still being deleted. */
@@ -18,13 +16,10 @@ const restart = () => core.Device.restartMiniProgram();
 
 /** Offers to begin anew with the files that the game was installed with. */
 @component("native_repair_window")
-export class NativeRepairWindow extends BaseWindow {
+export class NativeRepairWindow extends PopUp {
   static readonly resPath = "prefab/hall/native/native_repair_window";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
 
   @ccg("window.left:but")
   onClickCancel() {

@@ -1,23 +1,19 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { copyDocument, textOf } from "./privacy_documents";
 
 /** The three documents that a player agrees to, a tab each. */
 @component("privacy_window")
-export class PrivacyWindow extends BaseWindow {
+export class PrivacyWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/privacy_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
   @ncg("window.board.content:scroll") scroll: ScrollView;
   @ncg("window.board.content:scroll.view.text:ric") content: RichText;
@@ -36,11 +32,6 @@ export class PrivacyWindow extends BaseWindow {
   @ccg("window.copy:but")
   onClickCopy() {
     copyDocument(this.tabs.index);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -1,23 +1,19 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice of the operators, as long as it has to be. */
 @component("stop_server_window")
-export class StopServerWindow extends BaseWindow {
+export class StopServerWindow extends PopUp {
   static readonly resPath = "prefab/launch/stop_server_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.board.content:scroll") scroll: ScrollView;
   @ncg("window.board.content:scroll.view.text:ric") content: RichText;
@@ -27,8 +23,8 @@ export class StopServerWindow extends BaseWindow {
     this.content.text = content;
   }
 
-  @ccg(["window.close:but", "window.confirm:but"])
-  onClickClose() {
+  @ccg("window.confirm:but")
+  override onClickClose() {
     this.close(true);
   }
 

@@ -2,18 +2,18 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 const [NEXT, DONE] = ["i18n_474", "i18n_27"];
 
 /** Tells in two pages how the mine works. */
 @component("mine_help_window")
-export class MineHelpWindow extends BaseWindow {
+export class MineHelpWindow extends PopUp {
   static readonly resPath = "prefab/hall/mine/mine_help_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: ["window.page1", "window.page2"], type: "Node" }) pages: Node[];
   @ncg("window.next:but.face.label:lab") next: Label;
 
@@ -31,10 +31,5 @@ export class MineHelpWindow extends BaseWindow {
     const next = this.pages.findIndex(({ active }) => active) + 1;
     if (next < this.pages.length) this.turnTo(next);
     else this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -4,10 +4,11 @@ import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { MountSpine } from "#scripts/commons/heroes/mount_spine";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataMount } from "./gamedata_mount";
 
 /** The boxes, and the columns that they change. */
@@ -23,12 +24,11 @@ const boxes = Object.keys(COLUMNS) as Box[];
 
 /** Lets developers try out how large a mount is drawn, and where its shadow falls. Nothing is stored. */
 @component("mount_shadow_debug_window")
-export class MountShadowDebugWindow extends BaseWindow {
+export class MountShadowDebugWindow extends PopUp {
   static readonly resPath = "prefab/hall/mount/mount_shadow_debug_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.shadow") shadow: Node;
   @ncg({ path: "window.mount", comp: MountSpine, type: MountSpine }) mount: MountSpine;
@@ -80,10 +80,5 @@ export class MountShadowDebugWindow extends BaseWindow {
   onClickRight() {
     this.place += 1;
     this.draw();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -3,11 +3,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { propName } from "#scripts/commons/goods/bonus_texts";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { type AutoAttr, Contract } from "./gamedata_contract";
 import { gradeText } from "./grade_text";
 import { PersonalContractAutoSettingCell } from "./personal_contract_auto_setting_cell";
@@ -21,14 +20,12 @@ interface Choice {
 
 /** What auto-sign is to wait for. Nothing is kept until it starts. */
 @component("personal_contract_auto_setting_window")
-export class PersonalContractAutoSettingWindow extends BaseWindow {
+export class PersonalContractAutoSettingWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_auto_setting_window";
 
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({
     list: "window.attr[1-3]",
     comp: PersonalContractAutoSettingCell,
@@ -91,11 +88,6 @@ export class PersonalContractAutoSettingWindow extends BaseWindow {
     if (qualityId <= 0) return GF.showTip("i18n_935");
     const attrs = this.attrs.filter(({ check, attr }) => check && attr);
     Contract.beginAutoTask({ qualityId, attrs }, this.pIdx);
-    this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
     this.close();
   }
 

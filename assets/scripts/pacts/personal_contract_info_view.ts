@@ -2,23 +2,20 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { RichText } from "#engine/widgets/rich_text";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { Contract } from "./gamedata_contract";
 import "./personal_contract_info_cell";
 
 /** The odds of the grades, and how far the passive bonuses grow. */
 @component("personal_contract_info_view")
-export class PersonalContractInfoView extends BaseWindow {
+export class PersonalContractInfoView extends PopUp {
   static readonly resPath = "prefab/hall/personal/contract/personal_contract_info_view";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.lines") lines: Node;
 
@@ -26,11 +23,6 @@ export class PersonalContractInfoView extends BaseWindow {
     const grades = Object.keys(Contract.ContractColorPoolConfigData.getAll()).map(Number);
     this.list.createCellListByData(grades.sort((a, b) => b - a));
     this.showCaps();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showCaps() {

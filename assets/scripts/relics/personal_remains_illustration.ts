@@ -2,10 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { RemainsIllustrationCells } from "./remains_illustration_cells";
 
@@ -13,15 +12,13 @@ const GAP = 10;
 
 /** All relics there are, type by type. */
 @component("personal_remains_illustration")
-export class PersonalRemainsIllustration extends BaseWindow {
+export class PersonalRemainsIllustration extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_illustration";
   static override readonly values = ["cell"];
 
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.list.view.content") content: Node;
   declare cell: Prefab;
 
@@ -42,10 +39,5 @@ export class PersonalRemainsIllustration extends BaseWindow {
       height += cell.height + GAP;
     }
     this.content.height = height;
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

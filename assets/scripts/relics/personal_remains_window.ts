@@ -5,14 +5,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY, palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
@@ -24,14 +23,12 @@ const BESIDE = 120;
 
 /** The four relics of a type: the player wears one of them, and raises those that he has. */
 @component("personal_remains_window")
-export class PersonalRemainsWindow extends BaseWindow {
+export class PersonalRemainsWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/personal_remains_window";
 
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") titleLabel: Label;
   @ncg({ list: "window.tile[1-4]", comp: RelicTile, type: RelicTile }) tiles: RelicTile[];
   @ncg("window.board.icon:spr") icon: Sprite;
@@ -57,11 +54,6 @@ export class PersonalRemainsWindow extends BaseWindow {
 
   override onShow(type: number) {
     this.showType(type);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg("window.btn_prev")

@@ -1,26 +1,22 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
 
 /** The relic that the player has just found. */
 @component("remains_show_reward")
-export class RemainsShowReward extends BaseWindow {
+export class RemainsShowReward extends PopUp {
   static readonly resPath = "prefab/hall/personal/remains/remains_show_reward";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.icon:spr") icon: Sprite;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.type:lab") typeLabel: Label;

@@ -6,10 +6,9 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import gamedata_research from "./gamedata_research";
 
 /** Seconds of a turn of the light. */
@@ -17,13 +16,11 @@ const TURN = 12;
 
 /** A stage of research is done. */
 @component("research_complete_window")
-export class ResearchCompleteWindow extends BaseWindow {
+export class ResearchCompleteWindow extends PopUp {
   static readonly resPath = "prefab/hall/research/research_complete_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;
   @ncg({ list: "window.firework[1-2]" }) fireworks: Node[];
   @ncg("window.icon:spr") icon: Sprite;

@@ -6,13 +6,14 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -33,14 +34,13 @@ const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
 /** The tree of research, with the selected node and the research that runs. */
 @component("research_main_window")
-export class MineMainWindow extends BaseWindow {
+export class MineMainWindow extends PopUp {
   static readonly resPath = "prefab/hall/research/research_main_window";
   static override readonly values = ["circlePrefab"];
 
-  override mask = 204;
+  override animType = AnimationType.None;
   override autoRelease = false;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.item_bar", type: "common_item_view" }) itemBar: CommonItemView;
   @ncg({ path: "window.tree", type: "ScrollView" }) scrollView: ScrollView;
   @ncg("window.tree.view.content") content: Node;
@@ -205,10 +205,5 @@ export class MineMainWindow extends BaseWindow {
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
     void askOnce("ResearchNodeEnhance", { NodeId: id, Stage });
     if (!this.progress.isShown && this.detail.isOreEnough) GameDataSubscribe.subReserch();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

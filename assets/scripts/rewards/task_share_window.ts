@@ -1,27 +1,21 @@
 import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { DayCountdown } from "./day_countdown";
 
 /** The tasks that are done by inviting friends. */
 @component("task_share_window")
-export class TaskShareWindow extends BaseWindow {
+export class TaskShareWindow extends PopUp {
   static readonly resPath = "prefab/hall/task/task_share_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "window.refresh", comp: DayCountdown, type: DayCountdown }) refresh: DayCountdown;
   @ncg("window.refresh.time:lab") time: Label;
@@ -36,11 +30,6 @@ export class TaskShareWindow extends BaseWindow {
     const rows = Object.keys(GameDataTask.shareTasks).map((id) => ConfigLoad.TaskConfigData.getOne(id));
     this.list.createCellListByData(rows);
     this.refresh.follow(this.time);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onReward(answer: ClaimAnswer, worldPos: Point) {

@@ -1,25 +1,25 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** What a costume looks like and is good for. */
 @component("personal_role_fashion_info_window")
-export class PersonalRoleFashionInfoWindow extends BaseWindow {
+export class PersonalRoleFashionInfoWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/role/personal_role_fashion_info_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.role:ske") role: Skeleton;
   @ncg("window.hero:lab") hero: Label;
@@ -32,11 +32,6 @@ export class PersonalRoleFashionInfoWindow extends BaseWindow {
     this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
     this.bonus.text = costumeBonus(OwnAttributes);
     showFigure(this.role, RoleID);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

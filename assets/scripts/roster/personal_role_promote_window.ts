@@ -5,12 +5,13 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { PromoteItemNode } from "./promote_item_node";
 import { SkillEffectRow } from "./skill_effect_row";
@@ -18,12 +19,12 @@ import { gainOfStar } from "./star_gain";
 
 /** What the next star brings to a gloop, and what it costs. */
 @component("personal_role_promote_window")
-export class PersonalRolePromoteWindow extends BaseWindow {
+export class PersonalRolePromoteWindow extends PopUp {
   static readonly resPath = "prefab/hall/personal/role/personal_role_promote_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.stars.star[1-2]", comp: PersonalRoleStar, type: PersonalRoleStar })
   stars: PersonalRoleStar[];
   @ncg({ list: "window.levels.[1-2]", type: "Label" }) levels: Label[];
@@ -90,11 +91,6 @@ export class PersonalRolePromoteWindow extends BaseWindow {
     if (missing) return GF.showObtainWay(missing[0]);
     const answer = await askOnce("GloopPromote", { GloopId: this.gloopId });
     if (answer?.Code === 0 && this.isAlive) this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -5,8 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 const CHANNELS = ["apple", "google", "facebook"];
 
@@ -20,13 +19,11 @@ interface ChannelChoice {
 
 /** Lets the player choose a further way to sign in. */
 @component("account_channel_select_window")
-export class AccountChannelSelectWindow extends BaseWindow {
+export class AccountChannelSelectWindow extends PopUp {
   static readonly resPath = "prefab/launch/account_channel_select_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.channels") channels: Node;
 
@@ -43,11 +40,6 @@ export class AccountChannelSelectWindow extends BaseWindow {
     Log.d(this._TAG, view, channel);
     this.close();
     callback?.(channel);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

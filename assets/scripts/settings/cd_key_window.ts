@@ -1,26 +1,20 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { redeemCode } from "./redeem_code";
 
 /** Takes the codes that players get outside of the game. */
 @component("cd_key_window")
-export class CdKeyWindow extends BaseWindow {
+export class CdKeyWindow extends PopUp {
   static readonly resPath = "prefab/settings/cd_key_window";
   static readonly nodeConfig: NodeConfig = {
     editEvents: [{ node: "window.code", key: "editingReturn", handler: "onClickConfirm" }],
   };
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.code", type: "EditBox" }) editBox: EditBox;
 
   override onShow() {
@@ -38,10 +32,5 @@ export class CdKeyWindow extends BaseWindow {
     const isPaid = await redeemCode(code);
     // He may be typing the next one.
     if (isPaid && this.isAlive && this.editBox.text.trim() === code) this.editBox.text = "";
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

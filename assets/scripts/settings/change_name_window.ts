@@ -7,14 +7,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { visiblePart } from "#scripts/game_data/rules/names";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { resumeDraft } from "#scripts/global/windows/drafts";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { whenSure } from "#scripts/global/windows/when_sure";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
@@ -27,17 +27,14 @@ const COST_X = 10;
 
 /** Gives the player another name. The first change is free. */
 @component("change_name_window")
-export class ChangeNameWindow extends BaseWindow {
+export class ChangeNameWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/change_name_window";
   static readonly nodeConfig: NodeConfig = {
     editEvents: [{ node: "window.name", key: "editingReturn", handler: "onClickChange" }],
   };
 
-  override mask = 204;
   override displayType = DisplayType.FreeFloat;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.name", type: "EditBox" }) editBox: EditBox;
   @ncg("window.change:but.face.cost:lab") cost: Label;
   @ncg("window.change:but.face.gem") gem: Node;
@@ -61,11 +58,6 @@ export class ChangeNameWindow extends BaseWindow {
       if (refused || !visiblePart(nick)) GF.showTip("i18n_958");
       else this.confirm(nick);
     });
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   override onClose() {

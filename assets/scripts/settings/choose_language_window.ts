@@ -3,12 +3,13 @@ import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Row of `GlobalConfigData`: the codes of the languages, a semicolon, and their names. */
 const LANGUAGES = 8000021;
@@ -22,12 +23,11 @@ function languages() {
 
 /** Lets the player choose the language. The game starts anew in it. */
 @component("choose_language_window")
-export class ChooseLanguageWindow extends BaseWindow {
+export class ChooseLanguageWindow extends PopUp {
   static readonly resPath = "prefab/hall/set_up/choose_language_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.languages") list: Node;
 
   override onShow() {
@@ -59,10 +59,5 @@ export class ChooseLanguageWindow extends BaseWindow {
     };
     const btns = [{ content: "i18n_136" }, { content: "i18n_13687", callback: change }];
     GF.msgBox({ title: "i18n_13685", content: "i18n_13686", btns });
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -8,10 +8,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { resumeDraft } from "#scripts/global/windows/drafts";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { showStars } from "./star_choice";
 
 const READY = "#0766DF";
@@ -21,14 +20,12 @@ const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage,
 
 /** Asks for a rating: good ones go to the store, others may say what is wrong. */
 @component("native_mark_window")
-export class NativeMarkWindow extends BaseWindow {
+export class NativeMarkWindow extends PopUp {
   static readonly resPath = "prefab/hall/native/native_mark_window";
 
   override mask = 150;
   override coverFight = false;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.rating") rating: Node;
   @ncg("window.feedback") feedback: Node;
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
@@ -57,8 +54,8 @@ export class NativeMarkWindow extends BaseWindow {
     this.choose(star);
   }
 
-  @ccg(["window.rating.later", "window.close:but"])
-  onClickClose() {
+  @ccg("window.rating.later")
+  override onClickClose() {
     this.close();
     tell(GAPropValue.failed);
   }

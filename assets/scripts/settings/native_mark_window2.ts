@@ -6,8 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { openCustomerService } from "#scripts/launch/login_dialogs";
 import { showStars } from "./star_choice";
 
@@ -19,14 +18,12 @@ const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage,
 
 /** Asks how the player likes the game: who does is led to the store, all others to the support team. */
 @component("native_mark_window2")
-export class NativeMarkWindow2 extends BaseWindow {
+export class NativeMarkWindow2 extends PopUp {
   static readonly resPath = "prefab/hall/native/native_mark_window2";
 
   override mask = 150;
   override coverFight = false;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.stars.star[1-5]", type: "Sprite" }) stars: Sprite[];
   @ncg("window.prompt") prompt: Node;
   @ncg("window.store") store: Node;
@@ -54,8 +51,8 @@ export class NativeMarkWindow2 extends BaseWindow {
     tell(GAPropValue.success, { star: this.star });
   }
 
-  @ccg(["window.store.later:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.store.later:but")
+  override onClickClose() {
     this.close();
     tell(GAPropValue.failed);
   }

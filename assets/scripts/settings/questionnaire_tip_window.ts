@@ -1,21 +1,16 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
 /** Tells what a survey pays before the player begins it. */
 @component("questionnaire_tip_window")
-export class QuestionnaireTipWindow extends BaseWindow {
+export class QuestionnaireTipWindow extends PopUp {
   static readonly resPath = "prefab/settings/questionnaire_tip_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.rewards") rewards: Node;
 
   override onShow() {
@@ -31,10 +26,5 @@ export class QuestionnaireTipWindow extends BaseWindow {
   onClickGo() {
     this.close();
     openWindow("questionnaire_window");
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

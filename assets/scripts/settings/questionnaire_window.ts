@@ -1,8 +1,9 @@
 import { component } from "#engine/component";
 import { type OpenWebPage, webPages } from "#engine/host/web_page";
 import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
 /** What the survey's page posts when the last question is answered. */
@@ -13,12 +14,11 @@ const LANDING = 0.35;
 
 /** The page of a survey, over the game. */
 @component("questionnaire_window")
-export class QuestionnaireWindow extends BaseWindow {
+export class QuestionnaireWindow extends PopUp {
   static readonly resPath = "prefab/settings/questionnaire_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.page") place: Node;
   private page: OpenWebPage | undefined = undefined;
 
@@ -47,11 +47,6 @@ export class QuestionnaireWindow extends BaseWindow {
   override onDestroy() {
     super.onDestroy();
     this.page?.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private finish() {

@@ -1,14 +1,12 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import "./server_group_item";
@@ -16,13 +14,11 @@ import "./server_item";
 
 /** All game servers by region, and on which of them the player has a character. */
 @component("server_main_window")
-export class ServerMainWindow extends BaseWindow {
+export class ServerMainWindow extends PopUp {
   static readonly resPath = "prefab/launch/server_main_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.regions.list", type: "common_table_view" }) regions: CommonTableView;
   @ncg({ path: "window.servers.list", type: "common_table_view" }) servers: CommonTableView;
 
@@ -43,11 +39,6 @@ export class ServerMainWindow extends BaseWindow {
     GameDataServer.selectRegionId = id;
     this.regions.refreshCells();
     this.showServers();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onServerList() {

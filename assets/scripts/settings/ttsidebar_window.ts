@@ -3,20 +3,15 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataTTSidebar } from "./gamedata_ttsidebar";
 
 /** Shows in three pictures how to open the game from the platform's side bar, and pays who has. */
 @component("ttsidebar_window")
-export class TtsidebarWindow extends BaseWindow {
+export class TtsidebarWindow extends PopUp {
   static readonly resPath = "prefab/settings/ttsidebar_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.go") go: Node;
   @ncg("window.claim") claim: Node;
 
@@ -44,10 +39,5 @@ export class TtsidebarWindow extends BaseWindow {
   async onClickClaim() {
     await GameDataTTSidebar.claim();
     if (this.isAlive && !GameDataTTSidebar.canShow()) this.close();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -1,20 +1,15 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Lets the player choose one of the ways to pay that the phone app offers. */
 @component("native_select_pay")
-export class NativeSelectPay extends BaseWindow {
+export class NativeSelectPay extends PopUp {
   static readonly resPath = "prefab/hall/select_pay/native_select_pay";
 
   override mask = 150;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
 
   @ccg([
     { node: "window.wechat:but", customEventData: "1" },

@@ -2,11 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import type { PendingGift } from "./gamedata_push_gift";
 import ShopGiftItem from "./shop_gift_item";
 
@@ -21,13 +22,13 @@ const FRAME = 84;
 
 /** Gifts that the player has just got far enough for. */
 @component("push_gift_window")
-export class PushGiftWindow extends BaseWindow {
+export class PushGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/push_gift/push_gift_window";
   static override readonly values = ["itemPre"];
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.list") list: Node;
   @ncg("window.list.view") view: Node;
   @ncg("window.list.view.content") content: Node;
@@ -47,11 +48,6 @@ export class PushGiftWindow extends BaseWindow {
 
   override onClose() {
     Notifier.trigger(GameEventType.PUSH_GIFT_CLOSE);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -1,11 +1,9 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 interface Purchase {
   data: { prodPrice: number | string };
@@ -15,13 +13,11 @@ interface Purchase {
 
 /** Asks who pays. */
 @component("select_pay")
-export class SelectPay extends BaseWindow {
+export class SelectPay extends PopUp {
   static readonly resPath = "prefab/hall/select_pay/select_pay";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.price:lab") price: Label;
 
   override onShow({ data }: Purchase) {
@@ -36,10 +32,5 @@ export class SelectPay extends BaseWindow {
     const { callback } = this.showParam as Purchase;
     this.close();
     callback?.(way);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

@@ -4,8 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { coinsFor } from "#scripts/commons/shop/shop_data";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
@@ -14,6 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Product } from "#scripts/global/windows/game_windows";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { payWithCoins } from "./token_payment";
 
 interface TokenPurchase {
@@ -25,13 +24,9 @@ interface TokenPurchase {
 
 /** Asks whether a product is to be paid with token coins. */
 @component("token_coin_pay_window")
-export class TokenCoinPayWindow extends BaseWindow {
+export class TokenCoinPayWindow extends PopUp {
   static readonly resPath = "prefab/common/token_coin_pay_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.board.goods") goods: Node;
   @ncg("window.buttons.pay:but.face.cost.costIcon:spr") costIcon: Sprite;
@@ -57,8 +52,8 @@ export class TokenCoinPayWindow extends BaseWindow {
     if (isPaid) successCallback?.();
   }
 
-  @ccg(["window.buttons.cancel:but", "window.close:but"].map((node) => ({ node })))
-  onClickClose() {
+  @ccg("window.buttons.cancel:but")
+  onClickCancel() {
     this.close();
   }
 

@@ -1,16 +1,15 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { TenThousandDrawTaskView } from "./ten_thousand_draw_task_view";
 
 /** What the banner plays on each page: for ever, and once on the way to it. */
@@ -21,14 +20,10 @@ const scenes = [
 
 /** Two pages, each with a lock of its own: what to do, and what to buy. */
 @component("ten_thousand_draw_window")
-export class TenThousandDrawWindow extends BaseWindow {
+export class TenThousandDrawWindow extends PopUp {
   static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_window";
   static readonly dependentAssets = [{ path: TenThousandDrawTaskView.resPath, type: "prefab" }];
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.toggleContainer", type: "tab_container" }) tabs: TabContainer;
   @ncg("window.toggleContainer.toggle_task.redpoint") taskPoint: Node;
   @ncg("window.toggleContainer.toggle_shop.redpoint") shopPoint: Node;
@@ -50,11 +45,6 @@ export class TenThousandDrawWindow extends BaseWindow {
     const first = scenes.findIndex(({ lock }) => SystemLock.isUnlock(lock));
     if (!SystemLock.isUnlock(scenes[Math.max(0, this.tabs.getTabIdx())].lock)) this.tabs.changeTab(first);
     this.playBanner(this.tabs.getTabIdx());
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   /** What waits behind a lock is nothing to tell of: the badge goes with its tab. */

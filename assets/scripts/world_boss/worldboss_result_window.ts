@@ -4,23 +4,18 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { showBoss } from "./boss_looks";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
 /** What the last fight did to the boss, and to the player's place. */
 @component("worldboss_result_window")
-export class WorldbossResultWindow extends BaseWindow {
+export class WorldbossResultWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_result_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.stage.boss", type: "Skeleton" }) boss: Skeleton;
   @ncg("window.stage.record") newRecord: Node;
   @ncg("window.damage:lab") damage: Label;
@@ -51,8 +46,8 @@ export class WorldbossResultWindow extends BaseWindow {
     openWindow("worldboss_rank_window");
   }
 
-  @ccg(["window.sure:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.sure:but")
+  onClickSure() {
     this.close();
   }
 }

@@ -1,14 +1,12 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { PlaceReward } from "#scripts/commons/rewards/arena_reward_item";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataWorldBoss from "./gamedata_worldboss";
 
 const KINDS = ["player", "guild"] as const;
@@ -21,13 +19,9 @@ interface RewardOpening {
 
 /** What each place brings once the boss has gone back to sleep. */
 @component("worldboss_reward_window")
-export class WorldbossRewardWindow extends BaseWindow {
+export class WorldbossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.boss:lab") bossName: Label;
   @ncg({ list: `${TOGGLES}[1-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
@@ -51,11 +45,6 @@ export class WorldbossRewardWindow extends BaseWindow {
   ])
   onClickTab(_event: unknown, page: number) {
     this.showPage(page);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showPage(page: number) {

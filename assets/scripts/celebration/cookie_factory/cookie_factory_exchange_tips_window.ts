@@ -3,13 +3,14 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { CookieFactoryData } from "./cookie_factory_data";
 import { priceOf } from "./cookie_factory_exchange_item";
 
@@ -25,13 +26,13 @@ const MOST = 1000;
 
 /** Asks how often the player wants to exchange cookies for something. */
 @component("cookie_factory_exchange_tips_window")
-export class CookieFactoryExchangeTipsWindow extends BaseWindow {
+export class CookieFactoryExchangeTipsWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_tips_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.reward") reward: Node;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.count:lab") countLabel: Label;
@@ -58,11 +59,6 @@ export class CookieFactoryExchangeTipsWindow extends BaseWindow {
       },
     });
     this.choose(1);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))

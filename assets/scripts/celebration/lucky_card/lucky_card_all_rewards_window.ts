@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
 declare module "#scripts/global/windows/open_window" {
@@ -16,12 +16,12 @@ declare module "#scripts/global/windows/open_window" {
 
 /** What each day of a card brings. */
 @component("lucky_card_all_rewards_window")
-export class LuckyCardAllRewardsWindow extends BaseWindow {
+export class LuckyCardAllRewardsWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_all_rewards_window";
 
   override mask = 120;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
   private cardType: number = LuckyCardType.Gold;
@@ -37,11 +37,6 @@ export class LuckyCardAllRewardsWindow extends BaseWindow {
     if (cardType === this.cardType) return;
     this.cardType = cardType;
     this.initShowListData();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private initShowListData() {

@@ -6,13 +6,14 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { nameInText } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { PartyData } from "./party_data";
 import { showGuest } from "./party_looks";
 import PartyRankTopPlayers from "./party_rank_top_players";
@@ -21,12 +22,11 @@ const BEST = 3;
 
 /** Who has brought most to the party. */
 @component("party_rank_window")
-export class PartyRankWindow extends BaseWindow {
+export class PartyRankWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/party/party_rank_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.podium.place[1-3]", comp: PartyRankTopPlayers, type: PartyRankTopPlayers })
   places: PartyRankTopPlayers[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
@@ -48,11 +48,6 @@ export class PartyRankWindow extends BaseWindow {
   override onShow() {
     this.showOwn();
     void PartyData.requestRank();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg("window.reward")

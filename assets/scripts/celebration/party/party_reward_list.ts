@@ -1,16 +1,15 @@
-import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** Seconds until the list goes to where the player is. */
 const PAUSE = 0.3;
 
 /** A window with one list. */
-export abstract class PartyRewardList extends BaseWindow {
-  override mask = 204;
+export abstract class PartyRewardList extends PopUp {
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   private place = 0;
 
@@ -19,11 +18,6 @@ export abstract class PartyRewardList extends BaseWindow {
     this.list.clearCellList();
     this.list.createCellListByData(rows);
     this.scheduleOnce(this.goToPlace, PAUSE);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private goToPlace() {

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import type { TreasuryLine } from "./treasury_all_reward_cell";
 import { TreasuryData } from "./treasury_data";
 
@@ -13,12 +13,12 @@ const PER_LINE = 4;
 
 /** All rewards of both treasuries, and how likely they are. */
 @component("treasury_all_reward_window")
-export class TreasuryAllRewardWindow extends BaseWindow {
+export class TreasuryAllRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_all_reward_window";
 
   override mask = 150;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   /** The treasury that is open stands first. */
@@ -26,11 +26,6 @@ export class TreasuryAllRewardWindow extends BaseWindow {
     const order = barType === common ? [common, senior] : [senior, common];
     this.list.clearCellList();
     this.list.createCellListByData(order.flatMap(linesOf));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -3,10 +3,9 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { type DrawnReward, TreasuryShowRewardItem } from "./treasury_show_reward_item";
 
 interface DrawnRewards {
@@ -19,15 +18,13 @@ const APART = 0.06;
 
 /** What the treasury has given. */
 @component("treasury_show_reward_window")
-export class TreasuryShowRewardWindow extends BaseWindow {
+export class TreasuryShowRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_show_reward_window";
   static override readonly values = ["itemPrefab"];
 
   override mask = 190;
-  override animType = AnimationType.Scale;
 
   declare itemPrefab: Prefab;
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.rewards") holder: Node;
   private callback: (() => void) | undefined = undefined;
 
@@ -45,7 +42,7 @@ export class TreasuryShowRewardWindow extends BaseWindow {
     callback?.();
   }
 
-  @ccg(["window.close:but", "window.ok"])
+  @ccg("window.ok")
   onClickOk() {
     this.close();
   }

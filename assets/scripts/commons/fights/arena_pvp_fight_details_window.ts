@@ -3,15 +3,14 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { writeName } from "./arena_looks";
 import type { FightDetails, RoleValues } from "./fight_details";
 
@@ -66,13 +65,9 @@ class ArenaDeedsSide extends BaseComponent {
 
 /** Who did how much in a fight. */
 @component("arena_pvp_fight_details_window")
-export class ArenaPvpFightDetailsWindow extends BaseWindow {
+export class ArenaPvpFightDetailsWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/arena/arena_pvp_fight_details_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.attack", comp: ArenaDeedsSide, type: ArenaDeedsSide }) attack: ArenaDeedsSide;
   @ncg({ path: "window.defense", comp: ArenaDeedsSide, type: ArenaDeedsSide }) defense: ArenaDeedsSide;
 
@@ -80,11 +75,6 @@ export class ArenaPvpFightDetailsWindow extends BaseWindow {
     const hasAttackerWon = details[1].result;
     this.attack.show(details[1], hasAttackerWon);
     this.defense.show(details[2], !hasAttackerWon);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -7,7 +7,7 @@ import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -15,6 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 export interface Exchange {
   costItemId: number;
@@ -30,13 +31,13 @@ export interface Exchange {
 
 /** Asks how many of something the player wants for something else. */
 @component("common_exchange_window")
-export class CommonExchangeWindow extends BaseWindow {
+export class CommonExchangeWindow extends PopUp {
   static readonly resPath: string = "prefab/common/common_exchange_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.cost") cost: Node;
   @ncg("window.gain") gain: Node;
   @ncg("window.count:lab") countLabel: Label;
@@ -76,8 +77,8 @@ export class CommonExchangeWindow extends BaseWindow {
     this.choose(1);
   }
 
-  @ccg(["window.close:but", "window.cancel:but"])
-  onClickClose() {
+  @ccg("window.cancel:but")
+  onClickCancel() {
     this.close();
   }
 

@@ -8,13 +8,14 @@ import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
 import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 interface Held {
   Level: number;
@@ -67,13 +68,13 @@ interface ItemToShow {
 
 /** All about a piece of equipment, a pet or a skill book. */
 @component("items_detail_window")
-export class ItemsDetailWindow extends BaseWindow {
+export class ItemsDetailWindow extends PopUp {
   static readonly resPath = "prefab/common/items_detail_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.content") content: Node;
   @ncg("window.content.head.item") holder: Node;
   @ncg("window.content.head.name:lab") nameLabel: Label;
@@ -107,11 +108,6 @@ export class ItemsDetailWindow extends BaseWindow {
     this.typeLabel.text = row.itemTypeDesc;
     this.description.text = row.desc;
     this.refresh();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg("window.content.buttons.wear:but")

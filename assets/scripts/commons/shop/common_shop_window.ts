@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { ShopData } from "./shop_data";
 
 interface EventShop {
@@ -23,13 +23,13 @@ interface EventShop {
 
 /** Sells the currency of an event, and tells how else to come by it. */
 @component("common_shop_window")
-export class CommonShopWindow extends BaseWindow {
+export class CommonShopWindow extends PopUp {
   static readonly resPath = "prefab/common/common_shop_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.held", type: "common_item_view" }) held: CommonItemView;
   @ncg("window.task.title:lab") taskTitle: Label;
   @ncg("window.task.desc:lab") taskText: Label;
@@ -45,11 +45,6 @@ export class CommonShopWindow extends BaseWindow {
     this.taskTitle.text = taskTitle;
     this.taskText.text = taskDes;
     this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(storeId));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   @ccg("window.task.go:but")

@@ -3,11 +3,10 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Align } from "#engine/widgets/align";
 import type { Layout } from "#engine/widgets/layout";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildHelpItem } from "./guild_help_item";
 
 /** Longer lists scroll. */
@@ -17,14 +16,10 @@ const RIMS = 160;
 
 /** Explains a feature, by its name in the help table. */
 @component("welfares_help_window")
-export class WelfaresHelpWindow extends BaseWindow {
+export class WelfaresHelpWindow extends PopUp {
   static readonly resPath: string = "prefab/hall/shop/welfares/welfares_help_window";
   static override readonly values = ["itemPre"];
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.list") list: Node;
   @ncg("window.list.view") view: Node;
   @ncg("window.list.view.content") content: Node;
@@ -43,11 +38,6 @@ export class WelfaresHelpWindow extends BaseWindow {
       if (entry.active) GF.addScriptComponent(entry, GuildHelpItem).init(rows[index].desc);
     }
     this.scheduleOnce(this.fit);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   /** As high as the words, up to a point. */

@@ -3,14 +3,14 @@ import type { Node } from "#engine/node";
 import type { SpriteFrame } from "#engine/sprite_frame";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType, TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import type { BoxItem } from "./com_box_tip_cell";
 
 declare module "#scripts/client_core/modules/game_tables" {
@@ -45,15 +45,12 @@ function readItems(items: string | BoxItem[] = []): BoxItem[] {
 
 /** Shows what is in a box, or what a rank wins. */
 @component("com_box_tip_window")
-export class ComBoxTipWindow extends BaseWindow {
+export class ComBoxTipWindow extends PopUp {
   static readonly resPath = "prefab/hall/common/com_box_tip_window";
 
-  override mask = 204;
   override touchMode = TouchMode.None;
   override touchEnabled = false;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.box:spr") box: Sprite;
   @ncg("window.glow") glow: Node;
@@ -82,11 +79,6 @@ export class ComBoxTipWindow extends BaseWindow {
     const height = this.oneRow + ROW * (shown - 1);
     if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
     this.list.createCellListByData(rows);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

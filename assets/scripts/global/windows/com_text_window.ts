@@ -4,9 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** The board with the text is no lower and no higher. */
 const LOWEST = 200;
@@ -14,12 +15,12 @@ const HIGHEST = 760;
 
 /** A text of any length, to be read at leisure. */
 @component("com_text_window")
-export class ComTextWindow extends BaseWindow {
+export class ComTextWindow extends PopUp {
   static readonly resPath = "prefab/common/com_text_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.board") board: Node;
   @ncg("window.board.content:scroll") scroll: ScrollView;
@@ -33,11 +34,6 @@ export class ComTextWindow extends BaseWindow {
     const height = Math.max(LOWEST, Math.min(this.content.node.height + rims, HIGHEST));
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, height);
     this.scroll.scrollToTop();
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

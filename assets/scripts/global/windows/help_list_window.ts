@@ -2,11 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import type { HelpRow } from "./help_list_item";
 
 declare module "#scripts/client_core/modules/game_tables" {
@@ -20,13 +21,13 @@ const MOST_ROWS = 5;
 
 /** Explains a feature, point by point. */
 @component("help_list_window")
-export class HelpListWindow extends BaseWindow {
+export class HelpListWindow extends PopUp {
   static readonly resPath = "prefab/common/help_list_window";
 
   override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.board") board: Node;
   @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
@@ -46,11 +47,6 @@ export class HelpListWindow extends BaseWindow {
     const height = this.oneRow + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.list, height);
     this.list.createCellListByData(rows);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -4,8 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
@@ -18,6 +16,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { once } from "#scripts/protocol/once";
 import { shareOf } from "../share_of";
 
@@ -31,13 +30,9 @@ const { item_11011001: DIAMOND, item_11011002: COIN } = Const.ITEMS;
 
 /** What is in the chest that flew by, and the ad that opens it. */
 @component("fly_box_ad_window")
-export class FlyBoxADWindow extends BaseWindow {
+export class FlyBoxADWindow extends PopUp {
   static readonly resPath = "prefab/hall/fly_box/fly_box_ad_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.desc:lab") desc: Label;
   @ncg("window.buff_desc:lab") buffDesc: Label;
@@ -96,7 +91,7 @@ export class FlyBoxADWindow extends BaseWindow {
     if (this.isAlive) this.close();
   }
 
-  @ccg(["window.cancel:but", "window.close:but"])
+  @ccg("window.cancel:but")
   onClickCancle() {
     this.close();
   }

@@ -1,27 +1,21 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ProductCard } from "#scripts/commons/shop/product_card";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 /** They differ in the gems that come along. */
 const CARDS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
 /** Sells the cards whose owner never has to watch an ad again. */
 @component("free_ad_window")
-export class FreeAdWindow extends BaseWindow {
+export class FreeAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/ad/free_ad_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.picture", comp: BreatheAnim, type: BreatheAnim }) picture: BreatheAnim;
   @ncg({ list: "window.card[1-2]", comp: ProductCard, type: ProductCard }) cards: ProductCard[];
 
@@ -33,11 +27,6 @@ export class FreeAdWindow extends BaseWindow {
   override onShow() {
     this.picture.play();
     for (const [place, card] of this.cards.entries()) card.showProduct(ShopData.getProductInfo(CARDS[place]));
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onPurchase({ ProductId }: Purchase) {

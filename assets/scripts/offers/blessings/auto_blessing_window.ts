@@ -3,25 +3,20 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 
 const PRODUCT = "H5_P20551_AutoBless_30";
 
 /** Sells the blessings that never end, which lie on no shelf, and closes once they are sold. */
 @component("auto_blessing_window")
-export class AutoBlessingWindow extends BaseWindow {
+export class AutoBlessingWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/auto_blessing_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.rewards") rewards: Node;
   @ncg("window.buy:but.face.label:lab") price: Label;
 
@@ -42,11 +37,6 @@ export class AutoBlessingWindow extends BaseWindow {
   onClickBuy() {
     const product = ShopData.getProductInfo(PRODUCT);
     if (product && ShopData.canBuyProduct(PRODUCT, true)) GF.gamePay(product);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onPurchase({ ProductId }: Purchase) {

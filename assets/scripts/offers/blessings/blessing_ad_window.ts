@@ -1,13 +1,11 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ButtonEventInterface, tellRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { once } from "#scripts/protocol/once";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings } from "./blessing_data";
@@ -20,13 +18,9 @@ interface Offer {
 
 /** One blessing for one ad. */
 @component("blessing_ad_window")
-export class BlessingAdWindow extends BaseWindow {
+export class BlessingAdWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/blessing_ad_window";
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.icon:spr") icon: Sprite;
   @ncg("window.title:lab") title: Label;
   @ncg("window.text:lab") text: Label;
@@ -52,7 +46,7 @@ export class BlessingAdWindow extends BaseWindow {
     });
   }
 
-  @ccg(["window.cancel:but", "window.close:but"])
+  @ccg("window.cancel:but")
   onClickCancel() {
     this.close();
   }

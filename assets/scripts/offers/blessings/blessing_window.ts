@@ -4,27 +4,22 @@ import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
 import { BlessingItem } from "./blessing_item";
 
 /** The three blessings, and what watching ads is worth for good. */
 @component("blessing_window")
-export class BlessingWindow extends BaseWindow {
+export class BlessingWindow extends PopUp {
   static readonly resPath = "prefab/hall/blessing/blessing_window";
   static override readonly values = ["cellPrefab"];
 
-  override mask = 204;
-  override animType = AnimationType.Scale;
-
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.cells") cells: Node;
   @ncg("window.vip:but.level:lab") vipLevel: Label;
   @ncg("window.vip:but.attack:lab") attack: Label;
@@ -58,11 +53,6 @@ export class BlessingWindow extends BaseWindow {
   @ccg("window.promotion.go:but")
   onClickAuto() {
     openWindow("auto_blessing_window");
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private refresh() {

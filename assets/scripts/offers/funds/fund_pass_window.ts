@@ -4,12 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { FundManager } from "./gamedata_fund";
 
 /** Five kinds of rewards stand side by side. */
@@ -17,13 +16,11 @@ const SCALE = 0.85;
 
 /** Sells the pass of the chapter that the page shows. */
 @component("fund_pass_window")
-export class FundPassWindow extends BaseWindow {
+export class FundPassWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/welfares/fund_pass_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") nameLabel: Label;
   @ncg("window.rate.text:lab") rate: Label;
   @ncg("window.rewards") rewards: Node;
@@ -52,11 +49,6 @@ export class FundPassWindow extends BaseWindow {
   @ccg("window.buy:but")
   onClickBuy() {
     if (this.product) GF.gamePay(this.product);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private get product() {

@@ -3,25 +3,23 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { DidezaMultiGift } from "./dideza_multi_gift";
 import { limitOf } from "./limit_text";
 
 /** The gift that is next for somebody who has finished the first recharge. */
 @component("dideza_multi_gift_window")
-export class DidezaMultiGiftWindow extends BaseWindow {
+export class DidezaMultiGiftWindow extends PopUp {
   static readonly resPath = "prefab/hall/dideza_multi_gift/dideza_multi_gift_window";
 
-  override mask = 204;
   override animType: AnimationType | string = AnimationType.Scale;
   override displayType = DisplayType.MaskOpacity;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") titleLabel: Label;
   @ncg("window.rebate.text:lab") rebate: Label;
   @ncg("window.rewards") rewards: Node;
@@ -55,8 +53,7 @@ export class DidezaMultiGiftWindow extends BaseWindow {
     if (this.product) GF.gamePay(this.product);
   }
 
-  @ccg("window.close:but")
-  onClickClose() {
+  override onClickClose() {
     DidezaMultiGift.follow("");
     this.close();
   }

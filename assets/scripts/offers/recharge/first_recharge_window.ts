@@ -5,22 +5,22 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import gamedata_first_recharge, { FirstRechargeProduct, gloopOfPack } from "./gamedata_first_recharge";
 
 /** The single pack for the first recharge, and the gloop that comes with it. */
 @component("first_recharge_window")
-export class FirstRechargeWindow extends BaseWindow {
+export class FirstRechargeWindow extends PopUp {
   static readonly resPath = "prefab/hall/first_recharge/first_recharge_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.gloop", type: "Skeleton" }) gloop: Skeleton;
   @ncg("window.name:lab") nameLabel: Label;
   @ncg("window.rewards") rewards: Node;
@@ -57,11 +57,6 @@ export class FirstRechargeWindow extends BaseWindow {
   onClickBuy() {
     const product = ShopData.getProductInfo(FirstRechargeProduct);
     if (product && ShopData.canBuyProduct(FirstRechargeProduct)) GF.gamePay(product);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private showPrice() {

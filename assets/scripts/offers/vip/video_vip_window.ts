@@ -1,24 +1,20 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { shareOf } from "../share_of";
 
 /** What the player gets for good for having watched so many ads. */
 @component("video_vip_window")
-export class VideoVipWindow extends BaseWindow {
+export class VideoVipWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/video_vip_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.level:lab") level: Label;
   @ncg("window.attack.value:lab") attack: Label;
   @ncg("window.life.value:lab") life: Label;
@@ -34,10 +30,5 @@ export class VideoVipWindow extends BaseWindow {
     const needed = row?.Count ?? 0;
     this.progress.progress = needed > 0 ? Math.min(Count / needed, 1) : 1;
     this.count.text = `${Count}/${needed}`;
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }

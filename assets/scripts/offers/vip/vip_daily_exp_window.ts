@@ -1,22 +1,18 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { VipData } from "./vip_data";
 
 /** What today's login was worth, and what tomorrow's will be. */
 @component("vip_daily_exp_window")
-export class VipDailyExpWindow extends BaseWindow {
+export class VipDailyExpWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/vip_daily_exp_window";
 
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.gained:lab") gained: Label;
   @ncg("window.board.days:lab") days: Label;
   @ncg("window.board.tomorrow:lab") tomorrow: Label;
@@ -27,8 +23,8 @@ export class VipDailyExpWindow extends BaseWindow {
     this.tomorrow.text = `+${VipData.getNextDayLoginExp()}`;
   }
 
-  @ccg(["window.ok:but", "window.close:but"])
-  onClickClose() {
+  @ccg("window.ok:but")
+  onClickOk() {
     this.close();
   }
 }

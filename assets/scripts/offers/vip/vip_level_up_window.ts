@@ -5,23 +5,20 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData } from "./vip_data";
 
 /** The player has reached a higher VIP level. */
 @component("vip_level_up_window")
-export class VipLevelUpWindow extends BaseWindow {
+export class VipLevelUpWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/vip/vip_level_up_window";
   static override readonly values = ["linePre"];
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.before", type: "Sprite" }) before: Sprite;
   @ncg({ path: "window.now", type: "Sprite" }) now: Sprite;
   @ncg("window.grants") grants: Node;

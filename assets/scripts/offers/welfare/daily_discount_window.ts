@@ -4,27 +4,24 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
-import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataWelfares } from "./gamedata_welfares";
 
 const SCALE = 0.8;
 
 /** All daily specials of a week in one purchase. The page below shows what it has brought. */
 @component("daily_discount_window")
-export class DailyDiscountWindow extends BaseWindow {
+export class DailyDiscountWindow extends PopUp {
   static readonly resPath = "prefab/hall/shop/welfares/daily_discount_window";
 
   override mask = BACKDROP_OPACITY;
-  override animType = AnimationType.Scale;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.rewards") rewards: Node;
   @ncg("window.former.price:lab") formerPrice: Label;
   @ncg("window.buy:but.face.label:lab") price: Label;
@@ -51,11 +48,6 @@ export class DailyDiscountWindow extends BaseWindow {
   onClickBuy() {
     const { fix } = GameDataWelfares.getCfgs();
     if (fix && GameDataWelfares.isBuyAllDaily()) GF.gamePay(fix);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private onPurchase({ ProductId }: Purchase) {

@@ -1,19 +1,18 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_overview_cell";
 
 /** All bonds between gloops, those of the gloop first that the player comes from. */
 @component("personal_role_handbook_overview")
-export class PersonalRoleHandbookOverview extends BaseWindow {
+export class PersonalRoleHandbookOverview extends PopUp {
   static readonly resPath = "prefab/personal/personal_role_handbook_overview";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
   override onShow({ gloopId }: { gloopId?: number } = {}) {
@@ -21,11 +20,6 @@ export class PersonalRoleHandbookOverview extends BaseWindow {
     const bonds = GameDataHandbook.getBonds();
     const others = bonds.filter((bond) => !isOfGloop(bond));
     this.list.createCellListByData([...bonds.filter(isOfGloop), ...others]);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 }
 

@@ -1,27 +1,26 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { PopUp } from "#scripts/global/windows/pop_up";
 import { type Bond, GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_prop";
 import { PersonalRoleHandbookRow } from "./personal_role_handbook_row";
 
 /** One bond: which of its gloops the player has, and what each level is good for. */
 @component("personal_role_handbook_window")
-export class PersonalRoleHandbookWindow extends BaseWindow {
+export class PersonalRoleHandbookWindow extends PopUp {
   static readonly resPath = "prefab/personal/personal_role_handbook_window";
 
-  override mask = 204;
+  override animType = AnimationType.None;
 
-  @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.des:lab") description: Label;
   @ncg("window.count:lab") count: Label;
@@ -47,11 +46,6 @@ export class PersonalRoleHandbookWindow extends BaseWindow {
     if (!this.bond || !GameDataHandbook.canUpBond(this.bond.ID)) return;
     GameDataHandbook.upgradeBond(this.bond.ID);
     AudioHelper.playEffect(Const.Music.Intensify);
-  }
-
-  @ccg("window.close:but")
-  onClickClose() {
-    this.close();
   }
 
   private redraw(keepsPlace: boolean) {

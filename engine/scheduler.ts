@@ -61,6 +61,11 @@ export class Scheduler {
     this.schedule(owner, callback, { repeat: 1, delay });
   }
 
+  /** For whoever awaits so many seconds. */
+  wait(seconds: number) {
+    return new Promise<void>((resolve) => this.once({}, () => resolve(), seconds));
+  }
+
   isScheduled(owner: object, callback: Callback) {
     return this.byOwner.get(owner)?.has(callback) ?? false;
   }

@@ -25,9 +25,6 @@ export enum DisposableJoinState {
   Exiting = 4,
 }
 
-const wait = (seconds: number) =>
-  new Promise<void>((resolve) => scheduler.once({}, () => resolve(), seconds));
-
 /** Channels that the player enters and leaves while he plays: his guild's, and those that end with what they are for. */
 export class ChatRooms {
   private readonly _disposableJoinState = new Map<emChatChannel, DisposableJoinState>();
@@ -40,7 +37,7 @@ export class ChatRooms {
   ) {}
 
   async getGuildInfo(): Promise<OwnGuild> {
-    await wait(GUILD_PAUSE);
+    await scheduler.wait(GUILD_PAUSE);
     const nobody = { guildId: "", guildName: "" };
     if (!this.rules.isJoinGuild()) return nobody;
     const known = neighbour("GuildManager").gameGuildInfo;

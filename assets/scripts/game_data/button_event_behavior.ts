@@ -196,14 +196,12 @@ class ButtonEventBehavior {
 
   /** No platform of ours tells whether a group or a friend has seen it. */
   private async pretendToShare(id: number, argument: number) {
-    await seconds(1);
+    await scheduler.wait(1);
     return Math.random() >= 0.5 ? this.receiveReward(id, argument) : refuse("i18n_12693");
   }
 }
 
 const refuse = (reason?: string): Promise<never> => Promise.reject(reason satisfies Refusal);
-
-const seconds = (count: number) => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), count));
 
 const claimLater = (fields: { ADSType: number; argument_1: number }) =>
   new Promise<RewardAnswer>((resolve) => {
@@ -243,7 +241,7 @@ export async function untilInGame() {
   if (adRewardRetry <= 0) return;
   while (!core.LoginManager.isContentServer) {
     Log.d("ad", "断网重试广告发奖");
-    await seconds(adRewardRetry);
+    await scheduler.wait(adRewardRetry);
   }
   Log.d("ad", "广告发奖");
 }

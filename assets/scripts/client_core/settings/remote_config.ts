@@ -1,3 +1,4 @@
+import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Const, regConst } from "#scripts/client_core/modules/const";
@@ -6,7 +7,6 @@ import { PlatformEnum } from "#scripts/client_core/modules/enums";
 import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { HTTP } from "#scripts/client_core/network/http";
 import { Log } from "#scripts/client_core/reports/log";
-import { Timer } from "#scripts/client_core/time/timer";
 import { type ConfigLayer, SystemInfo, SystemInfoClass } from "./system_info";
 
 /** The storage key of the mark that an installed update leaves before it restarts the game. */
@@ -29,8 +29,6 @@ interface Answer {
   status: number;
   text: string;
 }
-
-const pause = () => new Promise<void>((resolve) => Timer.setTimer({}, () => resolve(), PAUSE, 0));
 
 const ask = (address: string, params: { key: string; ver: string }) =>
   new Promise<Answer>((resolve) =>
@@ -73,7 +71,7 @@ export class RemoteConfigAbility {
       const client = await fetchClientLayer(this);
       if (!client && !this.configState && routed && restarts < RETRIES) {
         Log.d(this._TAG, "getRemoteConfig retry !");
-        await pause();
+        await scheduler.wait(PAUSE);
         continue;
       }
       this.onConfigUpdate();
@@ -188,7 +186,7 @@ async function requestLayer(info: SystemInfoClass, version: string, retryText: s
     if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : unwrap(text);
     if (info.reconnectTime >= RETRIES) throw new Error("i18n_685");
     Log.d(info._TAG, retryText);
-    await pause();
+    await scheduler.wait(PAUSE);
   }
 }
 

@@ -1,18 +1,19 @@
 let draw = Math.random;
 
-/** Makes all that follows repeatable; without a seed it is left to chance again. */
-export function seedChance(seed?: number) {
-  if (seed === undefined) {
-    draw = Math.random;
-    return;
-  }
+/** Numbers from 0 to 1, always the same ones after the same seed. */
+export function numbersAfter(seed: number) {
   let state = seed;
-  draw = () => {
+  return () => {
     state = (state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(state ^ (state >>> 15), state | 1);
     mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   };
+}
+
+/** Makes all that follows repeatable; without a seed it is left to chance again. */
+export function seedChance(seed?: number) {
+  draw = seed === undefined ? Math.random : numbersAfter(seed);
 }
 
 /** A whole number, both ends included. */

@@ -1,13 +1,10 @@
+import { numbersAfter } from "../chance";
+
 /** Numbers from 0 to 1, always the same ones for the same words: what is not stored is made up anew from them. */
 export function diceOf(...words: readonly (string | number)[]) {
-  let state = 0x811c9dc5;
-  for (const letter of words.join(":")) state = Math.imul(state ^ letter.charCodeAt(0), 0x01000193);
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
+  let seed = 0x811c9dc5;
+  for (const letter of words.join(":")) seed = Math.imul(seed ^ letter.charCodeAt(0), 0x01000193);
+  return numbersAfter(seed);
 }
 
 export type Dice = ReturnType<typeof diceOf>;

@@ -18,17 +18,12 @@ import { GameDataDraw } from "./gamedata_draw";
 
 /** Draws for an ad, or for nothing while the player is spared them. The answer comes as `DRAW_REWARDS`. */
 export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
-  try {
-    const answer = await DrawMessage.draw(drawType, async () => {
-      const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
-      if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
-      return drawn;
-    });
-    return Boolean(answer);
-  } catch (reason) {
-    tellRefusal(reason);
-    return false;
-  }
+  const answer = await DrawMessage.draw(drawType, async () => {
+    const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
+    if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
+    return drawn;
+  }).catch(tellRefusal);
+  return Boolean(answer);
 }
 
 /** Draws for a watched ad: a few a day, with a rest between them. */

@@ -231,7 +231,7 @@ function watchVideo(id: number) {
 }
 
 /** For whoever has caught why `btnClickEvent` brings nothing. As a rule other tips are left in peace. */
-export function tellRefusal(reason: unknown, again = false) {
+export function tellRefusal(reason: unknown, again = false): undefined {
   if (reason) GF.showTip(String(reason), again);
 }
 

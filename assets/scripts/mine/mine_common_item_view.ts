@@ -173,13 +173,10 @@ export class MineCommonItemView extends BaseView {
   }
 
   private async watchAd() {
-    try {
-      const answer = await ButtonEventInterface.btnClickEvent(MineConst.ItemId2FuncId[this.itemId] ?? 0);
-      const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
-      if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
-    } catch (reason) {
-      tellRefusal(reason);
-    }
+    const placement = MineConst.ItemId2FuncId[this.itemId] ?? 0;
+    const answer = await ButtonEventInterface.btnClickEvent(placement).catch(tellRefusal);
+    const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
+    if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
   }
 
   // Choosing and dragging

@@ -159,12 +159,9 @@ export class MineRegionRank extends BaseWindow {
   }
 
   private async share() {
-    try {
-      const answer = await ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
-      if (answer) showRewards(answer.Rewards);
-    } catch (reason) {
-      tellRefusal(reason);
-    }
+    const shared = ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
+    const answer = await shared.catch(tellRefusal);
+    if (answer) showRewards(answer.Rewards);
   }
 
   // Other buttons

@@ -98,11 +98,7 @@ export class ResearchProgress extends BaseComponent {
   @ccg("btn_ad")
   onClickAd() {
     return once(this, async () => {
-      try {
-        await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
-      } catch (reason) {
-        tellRefusal(reason);
-      }
+      await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN).catch(tellRefusal);
       if (this.isAlive) this.refresh();
     });
   }

@@ -65,11 +65,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   @ccg("window.btn_extra")
   async onClickExtra() {
-    try {
-      if (await once(this, GameDataIdleReward.claimExtraReward)) this.showReward();
-    } catch (reason) {
-      tellRefusal(reason);
-    }
+    if (await once(this, GameDataIdleReward.claimExtraReward).catch(tellRefusal)) this.showReward();
   }
 
   private showReward() {

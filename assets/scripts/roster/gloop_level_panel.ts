@@ -149,12 +149,6 @@ export class GloopLevelPanel extends BaseComponent {
 
   @ccg("buttons.video:but")
   onClickVideo() {
-    return once(this, async () => {
-      try {
-        await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
-      } catch (reason) {
-        tellRefusal(reason);
-      }
-    });
+    return once(this, () => ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM)).catch(tellRefusal);
   }
 }

@@ -22,14 +22,7 @@ export const claimTask = claimBy((TaskId) => ask("TaskGetReward", { TaskId }));
 const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
 
 /** Shows the ad first, where the player is not spared it, and tells why there is no reward. */
-export async function claimTaskByAd(taskId: number) {
-  try {
-    return await watchAd(taskId);
-  } catch (reason) {
-    tellRefusal(reason);
-    return undefined;
-  }
-}
+export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(tellRefusal);
 
 /** Lets the reward fly from where it stood. */
 export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {

@@ -37,11 +37,7 @@ export class BlessingAdWindow extends PopUp {
   @ccg("window.ad:but")
   onClickAd() {
     return once(this, async () => {
-      try {
-        await ButtonEventInterface.btnClickEvent(this.placement);
-      } catch (reason) {
-        tellRefusal(reason);
-      }
+      await ButtonEventInterface.btnClickEvent(this.placement).catch(tellRefusal);
       if (this.isAlive) this.close();
     });
   }

@@ -143,11 +143,7 @@ export class BlessingItem extends BaseComponent {
   }
 
   /** A second tap could only be refused. */
-  private async claim(blessing: () => Promise<unknown>) {
-    try {
-      await once(this, blessing);
-    } catch (reason) {
-      tellRefusal(reason);
-    }
+  private claim(blessing: () => Promise<unknown>) {
+    return once(this, blessing).catch(tellRefusal);
   }
 }

@@ -51,16 +51,12 @@ export default class TerritoryFarmShareWindow extends FarmShareWindow {
   }
 
   @ccg("winNode.jump_btn3")
-  async onClickPlatform() {
+  onClickPlatform() {
     const shareId = ConfigLoad.FarmSpclCropConfigData.getField(this.cropId, "shareID");
-    try {
-      await once(this, async () => {
-        await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
-        if (this.isAlive) this.close();
-      });
-    } catch (reason) {
-      tellRefusal(reason);
-    }
+    return once(this, async () => {
+      await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
+      if (this.isAlive) this.close();
+    }).catch(tellRefusal);
   }
 
   protected get shareItemId() {

@@ -372,6 +372,8 @@ describe("touches on a window", () => {
   it("are held back no longer than `animBlockTime`", async () => {
     const { proxy, window } = await open(GrowingWindow);
     window.setInputBlock(true, true, 0.2);
+    // Some windows stop all their timers as they begin.
+    window.unscheduleAll();
     expect(proxy.topBlock).toBe(1);
     await play(0.25);
     expect(proxy.topBlock).toBe(0);

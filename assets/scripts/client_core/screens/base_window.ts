@@ -1,6 +1,7 @@
 import { curtain } from "#engine/curtain";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
@@ -281,7 +282,8 @@ export class BaseWindow extends TouchView {
     if (this.touchEnabled === false) return;
     const set = (on: boolean) => (top ? this.root?.setTopBlock(on) : this.root?.setBottomBlock(on));
     set(block);
-    if (block && seconds > 0) this.scheduleOnce(() => set(false), seconds);
+    // Not a timer of its own: some windows stop all of those as they begin.
+    if (block && seconds > 0) scheduler.once({}, () => set(false), seconds);
   }
 
   private holdTouches() {

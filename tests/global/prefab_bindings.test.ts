@@ -67,6 +67,9 @@ it("every screen finds its prefab and all that it binds there, and every prefab 
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
       UIUtils.addScriptComponent(node, name);
+      for (const { node: way, clickEvents } of node.getComponentsInChildren(Button))
+        if (/close|back/.test(way.name) && clickEvents.length === 0)
+          lost.push(`${name}: no way out by ${way.path}`);
       screens.add(name);
       node.destroy();
     }

@@ -107,7 +107,6 @@ export class ArtifactAwakeWindow extends BaseWindow {
   }
 
   private refreshSoon() {
-    this.unschedule(this.refresh);
     this.scheduleOnce(this.refresh);
   }
 

@@ -140,7 +140,6 @@ export class PersonalArtifactWindow extends BaseWindow {
 
   /** One answer changes several records, and each of them tells. */
   private refreshSoon() {
-    this.unschedule(this.refresh);
     this.scheduleOnce(this.refresh);
   }
 

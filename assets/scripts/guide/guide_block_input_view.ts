@@ -16,7 +16,6 @@ export class GuideBlockInputView extends BaseView {
 
   showGuideBlockInput({ row }: GuideEntity) {
     this.blocker.active = true;
-    this.unschedule(this.hideGuideBlockInput);
     this.scheduleOnce(this.hideGuideBlockInput, row.blockInputTime ?? LONGEST);
   }
 

@@ -60,7 +60,6 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
 
   private followList() {
     if (!this.guideEntity) return;
-    this.unschedule(this.look);
     this.schedule(this.look, LOOKS.interval, LOOKS.repeat);
   }
 

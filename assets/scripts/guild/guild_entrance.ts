@@ -61,7 +61,6 @@ export class GuildEntrance extends BaseComponent {
   /** Whoever has left a guild waits before the next one. */
   private showPause() {
     this.showName();
-    this.unschedule(this.updatePause);
     this.setTimer(1, this.updatePause);
   }
 

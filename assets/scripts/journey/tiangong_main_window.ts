@@ -64,7 +64,6 @@ export class TianGongMainWindow extends BaseWindow {
     this.list.createCellListByData(journey.getTiangongLevelList());
     this.list.scrollToIndexItem(journey.getTianGongLevel() - 1);
     this.ticketId = showTickets(this.ticketIcon, this.ticketCount);
-    this.unschedule(this.showTime);
     this.setTimer(1, this.showTime);
   }
 

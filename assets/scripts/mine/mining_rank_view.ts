@@ -64,7 +64,6 @@ export class MiningRankView extends BaseWindow {
     for (const [place, light] of this.lights.entries()) light.active = place === mining_rank_data.selfIdx;
     this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
     this.showDivision();
-    this.unschedule(this.showClock);
     this.setTimer(1, this.showClock);
   }
 

@@ -55,7 +55,6 @@ export class ByteRecorderBtnComp extends BaseComponent {
     this.startTime = GameDataByteRecorder.start_record_time;
     for (const node of [this.idle, this.startLab]) node.active = !isRecording;
     for (const node of [this.recording, this.ingLab, this.time.node]) node.active = isRecording;
-    this.unschedule(this.check);
     this.schedule(this.check, 1, undefined, 0.01);
   }
 

@@ -46,7 +46,6 @@ export class ConsoleBtn extends Component {
     this.node.siblingIndex = -1;
     if (!this.box) this.loadBox();
     this.showText();
-    this.unschedule(this.keepInside);
     this.scheduleOnce(this.keepInside, COME_BACK);
   }
 

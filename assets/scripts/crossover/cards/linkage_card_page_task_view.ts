@@ -57,7 +57,6 @@ export class LinkageCardPageTaskView extends TabsPageView {
 
   /** Many tasks may change with one answer of the server. */
   private onTaskChanged() {
-    this.unschedule(this.rebuild);
     this.scheduleOnce(this.rebuild);
   }
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
@@ -62,7 +62,7 @@ it("opens the mine once the server has told of it", async () => {
 
 it("shares its badges with the bottom bar, whichever of them came last", () => {
   const tab = new Node();
-  showBadges({ [RedDotKey.Guild]: tab });
+  showBadge(tab, RedDotKey.Guild);
   const light = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
   const shown = () => [view.guildBadge.active, tab.active];
   light(true);

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CelebrationActsData } from "./celebration_acts_data";
@@ -30,7 +30,9 @@ export class CelebrationThemeIconItem extends BaseView {
   updateView(index: number, { ActType, Name }: CelebrationPart) {
     this.index = index;
     this.showChoice();
-    this.showBadge(ActType);
+    const view = CelebrationViewConfig.get(ActType);
+    if (!view) Log.e(this._TAG, "没有对应活动的红点！=>", ActType);
+    showBadge(this.redpoint, view?.redKey);
     this.title.text = Name;
     GF.setTexture(this.icon, `images/hall/celebration/icon/${ActType}`);
   }
@@ -44,11 +46,5 @@ export class CelebrationThemeIconItem extends BaseView {
 
   private showChoice() {
     this.selected.active = CelebrationActsData.selectedIndex === this.index;
-  }
-
-  private showBadge(actType: string) {
-    const view = CelebrationViewConfig.get(actType);
-    if (!view) Log.e(this._TAG, "没有对应活动的红点！=>", actType);
-    GF.addScriptComponent(this.redpoint, RedDotComp).follow(view?.redKey);
   }
 }

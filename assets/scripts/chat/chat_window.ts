@@ -12,7 +12,7 @@ import { awaited } from "#scripts/client_core/screens/awaited";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -116,7 +116,7 @@ export class ChatWindow extends BaseWindow {
     listen(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, this.onFriendsToggled, this);
     listen(GameEventType.CHAT_PRIVATE_SYNC, this.openTalk, this);
     listen(FightEventType.BEGIN, this.onFight, this);
-    showBadges({ [RedDotKey.ChatPrivate]: this.tabOf(Private).find("redpoint") as Node });
+    showBadge(this.tabOf(Private).find("redpoint") as Node, RedDotKey.ChatPrivate);
     this.edit.notI18n$ = true;
     this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
     this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));

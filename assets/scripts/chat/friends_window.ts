@@ -7,7 +7,7 @@ import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -51,7 +51,7 @@ export class FriendsWindow extends PopUp {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.FriendsApply]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.FriendsApply);
     const { FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC } = GameEventType;
     for (const event of [FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC])
       Notifier.listen(event, this.refresh, this);

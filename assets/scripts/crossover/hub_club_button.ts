@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
@@ -26,7 +26,7 @@ export class HubClubButton {
   constructor(private readonly nodes: Nodes) {
     this.native = new ClubButton(nodes.button);
     if (Linkage86Manager.isEasterOpen()) this.showReminder();
-    else showBadges({ [RedDotKey.Linkage86GameClub]: nodes.redpoint });
+    else showBadge(nodes.redpoint, RedDotKey.Linkage86GameClub);
   }
 
   showFor({ part }: HubTab) {

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -23,7 +23,7 @@ export class Linkage86Entrance extends BaseComponent {
 
   init() {
     this.initParse();
-    showBadges({ [RedDotKey.Linkage86]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.Linkage86);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.refresh();
   }

@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
@@ -65,8 +65,7 @@ export class DungeonItem extends CommonTableCell {
     this.lock.active = isLocked;
     this.record.node.active = !isLocked;
     this.lockText.text = isLocked ? SystemLock.getDesc(lock) : "";
-    const badge = ID === WorldBossId && !isLocked ? RedDotKey.DungeonWorldBoss : undefined;
-    GF.addScriptComponent(this.redPoint, RedDotComp).follow(badge);
+    showBadge(this.redPoint, ID === WorldBossId && !isLocked ? RedDotKey.DungeonWorldBoss : undefined);
     this.showCost();
   }
 

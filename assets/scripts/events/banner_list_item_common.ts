@@ -5,8 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
-import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { type BannerEntry, call } from "#scripts/commons/events/act_client_config";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -38,7 +37,7 @@ export class BannerListItemCommon extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.schedule(this.refresh, 1);
+    this.schedule(this.showTime, 1);
   }
 
   /** As the cells of lists call it. */
@@ -54,7 +53,9 @@ export class BannerListItemCommon extends BaseComponent {
     this.gotoText.text = entry.ButText || ENTER;
     this.title.text = entry.Name;
     this.showPicture(entry.BannerCDN);
-    this.refresh();
+    const { ID, red_dot_key, red_dot_key_cb } = entry;
+    showBadge(this.redpoint, red_dot_key ?? (red_dot_key_cb && call(red_dot_key_cb, ID)));
+    this.showTime();
   }
 
   getId() {
@@ -92,20 +93,9 @@ export class BannerListItemCommon extends BaseComponent {
     else if (picture) GF.setTexture(this.banner, PICTURES + picture);
   }
 
-  private refresh() {
+  private showTime() {
     if (!this.entry) return;
-    this.showBadge(this.entry);
-    this.showTime(this.entry);
-  }
-
-  /** Looked up and not bound: a key has one place that it tells of changes, and two events may share it. */
-  private showBadge({ ID, red_dot_key, red_dot_key_cb }: BannerEntry) {
-    const key = red_dot_key ?? (red_dot_key_cb && call(red_dot_key_cb, ID));
-    const state = key && RedDotSystem.getInstance().getRedDot(key);
-    GF.addScriptComponent(this.redpoint, RedDotComp).setState(state || false);
-  }
-
-  private showTime({ ID, time_cb, ButText }: BannerEntry) {
+    const { ID, time_cb, ButText } = this.entry;
     const time = time_cb && call(time_cb, ID);
     const { leftTimeStr = "", state } = time?.getTimeCmpInfo() ?? {};
     // Some events are always on.

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -24,7 +24,7 @@ export class DrawRoleForeverView extends TimedDrawView {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.DrawRolePrivilege]: this.box.find("redpoint") as Node });
+    showBadge(this.box.find("redpoint") as Node, RedDotKey.DrawRolePrivilege);
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.showBox, this);
     this.showBox();
   }

@@ -6,7 +6,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -32,7 +32,7 @@ export class GuildActItem extends BaseComponent {
     super.onLoad();
     Notifier.listen(GameEventType.GUILD_INFO_INIT, this.draw, this);
     Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.draw, this);
-    showBadges({ [RedDotKey.GuildBoss]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.GuildBoss);
     this.draw();
   }
 

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -23,7 +23,7 @@ export class BannerListEntrance extends HallEntrance {
   override onLoad() {
     super.onLoad();
     const key = this.tab === 0 ? RedDotKey.BannerList1 : RedDotKey.BannerList2;
-    showBadges({ [key]: this.redpoint });
+    showBadge(this.redpoint, key);
   }
 
   override init() {

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -39,7 +39,7 @@ export class HallTopView extends BaseComponent {
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.updateHead, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.updateVip, this);
     Notifier.listen(GameEventType.VIP_DATA_USER, this.updateVip, this);
-    showBadges({ [RedDotKey.Head]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.Head);
     if (!UserInfo.userInfoScopeState && !UserInfo.isAuthorizeClicked) GF.addAuthorizeComp(this.headNode, {});
     this.updateHead();
     this.updateVip();

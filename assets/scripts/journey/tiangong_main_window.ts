@@ -10,7 +10,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -46,7 +46,7 @@ export class TianGongMainWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.TianGongFirst]: this.redPoint });
+    showBadge(this.redPoint, RedDotKey.TianGongFirst);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // A floor is passed, also when that was lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -17,7 +17,7 @@ export class LineupRecommendEntrance extends BaseComponent {
     super.onLoad();
     this.node.active = LineupRecommend.isgOpen();
     const badge = this.node.find("redpoint");
-    if (badge) showBadges({ [RedDotKey.LineupRecomment]: badge });
+    if (badge) showBadge(badge, RedDotKey.LineupRecomment);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
     this.node.on(NodeEvent.touchEnd, this.onClick, this);
     this.updateLock();

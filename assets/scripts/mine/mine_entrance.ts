@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -21,7 +21,7 @@ export class MineEntrance extends HomelandItemView {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.Mine]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.Mine);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, MineMessage.reqCheckTiegao, this);
   }
 

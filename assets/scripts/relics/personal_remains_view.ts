@@ -10,7 +10,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -97,7 +97,7 @@ export class PersonalRemainsView extends GameView {
   }
 
   updateRedState() {
-    showBadges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
+    showBadge(this.findRed, RedDotKey.PersonalRemainsFind);
   }
 
   updateUI() {

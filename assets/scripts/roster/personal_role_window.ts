@@ -12,7 +12,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
@@ -101,7 +101,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.wingPlace = this.wingSpine.node.position;
     this.action.setRoleSpine(this.role);
     this.level.onFed = (before) => this.showNewSkill(before);
-    showBadges({ [RedDotKey.HandbookRole]: this.bonds.find("inner:but/redpoint") as Node });
+    showBadge(this.bonds.find("inner:but/redpoint") as Node, RedDotKey.HandbookRole);
     this.listenToGloops();
 
     this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));

@@ -14,7 +14,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ClubButton } from "#scripts/commons/windows/club_button";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -57,7 +57,7 @@ export class SetUpWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.SetUpHead]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.SetUpHead);
     this.clubButton = new ClubButton(this.community);
     Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onUserChanged, this);
     Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, () => this.clubButton.show(), this);

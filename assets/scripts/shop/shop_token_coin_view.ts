@@ -9,7 +9,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { Const } from "#scripts/global/facts/const2";
@@ -39,7 +39,7 @@ export class ShopTokenView extends CellPage {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.Vip]: this.addBadge });
+    showBadge(this.addBadge, RedDotKey.Vip);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -22,7 +22,7 @@ export class TenThousandDrawEntrance extends BaseComponent {
   override onLoad() {
     super.onLoad();
     if (!SystemInfo.smod_ten_thousand_draw) return this.node.destroy();
-    showBadges({ [RedDotKey.TenThousandDraw]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.TenThousandDraw);
     Notifier.listen(GameEventType.TEN_THOUSAND_DRAW_TIME_UPDATE, this.refresh, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.schedule(this.look, 1);

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { tween } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { Const } from "#scripts/global/facts/const2";
@@ -26,7 +26,7 @@ export class CookieFactoryMainWindow extends Page {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.COOKIEFACTORY_SELECT_STORE, this.openShop, this);
-    showBadges({ [RedDotKey.CookieFactoryStore]: this.storePoint });
+    showBadge(this.storePoint, RedDotKey.CookieFactoryStore);
     this.cookies.initParams({ itemId: Const.ITEMS.Cookie });
     const puff = tween(this.factory)
       .to(0.5, { scaleY: 1.03 }, { easing: "sineInOut" })

@@ -10,7 +10,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
@@ -77,7 +77,7 @@ export class PartyMainView extends CelebrationViewBase {
     Notifier.listen(FrameEvent.PARTY_SERVER_LEVEL, this.onServerLevel, this);
     Notifier.listen(FrameEvent.PARTY_DAILY_RED_POINT, this.showDaily, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
-    showBadges({ [RedDotKey.BirthdayPartyDaily]: this.giftBadge });
+    showBadge(this.giftBadge, RedDotKey.BirthdayPartyDaily);
     this.burst.node.active = false;
     RewardItemFactory.createItems(PartyData.daily.split(","), { parent: this.gifts, scale: GIFT_TILE });
     this.build.setParams({ oneCall: () => this.onBuild() });

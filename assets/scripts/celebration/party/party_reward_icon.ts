@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -41,7 +41,7 @@ export abstract class PartyRewardIcon extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(this.event, () => this.isFilled && this.refresh(), this);
-    showBadges({ [this.redKey]: this.red });
+    showBadge(this.red, this.redKey);
   }
 
   initUI() {

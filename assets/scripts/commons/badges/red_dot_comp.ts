@@ -7,10 +7,6 @@ import { RedDotSystem } from "./red_dot_system";
 const PLAIN = "images/kit/badge_new";
 const VIDEO = "images/kit/badge_video";
 
-/** The tree tells one handler of a key. Several screens may show it, and hear of it on the bus. */
-const eventOf = (key: string) => `badge.${key}`;
-const tell = (key: string, state: RedDotState) => Notifier.trigger(eventOf(key), state);
-
 /** A badge: a picture that is there only while something waits behind its button. */
 @component("red_dot_comp")
 export class RedDotComp extends Component {
@@ -23,9 +19,8 @@ export class RedDotComp extends Component {
   /** From now on it shows a key of the tree, or nothing, for as long as its node is there. */
   follow(key?: string) {
     Notifier.ignoreScope(this);
-    if (!key) return this.setState(false);
-    Notifier.listen(eventOf(key), this.setState, this);
-    RedDotSystem.getInstance().bindRedCallBack(key, tell);
+    this.setState(false);
+    if (key) RedDotSystem.getInstance().follow(key, this.setState, this);
   }
 
   /** One that was never lit is not told of its end. */

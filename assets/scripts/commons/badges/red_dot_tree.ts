@@ -1,6 +1,16 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { RedDotConfig, type RedDotMap } from "./red_dot_key";
-import { type RedDotAnswer, type RedDotCallback, RedDotNode, RedDotNodeType } from "./red_dot_node";
+import {
+  type RedDotAnswer,
+  type RedDotCallback,
+  RedDotNode,
+  RedDotNodeType,
+  type RedDotState,
+} from "./red_dot_node";
+
+const eventOf = (key: string) => `badge.${key}`;
+const tellFollowers: RedDotCallback = (key, state) => Notifier.trigger(eventOf(key), state);
 
 /** All badges: features set their keys, screens bind those of their buttons. */
 export class RedDotTree {
@@ -44,6 +54,16 @@ export class RedDotTree {
     if (!node) return;
     Object.assign(node, { callBack, instance });
     node.updateStateCallback();
+  }
+
+  /** Like `bindRedCallBack`, for any number of owners. Each is told until `Notifier` ignores him. */
+  follow<Owner extends object>(
+    key: string,
+    onState: (this: Owner, state: RedDotState) => unknown,
+    owner: Owner,
+  ) {
+    Notifier.listen(eventOf(key), onState, owner);
+    this.bindRedCallBack(key, tellFollowers);
   }
 
   bindRedsCallBack(keys: readonly string[], callBack: RedDotCallback, instance?: object) {

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -39,7 +39,7 @@ export class PersonalRoleWing extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    showBadges({ [RedDotKey.Wing]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.Wing);
   }
 
   initItem(param: WingParam) {

@@ -8,7 +8,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { dressButton } from "#scripts/global/widgets/dress_button";
@@ -31,7 +31,7 @@ export class GuildGVGEntrance extends BaseComponent {
   override onLoad() {
     super.onLoad();
     followWarWeek(this.refresh, this);
-    for (const node of this.redpoints) showBadges({ [RedDotKey.GuildGvg]: node });
+    for (const node of this.redpoints) showBadge(node, RedDotKey.GuildGvg);
     this.schedule(this.onSecond, 1);
     this.refresh();
   }

@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -27,7 +27,7 @@ export class BattlePassEntrance extends BaseComponent {
   init() {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.refresh, this);
-    showBadges({ [RedDotKey.Battlepass]: this.red });
+    showBadge(this.red, RedDotKey.Battlepass);
     this.refresh();
   }
 

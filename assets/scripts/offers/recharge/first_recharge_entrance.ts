@@ -35,7 +35,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     Notifier.listen(GameEventType.FIRST_RECHARGE_ENTRANCE, this.updateView, this);
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.updateView, this);
     Notifier.listen(GameEventType.GAME_FIGHT_END, this.checkPop, this);
-    RedDotSystem.getInstance().bindRedCallBack(BADGE, this.redState, this);
+    RedDotSystem.getInstance().follow(BADGE, this.redState, this);
     this.updateView();
   }
 
@@ -58,7 +58,7 @@ export class FirstRechargeEntrance extends BaseComponent {
     if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.present);
   }
 
-  redState(_key: string, state: RedDotState) {
+  redState(state: RedDotState) {
     GF.addScriptComponent(this.redpoint, RedDotComp).setState(state);
     this.updateView();
   }
@@ -68,13 +68,6 @@ export class FirstRechargeEntrance extends BaseComponent {
     if (DidezaMultiGift.isOpen()) openWindow("dideza_multi_gift_window");
     else if (gamedata_first_multi_recharge.isMultiRechargeOpen()) gamedata_first_multi_recharge.popWindow();
     else gamedata_first_recharge.popWindow();
-  }
-
-  override onDestroy() {
-    const system = RedDotSystem.getInstance();
-    // The next hall may have bound it already.
-    if (system.getRedDotNode(BADGE)?.instance === this) system.removeRedCallBack(BADGE);
-    super.onDestroy();
   }
 }
 

@@ -33,9 +33,8 @@ export class DailyTaskEntrance extends HallEntrance {
   override onLoad() {
     super.onLoad();
     if (!leadsToPass()) return;
-    // The window binds the pass's own key once it opens. The one above it stays here, and tells of the same changes.
-    const keys = [RedDotKey.WeekBattlePass, RedDotKey.DailyHandbook];
-    RedDotSystem.getInstance().bindRedsCallBack(keys, () => this.isAlive && this.updateRedpoint(), this);
+    for (const key of [RedDotKey.WeekBattlePass, RedDotKey.DailyHandbook])
+      RedDotSystem.getInstance().follow(key, this.updateRedpoint, this);
   }
 
   override init() {

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -17,7 +17,7 @@ export class WelfaresEntrance extends BaseComponent {
 
   init() {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateView, this);
-    showBadges({ [RedDotKey.Welfares]: this.redpoint });
+    showBadge(this.redpoint, RedDotKey.Welfares);
     this.updateView();
   }
 

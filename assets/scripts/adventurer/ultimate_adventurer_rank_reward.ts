@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { readPlaces } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -48,8 +49,7 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
     const parent = this.items.content;
     if (!parent) return;
     const items = list.split(";").filter(Boolean);
-    RewardItemFactory.putFromParent(parent);
-    RewardItemFactory.createItems(items, { parent, scale: 0.72 });
+    showItems(parent, items, { scale: 0.72 });
     this.items.locked = items.length <= ROOM;
   }
 }

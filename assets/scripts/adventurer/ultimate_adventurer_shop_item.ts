@@ -4,6 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -86,8 +87,7 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
   private showContents(content: readonly string[]) {
     const parent = this.items.content;
     if (!parent) return;
-    RewardItemFactory.putFromParent(parent);
-    RewardItemFactory.createItems(content, { parent, scale: 0.9 });
+    showItems(parent, content, { scale: 0.9 });
     this.items.locked = content.length <= ROOM;
   }
 }

@@ -8,11 +8,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { rewardsOf, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -45,8 +45,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   override updateView(_index: number, task: TaskRow) {
     if (task !== this.task) {
-      RewardItemFactory.putFromParent(this.rewards);
-      RewardItemFactory.createItems(rewardsOf(task), { parent: this.rewards, scale: 0.8 });
+      showItems(this.rewards, rewardsOf(task), { scale: 0.8 });
     }
     this.task = task;
     this.redraw(task);

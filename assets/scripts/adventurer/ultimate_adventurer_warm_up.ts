@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
@@ -31,12 +32,11 @@ export class UltimateAdventurerWarmUp extends Page {
   @ncg({ path: "exchange:but", type: "Node" }) exchangeDoor: Node;
 
   override onShow() {
-    const parent = this.items;
-    RewardItemFactory.putFromParent(parent);
     const preview = data.getAdventurerActCfg()?.RewardPre.split(";") ?? [];
-    RewardItemFactory.createItems(
+    showItems(
+      this.items,
       preview.map((item) => ({ item })),
-      { parent, showCount: false },
+      { showCount: false },
     );
     this.showChampion();
     this.rankingDoor.active = !SystemInfo.hideUltimateRank;

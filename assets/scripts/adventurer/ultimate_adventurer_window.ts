@@ -14,6 +14,7 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -141,9 +142,7 @@ export class UltimateAdventurerWindow extends Page {
     this.showStage();
     this.showOwn();
     this.dates.text = `${dayOf(data.getBeginTime())}-${dayOf(data.getStageEndTime())}`;
-    RewardItemFactory.putFromParent(this.prize);
-    const items = data.getInRankCfg(1)?.Items.split(";") ?? [];
-    RewardItemFactory.createItems(items, { parent: this.prize, scale: 0.66 });
+    showItems(this.prize, data.getInRankCfg(1)?.Items.split(";") ?? [], { scale: 0.66 });
   }
 
   private showOwn() {

@@ -5,11 +5,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Possessions } from "#scripts/commons/goods/possessions";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -43,8 +43,7 @@ export class ArtifactShopItem extends CommonTableCell {
     if (!given || !cost) return;
     if (isNew) {
       this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
-      RewardItemFactory.putFromParent(this.item);
-      RewardItemFactory.createItem({ parent: this.item, data: { item: given.itemId, count: given.count } });
+      showItems(this.item, { item: given.itemId, count: given.count });
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
     const remaining = Math.max(0, this.most - stock.CircleBuyCount);

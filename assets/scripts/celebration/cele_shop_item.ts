@@ -8,13 +8,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { EVENT_OVER } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import type { CeleShopData } from "./cele_shop_data";
@@ -63,12 +63,9 @@ export class CeleShopItem extends BaseView {
   }
 
   private showGoods() {
-    RewardItemFactory.putFromParent(this.reward);
     const { given } = this;
-    if (!given) return;
-    const data = { item: given.itemId, count: given.count };
-    RewardItemFactory.createItem({ parent: this.reward, data, scale: 1, showCount: false });
-    this.amount.text = `X${Util.formatNumber(given.count)}`;
+    showItems(this.reward, given ?? [], { showCount: false });
+    if (given) this.amount.text = `X${Util.formatNumber(given.count)}`;
   }
 
   refreshUI() {

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claimTask, claimTaskByAd } from "#scripts/commons/rewards/task_claims";
@@ -9,7 +10,6 @@ import type { ClaimAnswer } from "#scripts/commons/rewards/task_fly_anim";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CeleTaskData } from "./cele_task_data";
 import { showCelebrationRewards } from "./celebration_view_base";
@@ -34,9 +34,7 @@ export class CeleTaskItem extends DailyTaskItem {
     this.item.active = false;
     if (ID === this.shownTask) return;
     this.shownTask = ID;
-    RewardItemFactory.putFromParent(this.reward);
-    if (item && count)
-      RewardItemFactory.createItem({ parent: this.reward, data: { item, count }, scale: 0.8 });
+    showItems(this.reward, item && count ? { item, count } : [], { scale: 0.8 });
   }
 
   override async onClickGetReward() {

@@ -33,8 +33,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
 
   /** Here a place without a box may win several things. */
   protected override showPlainPrize(items: string, noClick: boolean) {
-    const rewards = parseItems(items).map(({ itemId: item, count }) => ({ item, count }));
-    RewardItemFactory.createItems(rewards, { parent: this.reward, scale: PRIZE_SCALE, noClick });
+    RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }
 
   protected override showBadge(rank: number) {

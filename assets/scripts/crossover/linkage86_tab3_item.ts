@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { HubOffer } from "./hub_offers";
 
@@ -26,8 +26,7 @@ export class Linkage86Tab3Item extends CommonTableCell {
     this.price.text = price;
     this.button.interactable = canTake;
     if (isSame) return;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(offer.content, { parent: this.rewards, scale: 0.76 });
+    showItems(this.rewards, offer.content, { scale: 0.76 });
   }
 
   @ccg("buy")

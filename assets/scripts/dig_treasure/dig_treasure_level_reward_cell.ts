@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { layerTitle } from "./layer_title";
 
@@ -19,8 +19,7 @@ export class DigTreasureLevelRewardCell extends CommonTableCell {
     this.title.text = layerTitle(index + 1);
     const { content: parent } = this.list;
     if (!parent) return;
-    RewardItemFactory.putFromParent(parent);
     this.list.locked = rewards.length <= IN_VIEW;
-    RewardItemFactory.createItems(rewards, { parent, scale: 0.86 });
+    showItems(parent, rewards, { scale: 0.86 });
   }
 }

@@ -6,10 +6,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -85,9 +85,7 @@ export abstract class WornTab extends GameView {
     for (const slot of this.slots) slot.setChoosing(on);
     this.showOneKey();
     if (!on) return;
-    RewardItemFactory.putFromParent(this.selectItem);
-    const data = { item: this.goods.selectID ?? 0, count: 0 };
-    RewardItemFactory.createItem({ parent: this.selectItem, data, noClick: true });
+    showItems(this.selectItem, { item: this.goods.selectID ?? 0, count: 0 }, { noClick: true });
   }
 
   private refresh() {

@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -21,8 +21,7 @@ export class GuildBossRewardCell extends CommonTableCell {
 
   override updateView(_index: number, { title, items }: Prize) {
     this.title.text = title;
-    RewardItemFactory.putFromParent(this.items);
-    RewardItemFactory.createItems(items, { parent: this.items, scale: 0.7 });
+    showItems(this.items, items, { scale: 0.7 });
   }
 }
 

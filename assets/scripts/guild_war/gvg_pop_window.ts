@@ -7,9 +7,9 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { GameDataGVG } from "./gamedata_gvg";
 
 const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
@@ -28,8 +28,7 @@ export class GvgPopWindow extends BaseWindow {
   override onShow() {
     const prizes = String(GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW) || "");
     if (!prizes) return this.close();
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(prizes.split(","), { parent: this.rewards, showCount: false, scale: 0.9 });
+    showItems(this.rewards, prizes.split(","), { showCount: false, scale: 0.9 });
     this.setTimer(1, this.refresh);
   }
 

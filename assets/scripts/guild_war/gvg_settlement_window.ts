@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -15,7 +16,6 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
 import { ownId } from "./gvg_data_prop";
@@ -111,8 +111,7 @@ export class GvgSettlementWindow extends BaseWindow {
       for (const { itemId, count } of parseItems(prize?.Items ?? []))
         counts.set(itemId, (counts.get(itemId) ?? 0) + count);
     this.prizes.active = counts.size > 0;
-    RewardItemFactory.putFromParent(this.items);
-    const items = [...counts].map(([itemId, count]) => `${itemId}:${count}`);
-    RewardItemFactory.createItems(items, { parent: this.items, scale: 0.9 });
+    const items = [...counts].map(([item, count]) => ({ item, count }));
+    showItems(this.items, items, { scale: 0.9 });
   }
 }

@@ -6,9 +6,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CellState } from "#scripts/global/items/reward_base";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { NewVersionData } from "./new_version_data";
@@ -60,8 +60,7 @@ export class NewVersionRewardWIndow extends PopUp {
 
   private refresh() {
     const state = this.isClaimed ? CellState.Received : CellState.Normal;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(NewVersionData.getRewards(), { parent: this.rewards, state });
+    showItems(this.rewards, NewVersionData.getRewards(), { state });
     this.claimButton.active = NewVersionData.canGetNewVerReward();
     this.goButton.active = NewVersionData.isNewVersion();
   }

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { Const } from "#scripts/global/facts/const2";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import journey from "./tiangong_data";
 import { TianGongFightResult } from "./tiangong_fight_result";
 
@@ -21,10 +21,7 @@ export class TianGongFightResultWin extends TianGongFightResult {
   override onShow() {
     super.onShow();
     AudioHelper.playEffect(Const.Music.Complete);
-    RewardItemFactory.putFromParent(this.items);
-    const rewards = journey.getRewardByLevel(journey.shownLevel);
-    const items = rewards.map(({ itemId: item, count }) => ({ item, count }));
-    RewardItemFactory.createItems(items, { parent: this.items });
+    showItems(this.items, journey.getRewardByLevel(journey.shownLevel));
     // Nothing could be offered while the fight went on.
     neighbour("gamedata_time_limit").checkGiftPop(JOURNEY_OFFERS);
   }

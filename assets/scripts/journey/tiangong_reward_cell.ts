@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type JourneyLevel, TianGongRewardState } from "./tiangong_data";
 
@@ -31,8 +31,6 @@ export class TianGongRewardCell extends CommonTableCell {
     this.here.active = state === current;
     this.chosen.active = state === current;
     this.items.opacity = state === passed ? 140 : 255;
-    RewardItemFactory.putFromParent(this.items);
-    const items = rewards.map(({ itemId: item, count }) => ({ item, count }));
-    RewardItemFactory.createItems(items, { parent: this.items, scale: TILE_SCALE });
+    showItems(this.items, rewards, { scale: TILE_SCALE });
   }
 }

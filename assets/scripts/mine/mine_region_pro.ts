@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { claim } from "#scripts/game_data/claim";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { Util } from "#scripts/global/facts/util";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 interface Milestone {
   ID: number;
@@ -42,11 +42,7 @@ export class MineRegionPro extends BaseComponent {
     this.bar.progress = shown ? Math.min(1, progress / shown.Depth) : 0;
     if (shown === this.next) return;
     this.next = shown;
-    RewardItemFactory.putFromParent(this.reward);
-    const [prize] = parseItems(shown?.Reward ?? "");
-    if (!prize) return;
-    const data = { item: prize.itemId, count: prize.count };
-    RewardItemFactory.createItem({ parent: this.reward, data, scale: 0.76 });
+    showItems(this.reward, parseItems(shown?.Reward ?? "").slice(0, 1), { scale: 0.76 });
   }
 
   @ccg("claim:but")

@@ -3,10 +3,10 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { CellState } from "#scripts/global/items/reward_base";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataMount } from "./gamedata_mount";
@@ -44,9 +44,7 @@ export class MountDetailWindow extends DungeonEntrance {
       [this.everyWin, false, CellState.Normal],
       [this.firstWin, true, isNew ? CellState.Normal : CellState.Received],
     ] as const) {
-      RewardItemFactory.putFromParent(parent);
-      for (const { item, count } of GameDataMount.getRewardByLevel(level, isFirst))
-        RewardItemFactory.createItem({ parent, data: { item, count }, state, scale: TILE_SCALE });
+      showItems(parent, GameDataMount.getRewardByLevel(level, isFirst), { state, scale: TILE_SCALE });
     }
   }
 

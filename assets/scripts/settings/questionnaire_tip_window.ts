@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -14,8 +15,7 @@ export class QuestionnaireTipWindow extends PopUp {
   @ncg("window.rewards") rewards: Node;
 
   override onShow() {
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(GameDataQuestionnaire.survey.rewards, { parent: this.rewards });
+    showItems(this.rewards, GameDataQuestionnaire.survey.rewards);
   }
 
   override onHideFinish() {

@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { coinsFor } from "#scripts/commons/shop/shop_data";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { Product } from "#scripts/global/windows/game_windows";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { payWithCoins } from "./token_payment";
@@ -41,8 +41,7 @@ export class TokenCoinPayWindow extends PopUp {
     this.title.text = prodInfo.displayName;
     this.price.text = String(coinsFor(prodInfo));
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(Const.ITEMS.TokenCoin));
-    RewardItemFactory.putFromParent(this.goods);
-    RewardItemFactory.createItems(prodInfo.content, { parent: this.goods });
+    showItems(this.goods, prodInfo.content);
   }
 
   @ccg("window.buttons.pay:but")

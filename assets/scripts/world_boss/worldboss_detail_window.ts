@@ -6,13 +6,13 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { ExchangeConfigID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { showReady } from "#scripts/global/widgets/dress_button";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
@@ -155,10 +155,7 @@ export class WorldbossDetailWindow extends Page {
     const isDone = GameDataWorldBoss.isReadyGetDailyReward();
     this.dailyDone.active = isDone;
     this.dailyText.text = isDone ? "i18n_31520004" : "i18n_31520003";
-    RewardItemFactory.putFromParent(this.dailyItems);
-    const items = parseItems(GameDataWorldBoss.getDailyReward());
-    const rewards = items.map(({ itemId: item, count }) => ({ item, count }));
-    RewardItemFactory.createItems(rewards, { parent: this.dailyItems, scale: TILE_SCALE });
+    showItems(this.dailyItems, parseItems(GameDataWorldBoss.getDailyReward()), { scale: TILE_SCALE });
   }
 
   private showTickets() {

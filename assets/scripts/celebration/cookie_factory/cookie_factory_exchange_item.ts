@@ -5,12 +5,12 @@ import type { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -52,10 +52,8 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
 
   private showGoods(goodsId: number) {
     const given = ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(goodsId);
-    RewardItemFactory.putFromParent(this.reward);
-    if (!given) return;
-    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
-    RewardItemFactory.createItems(given, { parent: this.reward, scale: 0.9 });
+    showItems(this.reward, given ?? [], { scale: 0.9 });
+    if (given) this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
   }
 
   private get cost() {

@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { CellState } from "#scripts/global/items/reward_base";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { LuckyCardData } from "./lucky_card_data";
 
@@ -17,9 +17,7 @@ export class LuckyCardAllRewardsItem extends CommonTableCell {
   override updateView(index: number, { cardType, content }: TableRow<"GoodLuckConfigData">) {
     this.title.text = `i18n_973(${index + 1})`;
     const isTaken = index < LuckyCardData.getReceiveCount(cardType);
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(LuckyCardData.transformRewards(content), {
-      parent: this.rewards,
+    showItems(this.rewards, LuckyCardData.transformRewards(content), {
       scale: 0.8,
       state: isTaken ? CellState.Received : CellState.Normal,
     });

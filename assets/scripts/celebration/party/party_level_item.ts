@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
@@ -21,9 +21,7 @@ export class PartyLevelItem extends PartyRewardCell {
     this.showReward(level, level.ID, isClaimed);
     this.rewards.active = level.boxImage !== "";
     this.rewards.x = level.ID >= PartyData.config.length ? LAST_X : 0;
-    RewardItemFactory.putFromParent(this.rewards);
-    if (!level.boxImage) return;
     const state = isClaimed ? RECEIVED : NORMAL;
-    RewardItemFactory.createItems(level.reward.split(","), { parent: this.rewards, scale: TILE, state });
+    showItems(this.rewards, level.boxImage ? level.reward.split(",") : [], { scale: TILE, state });
   }
 }

@@ -12,6 +12,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -223,8 +224,7 @@ export class PartyMainView extends CelebrationViewBase {
     this.names.notI18n$ = true;
     this.names.text = names.join("\n");
     this.rank.text = self < 0 ? "-" : self;
-    RewardItemFactory.putFromParent(this.rankRewards);
-    RewardItemFactory.createItems(reward, { parent: this.rankRewards, scale: TILE });
+    showItems(this.rankRewards, reward, { scale: TILE });
   }
 
   /** The rewards that stand there have taps of their own. */

@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { PartyData } from "./party_data";
 
@@ -38,7 +38,6 @@ export class PartyRewardItem extends CommonTableCell {
     this.places.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
     this.scroll.scrollToLeft();
     this.scroll.locked = Items.length <= IN_SIGHT;
-    RewardItemFactory.putFromParent(this.items);
-    RewardItemFactory.createItems(Items, { parent: this.items, scale: TILE });
+    showItems(this.items, Items, { scale: TILE });
   }
 }

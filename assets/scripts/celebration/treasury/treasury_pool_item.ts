@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { TreasuryData } from "./treasury_data";
 
 const TILE = 0.72;
@@ -17,8 +17,7 @@ export class TreasuryPoolItem extends BaseComponent {
   @ncg("left:lab") left: Label;
 
   updateView({ ID, ItemId, Count, MaxRewardTimes }: TreasuryReward) {
-    RewardItemFactory.putFromParent(this.reward);
-    RewardItemFactory.createItem({ parent: this.reward, scale: TILE, data: { item: ItemId, count: Count } });
+    showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE });
     this.flash.active = MaxRewardTimes === 1;
     this.left.text = `${MaxRewardTimes - TreasuryData.getLocalHistory(ID)}/${MaxRewardTimes}`;
   }

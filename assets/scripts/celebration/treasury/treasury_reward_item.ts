@@ -4,8 +4,8 @@ import { tween } from "#engine/tween";
 import type { Animation } from "#engine/widgets/animation";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 /** What the clip of a slot tells on its way. */
 enum SlotEvent {
@@ -35,11 +35,7 @@ export class TreasuryRewardItem extends BaseComponent {
 
   updateView(_index: number, row: TreasuryReward) {
     this.row = row;
-    RewardItemFactory.putFromParent(this.reward);
-    RewardItemFactory.createItem({
-      parent: this.reward,
-      data: { item: row.ItemId, count: row.Count },
-    });
+    showItems(this.reward, { item: row.ItemId, count: row.Count });
   }
 
   getDataID() {

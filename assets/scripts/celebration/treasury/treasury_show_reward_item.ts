@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showItems } from "#scripts/commons/goods/show_items";
 
 export interface DrawnReward {
   item: number;
@@ -18,7 +18,6 @@ export class TreasuryShowRewardItem extends BaseComponent {
 
   initData({ item, count, flash }: DrawnReward) {
     this.flash.active = flash;
-    RewardItemFactory.putFromParent(this.reward);
-    RewardItemFactory.createItem({ parent: this.reward, data: { item, count } });
+    showItems(this.reward, { item, count });
   }
 }

@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { EVERYBODY } from "#scripts/game_data/tables/places";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** What some places of a ranking get. */
@@ -32,9 +32,7 @@ export class ArenaRewardItem extends CommonTableCell {
     const isMedal = first === last && first <= this.medals.length;
     for (const [i, medal] of this.medals.entries()) medal.active = isMedal && i === first - 1;
     this.places.text = isMedal ? "" : placesText(first, last);
-    RewardItemFactory.putFromParent(this.items);
-    const items = parseItems(rewards).map(({ itemId: item, count }) => ({ item, count }));
-    RewardItemFactory.createItems(items, { parent: this.items, scale: TILE_SCALE });
+    showItems(this.items, parseItems(rewards), { scale: TILE_SCALE });
   }
 }
 

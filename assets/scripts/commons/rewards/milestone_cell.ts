@@ -3,11 +3,11 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { rewardsOf, type TaskRow } from "./offered_tasks";
 
@@ -38,8 +38,7 @@ export abstract class MilestoneCell extends CommonTableCell {
     this.task = task;
     this.redraw(task);
     if (isSame) return;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(rewardsOf(task), { parent: this.rewards, scale: 0.72 });
+    showItems(this.rewards, rewardsOf(task), { scale: 0.72 });
   }
 
   @ccg("get_reward:but")

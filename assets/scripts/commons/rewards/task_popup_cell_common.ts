@@ -5,11 +5,11 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { rewardsOf, type TaskRow } from "./offered_tasks";
 
 /** A task that has gone on, and how that is to be shown. */
@@ -54,12 +54,6 @@ export class TaskPopupCellCommon extends BaseComponent {
     const isComplete = GameDataTask.isTaskCompleted(taskcfg.ID);
     this.completedbg.active = isComplete;
     if (this.taskIcon && data?.taskIcon) GF.setTexture(this.taskIcon, data.taskIcon);
-    if (isComplete) this.showRewards(taskcfg);
-  }
-
-  private showRewards(task: TaskRow) {
-    RewardItemFactory.putFromParent(this.rewardContent);
-    const options = { parent: this.rewardContent, noClick: true, scale: 0.75 };
-    RewardItemFactory.createItems(rewardsOf(task), options);
+    if (isComplete) showItems(this.rewardContent, rewardsOf(taskcfg), { noClick: true, scale: 0.75 });
   }
 }

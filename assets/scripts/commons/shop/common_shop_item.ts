@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type Product, ShopData } from "./shop_data";
 
@@ -21,7 +21,7 @@ export class CommonShopItem extends CommonTableCell {
   override updateView(_index: number, productId: string) {
     const product = ShopData.getProductInfo(productId);
     if (!product) return;
-    if (product !== this.product) this.showRewards(product.content);
+    if (product !== this.product) showItems(this.rewards, product.content, { scale: 0.8 });
     this.product = product;
     this.nameLabel.text = product.displayName;
     this.showState(product);
@@ -30,11 +30,6 @@ export class CommonShopItem extends CommonTableCell {
   @ccg("buy:but")
   onClickBuy() {
     if (this.product && ShopData.canBuyProduct(this.product.productId)) GF.gamePay(this.product);
-  }
-
-  private showRewards(content: string[]) {
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(content, { parent: this.rewards, scale: 0.8 });
   }
 
   private showState(product: Product) {

@@ -5,9 +5,9 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { type Product, ShopData } from "./shop_data";
 
 /** Four rewards stand side by side on the smallest card. */
@@ -49,8 +49,7 @@ export class ProductCard extends BaseComponent {
     this.nameLabel.text = displayName;
     this.tag.active = Boolean(label || rebate);
     this.tagText.text = [label, rebate].filter(Boolean).join(" ");
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(content, { parent: this.rewards, scale: SCALE });
+    showItems(this.rewards, content, { scale: SCALE });
   }
 
   protected showLimit(bought: number, most: number) {

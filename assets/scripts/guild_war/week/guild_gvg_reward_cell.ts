@@ -3,10 +3,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { placesText } from "#scripts/commons/rewards/arena_reward_item";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 const MEDALS = 3;
@@ -28,7 +28,6 @@ export class GuildGvgRewardCell extends CommonTableCell {
     this.medal.node.active = isMedal;
     if (isMedal) GF.setTexture(this.medal, `images/icon/rank_${RankSart}`);
     this.rank.text = isMedal ? "" : placesText(RankSart, isLast ? undefined : RankEnd);
-    RewardItemFactory.putFromParent(this.items);
-    RewardItemFactory.createItems(Items, { parent: this.items, scale: 0.8 });
+    showItems(this.items, Items, { scale: 0.8 });
   }
 }

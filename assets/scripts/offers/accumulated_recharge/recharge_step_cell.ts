@@ -2,10 +2,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AccumulateStatus } from "../welfare/gamedata_welfares";
@@ -34,8 +34,7 @@ export abstract class RechargeStepCell extends CommonTableCell {
   }
 
   initReward() {
-    RewardItemFactory.putFromParent(this.reward);
-    if (this.cfg) RewardItemFactory.createItems(this.cfg.content, { parent: this.reward, scale: 0.8 });
+    showItems(this.reward, this.cfg?.content ?? [], { scale: 0.8 });
   }
 
   updateState() {

@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
 const PRODUCT = "H5_P20551_AutoBless_30";
@@ -28,8 +28,7 @@ export class AutoBlessingWindow extends PopUp {
   override onShow() {
     const product = ShopData.getProductInfo(PRODUCT);
     if (!product) return this.close();
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(product.content, { parent: this.rewards });
+    showItems(this.rewards, product.content);
     this.price.text = ShopData.getProductShowPrice(product);
   }
 

@@ -3,10 +3,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { claim } from "#scripts/game_data/claim";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { FundManager, type FundStep, StepState } from "./gamedata_fund";
@@ -63,8 +63,7 @@ export class FundItem extends CommonTableCell {
     this.system.text = row.systemDesc;
     this.system.node.active = row.systemDesc !== "";
     this.senior.active = row.isSenior === 1;
-    RewardItemFactory.putFromParent(this.rewards);
     // The button around it takes the tap.
-    RewardItemFactory.createItems(row.content, { parent: this.rewards, scale: SCALE, noClick: true });
+    showItems(this.rewards, row.content, { scale: SCALE, noClick: true });
   }
 }

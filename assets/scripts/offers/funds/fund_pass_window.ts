@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -38,8 +39,7 @@ export class FundPassWindow extends PopUp {
     this.rate.text = `i18n_290 ${product.rebate}`;
     this.price.text = ShopData.getProductShowPrice(product);
     const items = [...FundManager.getAllSeniorItem()].map(([item, count]) => ({ item, count }));
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(items, { parent: this.rewards, scale: SCALE });
+    showItems(this.rewards, items, { scale: SCALE });
   }
 
   override onHideFinish() {

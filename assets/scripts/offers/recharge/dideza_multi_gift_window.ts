@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -39,8 +40,7 @@ export class DidezaMultiGiftWindow extends PopUp {
     DidezaMultiGift.follow(productId);
     this.titleLabel.text = displayName;
     this.rebate.text = label;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(content, { parent: this.rewards, noDetail: true });
+    showItems(this.rewards, content, { noDetail: true });
     this.refresh();
   }
 

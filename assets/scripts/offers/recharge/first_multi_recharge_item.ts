@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { gamedata_first_multi_recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
 import { claim } from "#scripts/game_data/claim";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 const SCALE = 0.82;
 const BOX = "bg_item[0-2]";
@@ -35,8 +35,7 @@ export class FirstMultiRechargeItem extends BaseComponent {
     const tiers = gamedata_first_multi_recharge;
     for (const [day, { Rewards }] of tiers.createItemList(productId).entries()) {
       const parent = this.rewards[day];
-      RewardItemFactory.putFromParent(parent);
-      RewardItemFactory.createItems(tiers.initSplitRewards(Rewards), { parent, scale: SCALE });
+      showItems(parent, tiers.initSplitRewards(Rewards), { scale: SCALE });
     }
   }
 

@@ -6,6 +6,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -40,8 +41,7 @@ export class FirstRechargeWindow extends PopUp {
     this.nameLabel.text = gloop?.roleName ?? "";
     if (gloop) showFigure(this.gloop, gloop.ID);
     const content = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(content, { parent: this.rewards });
+    showItems(this.rewards, content);
     this.showPrice();
   }
 

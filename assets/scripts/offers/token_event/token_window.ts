@@ -12,6 +12,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
@@ -146,10 +147,9 @@ export class TokenWindow extends Page {
     const product = this.productOf(pack);
     if (!product) return;
     this.price.text = ShopData.getProductShowPrice(product);
-    RewardItemFactory.putFromParent(this.packRewards);
-    const data = readReward(product.content[0]);
-    RewardItemFactory.createItem({ parent: this.packRewards, data, showCount: false });
-    this.packAmount.text = `x${data.count}`;
+    const [reward] = product.content;
+    showItems(this.packRewards, reward, { showCount: false });
+    this.packAmount.text = `x${readReward(reward).count}`;
   }
 
   private productOf(pack: number) {

@@ -10,10 +10,10 @@ import type { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
@@ -24,11 +24,6 @@ const CLAIM = "i18n_201";
 const CLAIMED = "i18n_210";
 
 const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
-
-function fill(parent: Node, items: readonly string[]) {
-  RewardItemFactory.putFromParent(parent);
-  RewardItemFactory.createItems(items, { parent, scale: GIFT_SCALE });
-}
 
 /**
  * What each VIP level brings, a page a level. A page of the shop shows it, and a window. `giftPath` leads to the
@@ -189,8 +184,8 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const { showLevel } = this;
       if (showLevel !== this.giftLevel) {
         this.giftLevel = showLevel;
-        fill(this.levelGift, VipGift);
-        fill(this.dailyGift, DailyRewards);
+        showItems(this.levelGift, VipGift, { scale: GIFT_SCALE });
+        showItems(this.dailyGift, DailyRewards, { scale: GIFT_SCALE });
       }
       this.dailyTitle.text = `i18n_13078(${showLevel})`;
       const left = Cyclecount - VipData.getLimitBuyCount(showLevel);

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { AccumulateStatus } from "./gamedata_welfares";
 
@@ -45,11 +45,7 @@ export class DailyDiscountCell extends CommonTableCell {
     this.claimButton.active = gift.status === AccumulateStatus.canTake;
     this.done.active = gift.status === AccumulateStatus.hasTaken;
     if (isSame) return;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(gift.content, {
-      parent: this.rewards,
-      scale: scaleFor(gift.content.length),
-    });
+    showItems(this.rewards, gift.content, { scale: scaleFor(gift.content.length) });
   }
 
   @ccg("go:but")

@@ -3,9 +3,9 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { GameDataWelfares } from "./gamedata_welfares";
 
 /** The bundle that brings all daily specials for a week. Its owner claims those of the day here with one tap. */
@@ -31,8 +31,7 @@ export class DailyDiscountFixedItem extends BaseComponent {
     if (bundle.productId === this.shownId) return;
     this.shownId = bundle.productId;
     this.nameLabel.text = bundle.displayName;
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(bundle.content, { parent: this.rewards });
+    showItems(this.rewards, bundle.content);
   }
 
   @ccg("buy:but")

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -36,8 +37,7 @@ export class DailyDiscountWindow extends PopUp {
     if (!fix) return this.close();
     this.formerPrice.text = ShopData.getProductsShowPrice(list);
     this.price.text = ShopData.getProductShowPrice(fix);
-    RewardItemFactory.putFromParent(this.rewards);
-    RewardItemFactory.createItems(contentsOfDay(), { parent: this.rewards, scale: SCALE });
+    showItems(this.rewards, contentsOfDay(), { scale: SCALE });
   }
 
   override onHideFinish() {

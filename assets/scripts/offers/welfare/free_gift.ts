@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 type Gift = TableRow<"ExchangeItemsConfigData">;
 
@@ -31,8 +31,7 @@ export class FreeGift extends BaseComponent {
     this.node.active = Boolean(gift);
     if (gift && gift !== this.gift) {
       this.nameLabel.text = gift.name;
-      RewardItemFactory.putFromParent(this.rewards);
-      RewardItemFactory.createItems(gift.content, { parent: this.rewards });
+      showItems(this.rewards, gift.content);
     }
     this.gift = gift;
     this.redraw();

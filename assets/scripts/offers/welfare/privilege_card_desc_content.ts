@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { PrivilegeCard } from "#scripts/commons/shop/gamedata_privilege_cards";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { CardDescContent } from "#scripts/global/items/card_desc_content";
 import type { RewardSource } from "#scripts/global/items/reward_entry";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 /** What a privilege card brings: its bonuses, something at once and something every day. */
 @component("privilege_card_desc_content")
@@ -29,8 +29,8 @@ export class PrivilegeCardDescContent extends BaseComponent {
     this.nameLabel.text = product?.displayName ?? "";
     this.grants.showLines(core.I18N.getCfgString(desc).split(/\\n|\n/));
     this.once.active = Boolean(product);
-    fill(this.onceRewards, product?.content ?? []);
-    fill(this.dailyRewards, content.split(","));
+    showItems(this.onceRewards, product?.content ?? []);
+    showItems(this.dailyRewards, content.split(","));
   }
 
   /** Something that costs nothing. */
@@ -39,11 +39,6 @@ export class PrivilegeCardDescContent extends BaseComponent {
     this.price.text = "i18n_325";
     this.grants.showLines([]);
     this.once.active = false;
-    fill(this.dailyRewards, rewards);
+    showItems(this.dailyRewards, rewards);
   }
-}
-
-function fill(parent: Node, rewards: readonly RewardSource[]) {
-  RewardItemFactory.putFromParent(parent);
-  RewardItemFactory.createItems(rewards, { parent });
 }

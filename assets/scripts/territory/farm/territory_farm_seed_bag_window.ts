@@ -5,11 +5,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { GuideTargetType } from "#scripts/commons/guide/guide_def";
 import type { SeedType } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_seed_cell";
@@ -87,8 +87,6 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
     const { seedItem } = GameDataFarm;
     GF.setNodeGray(this.plantButton.node, !seedItem, true);
     this.yieldBoard.active = seedItem > 0;
-    RewardItemFactory.putFromParent(this.income);
-    const { incomeList } = GameDataFarm.getCropDesTip(seedItem);
-    RewardItemFactory.createItems(incomeList, { parent: this.income, scale: 0.9 });
+    showItems(this.income, GameDataFarm.getCropDesTip(seedItem).incomeList, { scale: 0.9 });
   }
 }

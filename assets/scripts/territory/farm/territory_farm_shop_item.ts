@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { Possessions } from "#scripts/commons/goods/possessions";
+import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -13,7 +14,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { discountText } from "#scripts/global/widgets/signs";
 import { openWindow } from "#scripts/global/windows/open_window";
 
@@ -50,13 +50,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
   initData(goods: ShopGoods) {
     this.goods = goods;
     const { cost, given } = this.terms;
-    RewardItemFactory.putFromParent(this.reward);
-    if (given)
-      RewardItemFactory.createItem({
-        parent: this.reward,
-        data: { item: given.itemId, count: given.count },
-        scale: 1,
-      });
+    showItems(this.reward, given ?? []);
     this.nameLabel.text = itemRow(given?.itemId ?? 0)?.name ?? "";
     if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     const { RandomDiscount } = goods.data;

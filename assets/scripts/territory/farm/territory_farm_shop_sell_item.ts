@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { showItems } from "#scripts/commons/goods/show_items";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
-import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -32,8 +32,7 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
   initData(crop: HeldCrop) {
     this.crop = crop;
     const { itemId, itemNum } = crop;
-    RewardItemFactory.putFromParent(this.reward);
-    RewardItemFactory.createItem({ parent: this.reward, data: { item: itemId, count: itemNum }, scale: 1 });
+    showItems(this.reward, { item: itemId, count: itemNum });
     this.nameLabel.text = itemRow(itemId)?.name ?? "";
     GF.setTexture(this.coin, GF.getLocalItemPath(HARVEST_COIN));
     this.priceLabel.text = this.price;

@@ -1,0 +1,14 @@
+import type { Node } from "#engine/node";
+import type { CellOptions } from "#scripts/global/items/reward_base";
+import type { RewardSource } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+
+/** Fills a container with pictures of items, in their order. What it has shown before goes. */
+export function showItems(
+  parent: Node,
+  items: RewardSource | readonly RewardSource[],
+  options: Omit<CellOptions, "parent" | "data"> = {},
+) {
+  RewardItemFactory.putFromParent(parent);
+  RewardItemFactory.createItems(items, { ...options, parent });
+}

@@ -1,6 +1,6 @@
-import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -8,14 +8,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
-import { GameEventType } from "#scripts/global/facts/game_event";
-import "#scripts/launch/local_config_event";
 
 const TABLES = [
   "UltimateAdventurerConfigData",
   "UltimateAdventurerRewardConfigData",
   "UltimateAdventurerStageConfigData",
-];
+] as const;
 
 /** Rows of `GlobalConfigData`. */
 const [WARM_UP, FIRST_SEASON, SERVER_AGE] = [8000015, 8000024, 8000026];
@@ -34,8 +32,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   constructor() {
     super();
-    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, TABLES, this.onTablesLoaded);
   }
 
   // The act
@@ -153,13 +150,6 @@ export abstract class AdventurerSeason extends ActivityData {
   private endOf(stages: readonly number[]) {
     const hours = stages.reduce((sum, id) => sum + (this.stages.getOne(id)?.StageTime ?? 0), 0);
     return this.getBeginTime() + hours * TIME_ONE_HOUR_SEC;
-  }
-
-  private collectConfig() {
-    Notifier.trigger(
-      GameEventType.COLLECT_CONFIG_END,
-      TABLES.map((table) => `ClientConfig/${table}`),
-    );
   }
 
   private onTablesLoaded(tables: LoadedTables) {

@@ -1,4 +1,3 @@
-import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -6,13 +5,13 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { claim } from "#scripts/game_data/claim";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/launch/local_config_event";
 import "./activity_preview_event";
 import { ActivityPreviewCellData } from "./activity_preview_entry";
 
@@ -40,8 +39,7 @@ class ActivityPreviewDataClass extends ActivityData {
   override init() {
     super.init();
     Notifier.setThrottles(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
-    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.onCollectTables, this);
+    followTables(this, [TABLE], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     Notifier.listen(GameEventType.GAME_DATA_CYCLE, this.onCounterChanged, this);
     Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.updateBadge, this);
@@ -114,12 +112,8 @@ class ActivityPreviewDataClass extends ActivityData {
     RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isOpen() && this.isRed());
   }
 
-  private onTablesLoaded(tables: Record<string, unknown>) {
-    this.rows = ((tables[TABLE] ?? []) as typeof this.rows).toSorted((a, b) => a.ID - b.ID);
-  }
-
-  private onCollectTables() {
-    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [`ClientConfig/${TABLE}`]);
+  private onTablesLoaded({ [TABLE]: rows = [] }: LoadedTables) {
+    this.rows = rows.toSorted((a, b) => a.ID - b.ID);
   }
 
   private onCounterChanged({ key }: { key: string | number }) {

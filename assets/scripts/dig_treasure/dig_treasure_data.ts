@@ -1,4 +1,3 @@
-import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -6,6 +5,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import type { SentImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
@@ -20,7 +20,6 @@ import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/launch/local_config_event";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -40,7 +39,11 @@ enum Setting {
 /** Choices in boxes travel as their places. */
 const BY_PLACE = 2;
 
-const TABLES = ["TreasureConfigData", "TreasurePassRewardConfigData", "TreasureLayerRewardConfigData"];
+const TABLES = [
+  "TreasureConfigData",
+  "TreasurePassRewardConfigData",
+  "TreasureLayerRewardConfigData",
+] as const;
 
 /** Treasures under the sand, layer below layer. */
 export class DigTreasureDataClass extends ActivityData {
@@ -58,8 +61,7 @@ export class DigTreasureDataClass extends ActivityData {
 
   override init() {
     super.init();
-    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.collectTables, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, TABLES, this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     messageManager.listen(ClientProtocols.OpreationTreasureHunt, this.onDug, this);
     register_handler("TreasureHuntActManager", "Version", () => this.onNewRun());
@@ -182,11 +184,6 @@ export class DigTreasureDataClass extends ActivityData {
     const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = answer;
     const result = { blockId, treasureId, reward };
     handOver(() => showRewards(reward), GameEventType.TREASURE_CLICKED_BOX, result);
-  }
-
-  private collectTables() {
-    const paths = TABLES.map((name) => `ClientConfig/${name}`);
-    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, paths);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

@@ -1,24 +1,22 @@
-import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/launch/local_config_event";
 import "./lineup_recommend_event";
 
 export type Recommendation = TableRow<"RecommendLineupConfigData">;
 
-const TABLE = "RecommendLineupConfigData";
 /** Claims stand among the player's lasting notes from here on. */
 const FIRST_CLAIM = 100;
 
@@ -43,8 +41,7 @@ class LineupRecommendModuleClass {
   private rows: Recommendation[] = [];
 
   constructor() {
-    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.onCollectTables, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, ["RecommendLineupConfigData"], this.onTablesLoaded);
     for (const event of [GameEventType.GAME_DATA_ROLE, GameEventType.LINEUP_RECOMMEND_STATE_CHANGE])
       Notifier.listen(event, this.updateLineupReward, this);
     Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.onNoteChanged, this);
@@ -96,12 +93,7 @@ class LineupRecommendModuleClass {
     return id + FIRST_CLAIM;
   }
 
-  private onCollectTables() {
-    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [`ClientConfig/${TABLE}`]);
-  }
-
-  private onTablesLoaded(tables: Record<string, unknown>) {
-    const rows = (tables[TABLE] ?? []) as Recommendation[];
+  private onTablesLoaded({ RecommendLineupConfigData: rows = [] }: LoadedTables) {
     this.rows = rows.toSorted((a, b) => a.Order - b.Order);
   }
 

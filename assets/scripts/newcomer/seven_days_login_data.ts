@@ -5,6 +5,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { regActivityListData } from "#scripts/commons/events/act_client_config";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
 import { claim } from "#scripts/game_data/claim";
@@ -16,7 +17,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { offerGreeting } from "#scripts/global/windows/offer_greeting";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/launch/local_config_event";
 
 type Present = TableRow<"SevenDaysLoginData">;
 
@@ -37,8 +37,7 @@ export class _SevenDaysLoginData extends ActivityMultiData {
     register_handler("GameLoginSignManager", "Record", () => this.onRecordChange());
     register_handler("GameLoginSignManager", "ActId", () => this.checkActState());
     Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
-    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, ["SevenDaysLoginData"], this.onTablesLoaded);
   }
 
   override initData() {
@@ -116,10 +115,6 @@ export class _SevenDaysLoginData extends ActivityMultiData {
       () => this.isHaveCanReceives(),
       () => this.showWindow(),
     );
-  }
-
-  private collectConfig() {
-    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/SevenDaysLoginData"]);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

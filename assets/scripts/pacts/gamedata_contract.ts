@@ -3,6 +3,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { nameTables } from "#scripts/commons/start/follow_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -45,7 +46,7 @@ export interface AutoTask {
 
 type Answered = (answer: { Code?: number }) => void;
 
-const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"];
+const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"] as const;
 const LOCK_KEY = "ContractPos";
 const MOST_PAGES = 10;
 
@@ -75,10 +76,7 @@ export class ContractModuleClass extends PactPages {
   }
 
   collectConfig() {
-    Notifier.trigger(
-      GameEventType.COLLECT_CONFIG_END,
-      TABLES.map((name) => `ClientConfig/${name}`),
-    );
+    nameTables(TABLES);
   }
 
   override onLanLoaded(tables: LoadedTables) {

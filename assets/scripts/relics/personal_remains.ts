@@ -5,6 +5,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
+import { nameTables } from "#scripts/commons/start/follow_tables";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
@@ -38,7 +39,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
   }
 
   collectConfig() {
-    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/RemainsUnlockData"]);
+    nameTables(["RemainsUnlockData"]);
   }
 
   onLanLoaded(tables: LoadedTables) {

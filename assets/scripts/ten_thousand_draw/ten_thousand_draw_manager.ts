@@ -4,6 +4,8 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { isOffered } from "#scripts/commons/rewards/offered_tasks";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -13,8 +15,6 @@ import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_row
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import "#scripts/launch/local_config_event";
-import { isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
@@ -41,8 +41,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
-    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, ["Draw10000TimeData"], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateShopRedDot, this);
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.updateShopRedDot, this);
@@ -119,10 +118,6 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
     } catch (error) {
       Log.w(this._TAG, "no badges yet:", error);
     }
-  }
-
-  private collectConfig() {
-    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/Draw10000TimeData"]);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

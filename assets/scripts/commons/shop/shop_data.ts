@@ -3,6 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -43,7 +44,7 @@ const TABLES = [
   "StoreConfigData",
   "ProductsDBConfigData",
   "DBListConfigData",
-];
+] as const;
 
 const DIAMONDS = 1;
 const GIFTS = 2;
@@ -85,16 +86,7 @@ export class ShopData {
   static checkBindCount = 0;
 
   static init() {
-    Notifier.listen(GameEventType.CONFIG_LOADED, ShopData.onTablesLoaded, ShopData);
-    Notifier.listen(
-      GameEventType.COLLECT_CONFIG_START,
-      () =>
-        Notifier.trigger(
-          GameEventType.COLLECT_CONFIG_END,
-          TABLES.map((name) => `ClientConfig/${name}`),
-        ),
-      ShopData,
-    );
+    followTables(ShopData, TABLES, ShopData.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, ShopData.checkTokenPay, ShopData);
     const tell = () => Notifier.trigger(GameEventType.GAME_DATA_SHOP);
     register_handler("GamePlayer", "ProductMgr", tell);

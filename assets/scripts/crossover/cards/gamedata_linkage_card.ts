@@ -4,6 +4,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import "#scripts/client_core/phone/sdk_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -14,14 +15,13 @@ import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawInPeace } from "#scripts/global/windows/turns";
-import "#scripts/launch/local_config_event";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { Linkage86Manager } from "../gamedata_linkage86";
 import { CardForm, CardTables } from "./card_tables";
 
-const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"];
+const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"] as const;
 
 /** What a shared card says of itself. */
 export const CARD_SHARE = "card_share";
@@ -53,10 +53,7 @@ export default class GameDataLinkageCard extends CardTables {
   static init() {
     const listen = Notifier.listen.bind(Notifier);
     const self = GameDataLinkageCard;
-    listen(GameEventType.CONFIG_LOADED, self.onTablesLoaded, self);
-    const paths = TABLES.map((name) => `ClientConfig/${name}`);
-    const collect = () => Notifier.trigger(GameEventType.COLLECT_CONFIG_END, paths);
-    listen(GameEventType.COLLECT_CONFIG_START, collect, self);
+    followTables(self, TABLES, self.onTablesLoaded);
     listen(GameEventType.TIME_HOURLY, () => Notifier.trigger(GameEventType.LINKAGE_CARD_RED), self);
     for (const event of [FrameEvent.FRAME_ON_SHOW, FrameEvent.SYS_ON_SHOW])
       listen(event, self.tryShowCdKeyWindow, self);

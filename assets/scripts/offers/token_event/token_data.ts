@@ -4,6 +4,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -13,7 +14,6 @@ import { Const } from "#scripts/global/facts/const2";
 import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import "#scripts/launch/local_config_event";
 import { RewardState } from "./token_settings";
 
 type Grade = TableRow<"DBProcessConfigData">;
@@ -28,8 +28,7 @@ export class TokenDataClass extends ActivityData {
 
   override init() {
     super.init();
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
-    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    followTables(this, ["DBProcessConfigData"], this.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
   }
@@ -89,10 +88,6 @@ export class TokenDataClass extends ActivityData {
 
   private get progress() {
     return GameDataPlayer.getGamePlayer().ActivityManager.GameTokenActMgr;
-  }
-
-  private collectConfig() {
-    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/DBProcessConfigData"]);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

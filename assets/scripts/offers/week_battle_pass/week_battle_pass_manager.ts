@@ -3,6 +3,8 @@ import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
+import { followTables } from "#scripts/commons/start/follow_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -13,8 +15,6 @@ import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_row
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
-import "#scripts/launch/local_config_event";
-import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;
@@ -38,8 +38,7 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   init() {
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updateRedDot, this);
-    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
-    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    followTables(this, ["WeekBattelPassData"], this.onTablesLoaded);
     for (const field of ["Score", "IsPaid", "FreeRewardMap", "PayRewardMap"] as const)
       register_handler("WeekBattlePassManager", field, () => {
         this.updateRedDot();
@@ -150,10 +149,6 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
       // Whatever was missing, the next change of the record looks again.
       Log.w(this._TAG, "no badge yet:", error);
     }
-  }
-
-  private collectConfig() {
-    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/WeekBattelPassData"]);
   }
 
   private onTablesLoaded(tables: LoadedTables) {

@@ -7,6 +7,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
@@ -134,16 +135,12 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
 
   /** The exchange that gives the pack of the day. */
   getFreeGift() {
-    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
-    this.freeGift ||= offers.find(({ pos }) => pos === this.activityType)?.ID ?? 0;
+    this.freeGift ||= giftAt(this.activityType)?.ID ?? 0;
     return this.freeGift || undefined;
   }
 
   isFreeGiftRed() {
-    const offer = GameDataExchange.getExchangeConfig(this.getFreeGift() ?? 0);
-    return (
-      offer !== undefined && (GameDataExchange.getExchangeData(offer.ID)?.ExchangeCount ?? 0) < offer.num
-    );
+    return isGiftLeft(GameDataExchange.getExchangeConfig(this.getFreeGift() ?? 0));
   }
 
   checkRed() {

@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
+import { timesTaken } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -28,7 +29,7 @@ export function useOf(offer: StageOffer) {
       isOpen: ShopData.canBuyProduct(productId),
     };
   }
-  const taken = GameDataExchange.getExchangeData(offer.freeGift)?.ExchangeCount ?? 0;
+  const taken = timesTaken(offer.freeGift);
   const most = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
   return { taken, most, isOpen: taken < most };
 }

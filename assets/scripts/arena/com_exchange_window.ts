@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
+import { timesTaken } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { parseItems } from "#scripts/game_data/tables/items";
 
@@ -17,7 +18,7 @@ export class ComExchangeWindow extends CommonExchangeWindow {
     if (!offer) return undefined;
     const [cost] = parseItems(offer.consume);
     const [content] = parseItems(offer.content);
-    const left = Math.max(0, offer.num - (GameDataExchange.getExchangeData(exchangeId)?.ExchangeCount ?? 0));
+    const left = Math.max(0, offer.num - timesTaken(exchangeId));
     this.left.text = `i18n_31460021(${left})`;
     return {
       costItemId: cost.itemId,

@@ -5,8 +5,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { timesTaken } from "#scripts/commons/shop/gifts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CrossoverPart, endOf, runsAt } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -88,7 +88,7 @@ export class Linkage86ManagerClass {
   }
 
   isGiftTaken(exchangeId: number) {
-    return (GameDataExchange.getExchangeData(exchangeId)?.ExchangeCount ?? 0) > 0;
+    return timesTaken(exchangeId) > 0;
   }
 
   // The hunt

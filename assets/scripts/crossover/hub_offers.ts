@@ -1,10 +1,10 @@
 import { core } from "#scripts/client_core/modules/core_module";
+import { type Gift, timesTaken } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { untilInGame } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 
 const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
@@ -49,8 +49,8 @@ function products() {
   return ShopData.getCanBuyShopsByStoreId(shelf).flatMap((id) => ShopData.getProductInfo(id) ?? []);
 }
 
-function giftOffer({ ID, name, content, num }: TableRow<"ExchangeItemsConfigData">): HubOffer {
-  const taken = GameDataExchange.getExchangeData(ID)?.ExchangeCount ?? 0;
+function giftOffer({ ID, name, content, num }: Gift): HubOffer {
+  const taken = timesTaken(ID);
   const canTake = taken < num;
   return {
     ...{ title: name, content, taken, most: num, canTake },

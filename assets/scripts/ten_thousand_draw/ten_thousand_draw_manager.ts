@@ -5,9 +5,9 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { isOffered } from "#scripts/commons/rewards/offered_tasks";
+import { timesTaken } from "#scripts/commons/shop/gifts";
 import { followTables } from "#scripts/commons/start/follow_tables";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
@@ -96,7 +96,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
 
   isShopRedPoint() {
     if (!SystemLock.isUnlock(SystemTargetType.TenThousandDrawShop)) return false;
-    return (GameDataExchange.getExchangeData(TenThousandDrawFreeItems.FreeItem)?.ExchangeCount ?? 0) < 1;
+    return timesTaken(TenThousandDrawFreeItems.FreeItem) < 1;
   }
 
   updateShopRedDot() {

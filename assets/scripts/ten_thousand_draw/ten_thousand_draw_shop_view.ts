@@ -8,6 +8,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { timesTaken } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { Const } from "#scripts/global/facts/const2";
@@ -86,7 +87,7 @@ export class TenThousandDrawShopView extends BaseView {
     const offer = GameDataExchange.getExchangeConfig(FreeItem);
     this.freeNode.active = offer !== undefined;
     if (!offer) return;
-    const isTaken = () => (GameDataExchange.getExchangeData(offer.ID)?.ExchangeCount ?? 0) > 0;
+    const isTaken = () => timesTaken(offer.ID) > 0;
     this.free.init({
       data: offer,
       reward: readReward(offer.content[0]),

@@ -3,15 +3,15 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { MilestoneCell } from "#scripts/commons/rewards/milestone_cell";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claimTask } from "#scripts/commons/rewards/task_claims";
+import type { Gift } from "#scripts/commons/shop/gifts";
 import type { Product } from "#scripts/commons/shop/shop_data";
 import { ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-type Entry = { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: Product };
+type Entry = { free: true; cfg: Gift } | { free: false; cfg: Product };
 
 export abstract class DrawWeekTaskCell extends MilestoneCell {
   protected abstract readonly mainWindow: ComponentName;

@@ -6,15 +6,14 @@ import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { type Gift, giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -42,7 +41,7 @@ interface Edition {
  */
 export abstract class DrawWeekActivity extends ActivityData {
   listdata: Product[] = [];
-  storeFreeItem: TableRow<"ExchangeItemsConfigData"> | undefined = undefined;
+  storeFreeItem: Gift | undefined = undefined;
   freepos = "";
   storeID = 0;
   taskType = 0;
@@ -75,8 +74,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     super.initData();
     const rows = ShopData.getProductsByStoreId(this.storeID);
     this.listdata = rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
-    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
-    this.storeFreeItem = offers.find(({ pos }) => pos === this.freepos);
+    this.storeFreeItem = giftAt(this.freepos);
   }
 
   // Edition and time
@@ -146,8 +144,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   isStoreFreeRed() {
-    const { storeFreeItem: gift } = this;
-    return gift !== undefined && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) < gift.num;
+    return isGiftLeft(this.storeFreeItem);
   }
 
   isStoreRed() {

@@ -4,6 +4,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { EVENT_OVER, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
+import { isGiftLeft } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { SentImage } from "#scripts/entity/container";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -99,8 +100,7 @@ export class CookieFactoryDataClass extends ActivityData {
   }
 
   hasFreeCount(id: number) {
-    const taken = GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;
-    return taken < (GameDataExchange.getExchangeConfig(id)?.num ?? 0);
+    return isGiftLeft(GameDataExchange.getExchangeConfig(id));
   }
 
   getPayStoreLsit() {

@@ -4,9 +4,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type Gift, giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -45,7 +45,7 @@ const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
 // biome-ignore lint/complexity/noStaticOnlyClass: the card of the gloop draws builds on it
 export class GameDataPrivilegeCards {
   /** What the page gives away every day. */
-  static freeItem: TableRow<"ExchangeItemsConfigData"> | null = null;
+  static freeItem: Gift | null = null;
   static readonly systemLock = SystemTargetType.Privilege;
 
   static init() {
@@ -61,8 +61,7 @@ export class GameDataPrivilegeCards {
   }
 
   static onGamePlayerInit() {
-    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {});
-    Cards.freeItem = offers.find(({ pos }) => pos === "privilege") ?? null;
+    Cards.freeItem = giftAt("privilege") ?? null;
   }
 
   /** The page may have opened, with its gift of the day. */
@@ -111,9 +110,7 @@ export class GameDataPrivilegeCards {
   }
 
   static isFreeItemRed() {
-    const { freeItem } = Cards;
-    if (!freeItem) return false;
-    return (GameDataExchange.getExchangeData(freeItem.ID)?.ExchangeCount ?? 0) < freeItem.num;
+    return isGiftLeft(Cards.freeItem);
   }
 
   static isWelfaresPrivilegeCardsRed() {

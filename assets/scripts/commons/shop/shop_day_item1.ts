@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { type Gift, timesTaken } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 
 /** Something that is free every day, in the place of a product. */
-export type FreeOffer = TableRow<"ExchangeItemsConfigData"> & { cycle_typeId: "free"; displayName: string };
+export type FreeOffer = Gift & { cycle_typeId: "free"; displayName: string };
 
 export type DayOffer = Product | FreeOffer;
 
@@ -41,7 +41,7 @@ export class ShopDayItem1 extends ProductCard {
 
   protected override redraw() {
     const { gift } = this;
-    const taken = gift ? (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) : 0;
+    const taken = gift ? timesTaken(gift.ID) : 0;
     const isLeft = gift !== undefined && taken < gift.num;
     this.freeButton.node.active = isLeft;
     this.buyButton.node.active = !isLeft;

@@ -3,6 +3,7 @@ import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { type Gift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { RecordName } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
@@ -41,7 +42,7 @@ export abstract class RechargeEvent extends ActivityData {
   /** The event's number in the tables. */
   protected abstract readonly actId: number;
   protected steps: StepEntry[] = [];
-  protected freeItem: TableRow<"ExchangeItemsConfigData"> | undefined = undefined;
+  protected freeItem: Gift | undefined = undefined;
 
   abstract get progress(): Progress;
 
@@ -112,8 +113,7 @@ export abstract class RechargeEvent extends ActivityData {
 
   /** After midnight there may be no more of it before the reset hour. */
   private isGiftUsedUp() {
-    const { freeItem: gift } = this;
-    return gift !== undefined && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) >= gift.num;
+    return this.freeItem !== undefined && !isGiftLeft(this.freeItem);
   }
 
   private markOf({ ID }: Step) {

@@ -3,8 +3,8 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import type { Gift } from "#scripts/commons/shop/gifts";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -20,7 +20,7 @@ import type { RechargeEvent, StepEntry } from "./recharge_event";
 const BUNDLES = 2;
 
 interface Shown {
-  gift: TableRow<"ExchangeItemsConfigData"> | undefined;
+  gift: Gift | undefined;
   steps: readonly StepEntry[];
 }
 

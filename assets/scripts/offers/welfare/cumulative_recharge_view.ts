@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { giftAt } from "#scripts/commons/shop/gifts";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -39,7 +40,7 @@ export class CumulativeRechargeView extends WelfaresSubpage {
   }
 
   private redraw(keepPlace: boolean) {
-    this.free.showGift(GameDataWelfares.getFreeItem("accumulate"));
+    this.free.showGift(giftAt("accumulate"));
     this.list.createCellListByData(GameDataWelfares.getSteps().map(giftOf), keepPlace);
   }
 }

@@ -5,6 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { giftAt } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -54,7 +55,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 
   private redraw() {
-    this.free.showGift(GameDataWelfares.getFreeItem("welfare"));
+    this.free.showGift(giftAt("welfare"));
     this.bundle.redraw();
     this.list.createCellListByData(GameDataWelfares.getDailySpecials().map(giftOf), true);
   }

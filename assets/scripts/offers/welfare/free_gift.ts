@@ -5,12 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
+import { type Gift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-
-type Gift = TableRow<"ExchangeItemsConfigData">;
 
 /** Something that a page gives away every day. */
 @component("free_gift")
@@ -39,16 +37,11 @@ export class FreeGift extends BaseComponent {
 
   @ccg("claim:but")
   onClickClaim() {
-    if (this.gift && this.isLeft()) void GameDataExchange.exchangeIem(this.gift.ID);
-  }
-
-  private isLeft() {
-    const { gift } = this;
-    return Boolean(gift && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) < gift.num);
+    if (this.gift && isGiftLeft(this.gift)) void GameDataExchange.exchangeIem(this.gift.ID);
   }
 
   private redraw() {
-    const isLeft = this.isLeft();
+    const isLeft = isGiftLeft(this.gift);
     this.buttonText.text = isLeft ? "i18n_201" : "i18n_210";
     this.redpoint.active = isLeft;
     GF.setNodeGray(this.button, !isLeft, true);

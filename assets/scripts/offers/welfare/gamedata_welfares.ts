@@ -6,10 +6,10 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_c
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { claimGifts } from "#scripts/commons/shop/claim";
 import { GameDataPrivilegeCards } from "#scripts/commons/shop/gamedata_privilege_cards";
+import { giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -104,17 +104,6 @@ export class GameDataWelfares {
     return WelfaresPagecfg.some((_page, index) => Welfares.isPageOpen(index));
   }
 
-  /** What a page gives away every day, by the name of its place. */
-  static getFreeItem(place: "welfare" | "accumulate") {
-    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
-    return offers.find(({ pos }) => pos === place);
-  }
-
-  static isFreeItemLeft(place: "welfare" | "accumulate") {
-    const item = Welfares.getFreeItem(place);
-    return item !== undefined && (GameDataExchange.getExchangeData(item.ID)?.ExchangeCount ?? 0) < item.num;
-  }
-
   // Daily specials
 
   static getDailySpecials() {
@@ -149,7 +138,7 @@ export class GameDataWelfares {
 
   static isDailyDiscountRed() {
     if (!Welfares.isPageOpen(WelfaresWindowPageIdx.DailyDiscount)) return false;
-    return Welfares.isFreeItemLeft("welfare") || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
+    return isGiftLeft(giftAt("welfare")) || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
   }
 
   static takeDaily(specials: readonly Product[]) {
@@ -177,7 +166,7 @@ export class GameDataWelfares {
   static isRechargeRed() {
     if (!Welfares.isPageOpen(WelfaresWindowPageIdx.Accumulate)) return false;
     const isWaiting = (step: Step) => Welfares.getStepStatus(step) === AccumulateStatus.canTake;
-    return Welfares.isFreeItemLeft("accumulate") || Welfares.getSteps().some(isWaiting);
+    return isGiftLeft(giftAt("accumulate")) || Welfares.getSteps().some(isWaiting);
   }
 
   static takeStep({ ID }: Step) {

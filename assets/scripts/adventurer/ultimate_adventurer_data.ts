@@ -6,7 +6,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -16,7 +16,6 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { isAmong } from "#scripts/game_data/tables/places";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
@@ -30,9 +29,6 @@ type Answer<Name extends Parameters<typeof ask>[0]> = Awaited<ReturnType<typeof 
 
 /** Rows of `GlobalConfigData` that name the items for points: from stages, and from tasks. */
 const [STAGE_POINTS, TASK_POINTS] = [8000025, 8000033];
-
-const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
 
 /** A season of stages in which players compete for points, each with its own ways to them. */
 export class UltimateAdventurerDataClass extends AdventurerSeason {
@@ -157,13 +153,10 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     show(RedDotKey.AdventurerFreeGift, () => this.isFreeGiftRed());
   }
 
-  /** What can be claimed first, what was claimed last. */
   private tasksOf(pool: number | undefined): TaskRow[] {
     const type = pool && ConfigLoad.TaskPoolConfigData.getField(pool, "unitId");
     if (!type) return [];
-    const tasks = ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? [];
-    const place = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-    return tasks.toSorted((a, b) => place(a) - place(b));
+    return claimableFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
   }
 
   private openFirstScreen() {

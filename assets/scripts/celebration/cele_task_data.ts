@@ -2,19 +2,15 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { answers } from "#scripts/global/facts/answers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { CelebrationView } from "./celebration_config";
 import { CelebrationData } from "./celebration_data";
-
-const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
 
 /** Tasks that earn festival items, new ones every day. */
 export class CeleTaskDataClass extends CelebrationData {
@@ -50,10 +46,8 @@ export class CeleTaskDataClass extends CelebrationData {
     return ConfigLoad.TaskConfigData.getCelebrationTaskList(this.getCurrConfigAct()?.ID ?? 0);
   }
 
-  /** What can be claimed stands first, what has been claimed last. */
   getTaskList() {
-    const placeOf = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-    return this.getAllTaskList().toSorted((a, b) => placeOf(a) - placeOf(b));
+    return claimableFirst(this.getAllTaskList());
   }
 
   getTaskRefreshTime(BeginTime: string) {

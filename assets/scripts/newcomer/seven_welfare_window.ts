@@ -11,13 +11,12 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { type ActivityRow, GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -26,9 +25,6 @@ import { closeEnded } from "#scripts/global/windows/close_ended";
 import { SevenWelfarePro } from "./seven_welfare_pro";
 import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
 import { WelfareDays } from "./welfare_days";
-
-const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
 
 /** Points of the first box, and from there to the last one. */
 const [FIRST_BOX, FURTHER] = [10, 60];
@@ -127,8 +123,7 @@ export class SevenWelfareWindow extends BaseWindow {
   private showQuests() {
     const quests = SevenWelfareData.getTaskCfgsByIdx(this.edition, this.days.shown);
     if (quests.length === 0) return;
-    const place = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-    this.quests = quests.toSorted((a, b) => place(a) - place(b));
+    this.quests = claimableFirst(quests);
     this.list.createCellListByData(this.quests);
     this.claimButton.interactable = this.claimable.length > 0;
   }

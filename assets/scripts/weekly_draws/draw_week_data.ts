@@ -5,7 +5,7 @@ import { type BusinessModules, bus } from "#scripts/client_core/modules/business
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { type Gift, giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
@@ -14,7 +14,6 @@ import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
@@ -23,8 +22,6 @@ import { AppConst } from "#scripts/protocol/app_const";
 import "./task_news";
 
 const { TaskType } = AppConst;
-const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
 
 /** What differs between the newcomers' edition of an event and the one for everybody. */
 interface Edition {
@@ -173,15 +170,13 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   getTasks(): TaskRow[] {
-    const tasks = this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? [];
-    const placeOf = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-    return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
+    return claimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
   }
 
   /** Of the tasks on the page: those of other rounds can't be claimed there. */
   isTaskRed() {
     const isOpen = this.isOpen();
-    const isWaiting = ({ ID }: TaskRow) => GameDataTask.getDailyTaskState(ID) === Completed;
+    const isWaiting = ({ ID }: TaskRow) => GameDataTask.isClaimable(ID);
     return (isOpen || this.isNewHand) && this.getTasks().some(isWaiting);
   }
 }

@@ -1,20 +1,16 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { isOffered } from "#scripts/commons/rewards/offered_tasks";
+import { claimableFirst, isOffered } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import GameDataLinkageCard from "./gamedata_linkage_card";
-
-const { Completed, Activated, Received } = TaskConst.TaskState;
-const order: number[] = [Completed, Activated, Received];
 
 /** What brings coupons for cards, and the friends who were invited. */
 @component("linkage_card_page_task_view")
@@ -68,9 +64,8 @@ export class LinkageCardPageTaskView extends TabsPageView {
 /** What can be claimed, then what is left to do, then what was claimed; those of the day before those of the week. */
 function sortedTasks() {
   const { taskRewardList, weekTaskList, achTaskList } = GameDataLinkageCard.getTaskList();
-  const placeOf = ({ ID }: { ID: number }) => order.indexOf(GameDataTask.getDailyTaskState(ID));
-  return [...taskRewardList, ...weekTaskList, ...achTaskList]
-    .flatMap((id) => (GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : []))
-    .filter(isOffered)
-    .sort((a, b) => placeOf(a) - placeOf(b));
+  const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>
+    GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : [],
+  );
+  return claimableFirst(tasks.filter(isOffered));
 }

@@ -4,7 +4,8 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { Possessions } from "#scripts/commons/goods/possessions";
+import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -39,62 +40,36 @@ export class ArtifactShopItem extends CommonTableCell {
   override updateView(_index: number, goods: ShopGoods) {
     const isNew = goods.stock.GoodsId !== this.goods?.stock.GoodsId;
     this.goods = goods;
-    const { stock, given, cost, left } = this;
-    if (!given || !cost) return;
+    const { stock } = goods;
+    const { terms } = this;
+    if (!terms) return;
+    const { given, cost, price, left, most } = terms;
     if (isNew) {
       this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
-      showItems(this.item, { item: given.itemId, count: given.count });
+      showItems(this.item, given);
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
-    const remaining = Math.max(0, this.most - stock.CircleBuyCount);
-    this.limit.text = this.most > 0 ? `i18n_644 ${remaining}/${this.most}` : "i18n_766";
+    this.limit.text = limitText(most - stock.CircleBuyCount, most);
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = discountText(stock.RandomDiscount);
-    this.price.text = this.onePrice;
+    this.price.text = price;
     this.soldOut.active = left <= 0;
     this.buyButton.node.active = left > 0;
-    GF.setNodeGray(this.buyButton.node, GameDataPlayer.getItemCount(cost.itemId) < this.onePrice, true);
+    GF.setNodeGray(this.buyButton.node, GameDataPlayer.getItemCount(cost.itemId) < price, true);
   }
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { goods, given, cost } = this;
-    if (!goods || !given || !cost) return;
-    if (GameDataPlayer.getItemCount(cost.itemId) < this.onePrice) return GF.showObtainWay(cost.itemId);
+    const { goods, terms } = this;
+    if (!goods || !terms) return;
+    const { cost, price } = terms;
+    if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
     const { GoodsId } = goods.stock;
-    openWindow("common_exchange_window", {
-      costItemId: cost.itemId,
-      costItemCount: this.onePrice,
-      exchangeItemId: given.itemId,
-      exchangeItemCount: given.count,
-      exchangeMaxCount: this.left,
-      callback: (count: number) => goods.exchange(GoodsId, count),
-    });
+    const exchange = exchangeOf(terms, MOST, (count) => goods.exchange(GoodsId, count));
+    openWindow("common_exchange_window", exchange);
   }
 
-  private get stock() {
-    return (this.goods as ShopGoods).stock;
-  }
-
-  private get given() {
-    return ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(this.stock.GoodsId);
-  }
-
-  private get cost() {
-    return ConfigLoad.ExchangeGoodsConfigData.getCostItem(this.stock.GoodsId);
-  }
-
-  private get onePrice() {
-    return ConfigLoad.ExchangeGoodsConfigData.getPrice(this.stock.GoodsId, this.stock.RandomDiscount);
-  }
-
-  /** Per refresh; 0 or less is without a limit. */
-  private get most() {
-    return ConfigLoad.ExchangeGoodsConfigData.getOne(this.stock.GoodsId)?.limitCount ?? 0;
-  }
-
-  private get left() {
-    const { GoodsId, CircleBuyCount } = this.stock;
-    return Math.min(Possessions.leftOf(GoodsId, CircleBuyCount), MOST);
+  private get terms() {
+    return this.goods && termsOf(this.goods.stock);
   }
 }

@@ -6,7 +6,7 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { EVENT_OVER } from "#scripts/commons/goods/exchange_shelves";
+import { EVENT_OVER, exchangeOf } from "#scripts/commons/goods/exchange_shelves";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
@@ -81,17 +81,11 @@ export class CeleShopItem extends BaseView {
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { cost, given } = this;
-    const exchangeMaxCount = Math.min(this.remaining, MOST);
-    if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
-    openWindow("common_exchange_window", {
-      costItemId: cost.itemId,
-      costItemCount: cost.count,
-      exchangeItemId: given.itemId,
-      exchangeItemCount: given.count,
-      exchangeMaxCount,
-      callback: (count: number) => this.exchange(count),
-    });
+    const { cost, given, remaining: left } = this;
+    if (!this.isOpen() || !cost || !given || left <= 0) return;
+    const terms = { given, cost, price: cost.count, left };
+    const exchange = exchangeOf(terms, MOST, (count) => this.exchange(count));
+    openWindow("common_exchange_window", exchange);
   }
 
   private async exchange(ExcahngeCount: number) {

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { HubOffer } from "./hub_offers";
@@ -22,7 +23,7 @@ export class Linkage86Tab3Item extends CommonTableCell {
     this.offer = offer;
     const { title, taken, most, price, canTake } = offer;
     this.title.text = title;
-    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${Math.max(0, most - taken)}/${most}`;
+    this.limit.text = limitText(most - taken, most);
     this.price.text = price;
     this.button.interactable = canTake;
     if (isSame) return;

@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
 import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
-import { Possessions } from "#scripts/commons/goods/possessions";
-import { ConfigLoad } from "#scripts/game_data/config_load";
+import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
 import { ExchangeShops } from "./exchange_shops";
 
 /** Of goods without a limit nobody needs more at once. */
@@ -19,19 +18,9 @@ export class GuildBuyWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/hall/guild/guild_buy_window";
 
   protected override exchangeFor({ shopId, productId }: Purchase): Exchange | undefined {
-    const table = ConfigLoad.ExchangeGoodsConfigData;
     const stock = ExchangeShops.stockOf(shopId, productId);
-    const cost = table.getCostItem(productId);
-    const given = table.getFirstExchangeItem(productId);
-    if (!stock || !cost || !given) return undefined;
-    return {
-      costItemId: cost.itemId,
-      costItemCount: table.getPrice(productId, stock.RandomDiscount),
-      exchangeItemId: given.itemId,
-      exchangeItemCount: given.count,
-      exchangeMaxCount: Math.min(Possessions.leftOf(productId, stock.CircleBuyCount), MOST),
-      callback: (count) => ExchangeShops.buy(shopId, productId, count),
-    };
+    const terms = stock && termsOf(stock);
+    return terms && exchangeOf(terms, MOST, (count) => ExchangeShops.buy(shopId, productId, count));
   }
 }
 

@@ -8,9 +8,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Possessions } from "#scripts/commons/goods/possessions";
+import { termsOf } from "#scripts/commons/goods/exchange_shelves";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -55,35 +54,19 @@ export class GuildShopItem extends BaseComponent {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    const { given, cost } = this.offer ?? {};
+    const { given, cost } = this.terms ?? {};
     if (itemId === given?.itemId || itemId === cost?.itemId) this.draw();
   }
 
-  /** Nothing for goods that the tables don't know. */
-  private get offer() {
-    const { stock } = this;
-    const table = ConfigLoad.ExchangeGoodsConfigData;
-    const row = stock && table.getOne(stock.GoodsId);
-    const given = stock && table.getFirstExchangeItem(stock.GoodsId);
-    const cost = stock && table.getCostItem(stock.GoodsId);
-    if (!stock || !row || !given || !cost) return undefined;
-    const left = Possessions.leftOf(stock.GoodsId, stock.CircleBuyCount);
-    const price = table.getPrice(stock.GoodsId, stock.RandomDiscount);
-    return {
-      stock,
-      given,
-      cost,
-      price,
-      left,
-      limit: row.limitCount,
-      isSoldOut: left <= 0,
-    };
+  private get terms() {
+    return this.stock && termsOf(this.stock);
   }
 
   private draw() {
-    const { offer } = this;
-    if (!offer) return;
-    const { stock, given, cost, price, left, limit, isSoldOut } = offer;
+    const { stock, terms } = this;
+    if (!stock || !terms) return;
+    const { given, cost, price, left, most } = terms;
+    const isSoldOut = left <= 0;
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(given.itemId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
@@ -94,22 +77,22 @@ export class GuildShopItem extends BaseComponent {
     this.soldOut.active = isSoldOut;
     this.priceNode.active = !isSoldOut;
     this.buyButton.interactable = !isSoldOut;
-    this.quota.active = !isSoldOut && limit > 0;
-    this.quotaLabel.text = `${left}/${limit}`;
+    this.quota.active = !isSoldOut && most > 0;
+    this.quotaLabel.text = `${left}/${most}`;
     this.amount.text = isSoldOut ? "" : `x${given.count}`;
   }
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { offer, shopId } = this;
-    if (!offer || offer.isSoldOut) return;
-    if (GameDataPlayer.getItemCount(offer.cost.itemId) < offer.price) return GF.showTip("i18n_917");
-    openWindow("guild_buy_window", { shopId, productId: offer.stock.GoodsId });
+    const { stock, terms, shopId } = this;
+    if (!stock || !terms || terms.left <= 0) return;
+    if (GameDataPlayer.getItemCount(terms.cost.itemId) < terms.price) return GF.showTip("i18n_917");
+    openWindow("guild_buy_window", { shopId, productId: stock.GoodsId });
   }
 
   @ccg("quality")
   onClickItem() {
-    const { given } = this.offer ?? {};
+    const { given } = this.terms ?? {};
     if (given) neighbour("GameDataManager").clickItemIntroduce(given.itemId, this.quality.node);
   }
 }

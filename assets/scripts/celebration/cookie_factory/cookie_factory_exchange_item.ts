@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -63,7 +64,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   private showState() {
     const most = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
     const left = CookieFactoryData.getExchangeCount(this.goodsId);
-    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${left}/${most}`;
+    this.limit.text = limitText(left, most);
     this.button.node.active = left > 0;
     this.soldOut.active = left <= 0;
     this.price.text = this.cost;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -35,8 +36,7 @@ export class CommonShopItem extends CommonTableCell {
   private showState(product: Product) {
     const { productId } = product;
     const most = ShopData.getProductMaxBuy(productId);
-    const left = Math.max(0, most - ShopData.getProductBuyCount(productId));
-    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${left}/${most}`;
+    this.limit.text = limitText(most - ShopData.getProductBuyCount(productId), most);
     this.buyButton.interactable = ShopData.canBuyProduct(productId);
     this.price.text = this.buyButton.interactable ? ShopData.getProductShowPrice(product) : "i18n_988";
   }

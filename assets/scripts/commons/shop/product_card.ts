@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -53,7 +54,7 @@ export class ProductCard extends BaseComponent {
   }
 
   protected showLimit(bought: number, most: number) {
-    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${Math.max(0, most - bought)}/${most}`;
+    this.limit.text = limitText(most - bought, most);
   }
 
   protected redraw() {

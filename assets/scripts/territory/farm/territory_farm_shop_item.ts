@@ -5,11 +5,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Possessions } from "#scripts/commons/goods/possessions";
+import { exchangeOf, termsOf } from "#scripts/commons/goods/exchange_shelves";
+import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -49,15 +49,16 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   initData(goods: ShopGoods) {
     this.goods = goods;
-    const { cost, given } = this.terms;
-    showItems(this.reward, given ?? []);
-    this.nameLabel.text = itemRow(given?.itemId ?? 0)?.name ?? "";
-    if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
+    const { terms } = this;
+    if (!terms) return;
+    const { given, cost, left, most } = terms;
+    showItems(this.reward, given);
+    this.nameLabel.text = itemRow(given.itemId)?.name ?? "";
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     const { RandomDiscount } = goods.data;
     this.discount.active = RandomDiscount < 1;
     this.discountLabel.text = discountText(RandomDiscount);
-    const { limit, left } = this.stock;
-    this.limitLabel.text = limit > 0 ? `i18n_644 ${left}/${limit}` : "i18n_766";
+    this.limitLabel.text = limitText(left, most);
     this.soldOut.active = left <= 0;
     this.buyButton.active = left > 0;
     this.showPrice();
@@ -65,17 +66,12 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   @ccg("buy")
   onClickBuy() {
-    const { cost, given, price } = this.terms;
-    if (!cost || !given) return;
+    const { terms } = this;
+    if (!terms) return;
+    const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
-    openWindow("common_exchange_window", {
-      costItemId: cost.itemId,
-      costItemCount: price,
-      exchangeItemId: given.itemId,
-      exchangeItemCount: given.count,
-      exchangeMaxCount: this.stock.left,
-      callback: (count: number) => this.exchange(count),
-    });
+    const exchange = exchangeOf(terms, MOST, (count) => this.exchange(count));
+    openWindow("common_exchange_window", exchange);
   }
 
   private async exchange(ExcahngeCount: number) {
@@ -85,25 +81,15 @@ export class TerritoryFarmShopItem extends BaseComponent {
   }
 
   private get terms() {
-    const { GoodsId, RandomDiscount } = this.goods.data;
-    const table = ConfigLoad.ExchangeGoodsConfigData;
-    return {
-      cost: table.getCostItem(GoodsId),
-      price: table.getPrice(GoodsId, RandomDiscount),
-      given: table.getExchangeItems(GoodsId)[0],
-    };
-  }
-
-  private get stock() {
-    const { GoodsId, CircleBuyCount } = this.goods.data;
-    const limit = ConfigLoad.ExchangeGoodsConfigData.getOne(GoodsId)?.limitCount ?? 0;
-    return { limit, left: Math.min(Possessions.leftOf(GoodsId, CircleBuyCount), MOST) };
+    return termsOf(this.goods.data);
   }
 
   private showPrice() {
-    const { cost, price } = this.terms;
+    const { terms } = this;
+    if (!terms) return;
+    const { cost, price } = terms;
     this.priceLabel.text = price;
-    const isPayable = cost && GameDataPlayer.getItemCount(cost.itemId) >= price;
+    const isPayable = GameDataPlayer.getItemCount(cost.itemId) >= price;
     this.priceLabel.color = isPayable ? PAYABLE : TOO_DEAR;
   }
 }

@@ -10,7 +10,7 @@ import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { leagueIcon } from "#scripts/commons/fights/arena_looks";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { seasonText } from "#scripts/commons/ranks/season_text";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -65,12 +65,7 @@ export class ArenaPvpMainWindow extends Page {
       [RedDotKey.PVPArenaRecord]: this.recordBadge,
       [RedDotKey.PVPArenaFreeItem]: this.freeBadge,
     });
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.pvp_troop, () => this.team, this);
-    neighbour("GuideManager").registerTargetHandler(
-      GuideTargetType.pvp_challenge,
-      () => this.challengeButton.node,
-      this,
-    );
+    guideTo(this, { pvp_troop: () => this.team, pvp_challenge: () => this.challengeButton.node });
     Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
     Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);

@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -35,11 +36,7 @@ export class DrawView extends BaseView {
     Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "draw",
-      ({ index }) => this.cardAt(index)?.getGuideNode(),
-      this,
-    );
+    guideTo(this, { draw: ({ index }) => this.cardAt(index)?.getGuideNode() });
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {

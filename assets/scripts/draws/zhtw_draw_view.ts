@@ -11,6 +11,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -59,16 +60,10 @@ export class Zhtw_DrawView extends TabsPageView {
     Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "draw",
-      ({ index }) => this.cards[index]?.getGuideNode(),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler(
-      "zhtw_shop_draw_tab",
-      ({ index }) => this.toggles[index]?.node,
-      this,
-    );
+    guideTo(this, {
+      draw: ({ index }) => this.cards[index]?.getGuideNode(),
+      zhtw_shop_draw_tab: ({ index }) => this.toggles[index]?.node,
+    });
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
   }

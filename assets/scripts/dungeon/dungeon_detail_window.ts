@@ -4,10 +4,9 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -43,7 +42,7 @@ export class DungeonWindow extends DungeonEntrance {
     super.onLoad();
     messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.dungeon_detail, () => this.wayIn, this);
+    guideTo(this, { dungeon_detail: () => this.wayIn });
   }
 
   override onShow(detail: DungeonDetail) {

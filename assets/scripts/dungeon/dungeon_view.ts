@@ -14,7 +14,8 @@ import { openDoor } from "#scripts/commons/dungeons/dungeon_doors";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
 import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
 import { FightStands } from "#scripts/commons/fights/fight_stands";
-import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { GuideScrollName } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { backToMainLine } from "#scripts/fight/main_line";
@@ -119,11 +120,7 @@ export class DungeonView extends GameView {
     messageManager.listen(ClientProtocols.DungeonCheck, this.onCheckResponse, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    neighbour("GuideManager").registerTargetHandler(
-      GuideTargetType.dungeon,
-      ({ id }) => this.doorOf(Number(id)),
-      this,
-    );
+    guideTo(this, { dungeon: ({ id }) => this.doorOf(Number(id)) });
     this.showState(DungeonViewState.Normal);
   }
 

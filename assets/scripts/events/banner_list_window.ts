@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import "#scripts/client_core/time/time_scheduler";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GuideUtils } from "#scripts/commons/guide/guide_utils";
@@ -31,11 +31,9 @@ export class BannerListWindow extends BaseWindow {
     Notifier.listen(FrameEvent.TIME_HOURLY, refresh, this);
     Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, refresh, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "activity",
-      ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
-      this,
-    );
+    guideTo(this, {
+      activity: ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
+    });
   }
 
   override onShow({ listType = 0 }: { listType?: number } = {}) {

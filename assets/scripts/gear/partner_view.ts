@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -53,12 +54,10 @@ export class PartnerView extends WornTab {
       ({ name }) => name === "partner_view" && cells.scrollTo(),
       this,
     );
-    neighbour("GuideManager").registerTargetHandler(
-      "max_partner",
-      () => cells.find(GameDataPartner.getMaxPartner()),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler("partner_onekey", () => this.oneKeyButton.node, this);
+    guideTo(this, {
+      max_partner: () => cells.find(GameDataPartner.getMaxPartner()),
+      partner_onekey: () => this.oneKeyButton.node,
+    });
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
   }
 

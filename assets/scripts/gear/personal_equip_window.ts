@@ -4,13 +4,13 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { percent } from "#scripts/commons/goods/bonus_texts";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -87,15 +87,13 @@ export class PersonalEquipWindow extends BaseWindow {
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "max_weapon",
-      () => cells.find(sorts.weapon.best()),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
-    neighbour("GuideManager").registerTargetHandler("equip", () => this.equipButton.node, this);
-    neighbour("GuideManager").registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
-    neighbour("GuideManager").registerTargetHandler("closeEquipWind", () => this.closeButton, this);
+    guideTo(this, {
+      max_weapon: () => cells.find(sorts.weapon.best()),
+      max_armor: () => cells.find(sorts.armor.best()),
+      equip: () => this.equipButton.node,
+      enhanceAll: () => this.enhanceAllButton.node,
+      closeEquipWind: () => this.closeButton,
+    });
   }
 
   override onShow(sort: keyof typeof sorts) {

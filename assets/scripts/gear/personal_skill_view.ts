@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -50,14 +51,12 @@ export class PersonalSkillView extends WornTab {
     super.onLoad();
     const cells = new GuideCells(this.list, PersonalSkillItem);
     messageManager.listen(ClientProtocols.SkillUpgrade, this.onUpgraded, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "max_skill",
-      () => cells.find(GameDataSkill.getMaxSkill()),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler("skill_pos_2", () => this.slots[1].node, this);
-    neighbour("GuideManager").registerTargetHandler("skill_enhanceAll", () => this.enhanceButton.node, this);
-    neighbour("GuideManager").registerTargetHandler("skill_onekey", () => this.oneKeyButton.node, this);
+    guideTo(this, {
+      max_skill: () => cells.find(GameDataSkill.getMaxSkill()),
+      skill_pos_2: () => this.slots[1].node,
+      skill_enhanceAll: () => this.enhanceButton.node,
+      skill_onekey: () => this.oneKeyButton.node,
+    });
   }
 
   @ccg("btn_enhance_all")

@@ -12,6 +12,7 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { prepareScreen } from "#scripts/client_core/screens/screens_ahead";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -79,16 +80,10 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
     showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])));
-    neighbour("GuideManager").registerTargetHandler(
-      "personal_close",
-      () => this.partOf(PERSONAL, "Checkmark"),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler(
-      "main_tab",
-      ({ index }) => this.toggles[index]?.node,
-      this,
-    );
+    guideTo(this, {
+      personal_close: () => this.partOf(PERSONAL, "Checkmark"),
+      main_tab: ({ index }) => this.toggles[index]?.node,
+    });
     this.startGuildEntrance();
   }
 

@@ -12,6 +12,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -160,16 +161,10 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.placeBottom), this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
     for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "lineup_slot",
-      ({ index }) => this.heroes.getItem(index),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler(
-      "banner_list",
-      () => this.entrances.get("right.banner_list2")?.node,
-      this,
-    );
+    guideTo(this, {
+      lineup_slot: ({ index }) => this.heroes.getItem(index),
+      banner_list: () => this.entrances.get("right.banner_list2")?.node,
+    });
   }
 
   /** What may fail without any harm to the hall. */

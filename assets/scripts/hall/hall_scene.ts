@@ -8,7 +8,6 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -17,6 +16,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -101,7 +101,7 @@ export class HallScene extends BaseComponent {
     this.node.on(NodeEvent.size, this.moveLandings, this);
     // The quest lies below the page that is open: the way to it is to close that first.
     const quest = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
-    neighbour("GuideManager").registerTargetHandler("main_task", quest, this);
+    guideTo(this, { main_task: quest });
     startHallServices();
   }
 

@@ -4,9 +4,9 @@ import type { Prefab } from "#engine/prefab";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -39,11 +39,7 @@ export class HallUpgradeView extends BaseComponent {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endHolds, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "upgrade_prop",
-      ({ prop }) => this.getGuideTarget(prop),
-      this,
-    );
+    guideTo(this, { upgrade_prop: ({ prop }) => this.getGuideTarget(prop) });
     this.block.active = false;
     this.loadItems();
   }

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
 /** The way to what the gloops have won while nobody looked. */
@@ -7,7 +8,7 @@ import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 export class IdleRewardEntrance extends HallEntrance {
   override onLoad() {
     super.onLoad();
-    neighbour("GuideManager").registerTargetHandler("idle_reward", () => this.node, this);
+    guideTo(this, { idle_reward: () => this.node });
   }
 
   protected override enter() {

@@ -12,7 +12,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { mayConcern } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -50,11 +50,7 @@ export class TianGongMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     // A floor is passed, also when that was lost with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.onShow(), this);
-    neighbour("GuideManager").registerTargetHandler(
-      GuideTargetType.tiangong_troop,
-      () => this.btnLineup.node,
-      this,
-    );
+    guideTo(this, { tiangong_troop: () => this.btnLineup.node });
   }
 
   override onShow({ viewName, cb }: JourneyOpening = {}) {

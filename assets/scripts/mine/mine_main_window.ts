@@ -11,6 +11,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { minutesText } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -92,12 +93,10 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showResearch, this);
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearch, this);
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_PICTURE, view: this.node });
-    neighbour("GuideManager").registerTargetHandler(
-      "mine_block",
-      ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler("research", () => this.researchButton, this);
+    guideTo(this, {
+      mine_block: ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
+      research: () => this.researchButton,
+    });
   }
 
   private iconOf(path: string) {

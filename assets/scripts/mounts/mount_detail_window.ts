@@ -1,10 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { CellState } from "#scripts/global/items/reward_base";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -26,7 +25,7 @@ export class MountDetailWindow extends DungeonEntrance {
 
   override onLoad() {
     super.onLoad();
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mount_detail, () => this.wayIn, this);
+    guideTo(this, { mount_detail: () => this.wayIn });
   }
 
   @ccg("windowNode.c_content.troop")

@@ -5,11 +5,11 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
@@ -104,8 +104,7 @@ export class PersonalRoleView extends BaseView {
       [RedDotKey.Upgrade]: badgeOf(this.changeButton),
       [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
     });
-    neighbour("GuideManager").registerTargetHandler("role_weapon", () => weapon, this);
-    neighbour("GuideManager").registerTargetHandler("role_armor", () => armor, this);
+    guideTo(this, { role_weapon: () => weapon, role_armor: () => armor });
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
     GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
     Notifier.trigger(GameEventType.GUIDE_TRY_START);

@@ -7,6 +7,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
@@ -41,11 +42,7 @@ export class PersonalView extends GameView {
     });
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     showBadges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
-    neighbour("GuideManager").registerTargetHandler(
-      "personal_tab",
-      ({ index }) => this.tabs.getTab(index),
-      this,
-    );
+    guideTo(this, { personal_tab: ({ index }) => this.tabs.getTab(index) });
     neighbour("GuideManager").registerCondHandler(
       "personal_tab_selected",
       ({ index }) => this.tabs.getTabIdx() === index,

@@ -13,6 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -62,16 +63,10 @@ export class PersonalRemainsView extends GameView {
     messageManager.listen(ClientProtocols.RemainsFindNew, this.onFindNew, this);
     Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.updateUI, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateDrawCost, this);
-    neighbour("GuideManager").registerTargetHandler(
-      "remain_find",
-      () => this.getRemainFindGuideTarget(),
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler(
-      "remain_type",
-      () => this.getRemainTypeGuideTarget(),
-      this,
-    );
+    guideTo(this, {
+      remain_find: () => this.getRemainFindGuideTarget(),
+      remain_type: () => this.getRemainTypeGuideTarget(),
+    });
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
     this.costItem.initParams({ itemId: this.costItemId });

@@ -10,6 +10,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -70,16 +71,10 @@ export class MineMainWindow extends PopUp {
       this.band = this.scrollView.viewSize.height / 2 + MARGIN;
       this.content.on(NodeEvent.position, this.updateBand, this);
     }
-    neighbour("GuideManager").registerTargetHandler(
-      "research_tech",
-      ({ id }) => this.circles.get(id)?.node,
-      this,
-    );
-    neighbour("GuideManager").registerTargetHandler(
-      "research_strength",
-      () => this.detail.strengthenButton,
-      this,
-    );
+    guideTo(this, {
+      research_tech: ({ id }) => this.circles.get(id)?.node,
+      research_strength: () => this.detail.strengthenButton,
+    });
   }
 
   override onShow() {

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -23,8 +23,7 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
 
   override onLoad() {
     super.onLoad();
-    neighbour("GuideManager").registerTargetHandler("pvp_troop_main", () => this.main, this);
-    neighbour("GuideManager").registerTargetHandler("pvp_troop_aid", () => this.aid, this);
+    guideTo(this, { pvp_troop_main: () => this.main, pvp_troop_aid: () => this.aid });
   }
 
   override onShow(param: TroopParam) {

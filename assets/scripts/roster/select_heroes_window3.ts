@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
@@ -21,10 +21,12 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   override onLoad() {
     super.onLoad();
     const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
-    neighbour("GuideManager").registerTargetHandler("tiangong_first_hero", firstGloop, this);
-    neighbour("GuideManager").registerTargetHandler("tiangong_troop_main", () => this.main, this);
-    neighbour("GuideManager").registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
-    neighbour("GuideManager").registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
+    guideTo(this, {
+      tiangong_first_hero: firstGloop,
+      tiangong_troop_main: () => this.main,
+      tiangong_troop_aid: () => this.aid,
+      tiangong_troop_save: () => this.saveButton.node,
+    });
   }
 
   @ccg("sheet.optimize:but")

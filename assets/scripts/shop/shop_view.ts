@@ -8,6 +8,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
@@ -44,7 +45,7 @@ export class ShopView extends GameView {
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     showBadges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
-    neighbour("GuideManager").registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
+    guideTo(this, { shop_tab: ({ index }) => this.tabs.getTab(index) });
     neighbour("GuideManager").registerCondHandler(
       "shop_tab_selected",
       ({ index }) => this.tabs.getTabIdx() === index,

@@ -2,10 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
@@ -33,13 +32,12 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
-    const targets: [type: string, find: () => Node | undefined][] = [
-      [GuideTargetType.territory_liege, () => this.liegeButton],
-      [GuideTargetType.territory_bbq, () => this.grillButton],
-      [GuideTargetType.territory_neighbor, () => this.neighboursButton],
-      [GuideTargetType.plant, () => this.firstPlotButton],
-    ];
-    for (const [type, find] of targets) neighbour("GuideManager").registerTargetHandler(type, find, this);
+    guideTo(this, {
+      territory_liege: () => this.liegeButton,
+      territory_bbq: () => this.grillButton,
+      territory_neighbor: () => this.neighboursButton,
+      plant: () => this.firstPlotButton,
+    });
     showBadges({
       [RedDotKey.TerritoryReport]: this.reportBadge,
       [RedDotKey.TerritoryTribute]: this.tributeBadge,

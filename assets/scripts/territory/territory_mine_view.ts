@@ -1,9 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ownFigures } from "#scripts/commons/heroes/gloop_figure";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -37,7 +36,7 @@ export class TerritoryMineView extends GameView {
       this.land = node.getComponent(TerritoryMainMyView);
       this.land?.initTerritoryMain();
     });
-    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
+    guideTo(this, { mine: () => this.mineButton });
   }
 
   /** Every time anew: a fight may have led back here. */

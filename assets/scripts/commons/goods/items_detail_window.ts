@@ -9,6 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
@@ -96,7 +97,7 @@ export class ItemsDetailWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    neighbour("GuideManager").registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
+    guideTo(this, { item_detail_equip: () => this.wearButton.node });
   }
 
   override onShow({ item }: ItemToShow) {

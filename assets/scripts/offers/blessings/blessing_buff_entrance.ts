@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -23,7 +23,7 @@ export class BlessingBuffEntrance extends BaseComponent {
   @ncg({ path: "inner:but.cooldown", type: "Sprite" }) cooldown: Sprite;
 
   init() {
-    neighbour("GuideManager").registerTargetHandler("blessing", () => this.node, this);
+    guideTo(this, { blessing: () => this.node });
     Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
     // Nothing tells that a blessing has run out.
     this.schedule(this.updateIcon, 1);

@@ -3,10 +3,9 @@ import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GuideTargetType } from "#scripts/commons/guide/guide_def";
+import { guideTo } from "#scripts/commons/guide/guide_to";
 import type { SeedType } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -47,8 +46,7 @@ export class TerritoryFarmSeedBagWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showChoice, this);
-    const { plant_grow } = GuideTargetType;
-    neighbour("GuideManager").registerTargetHandler(plant_grow, () => this.plantButton.node, this);
+    guideTo(this, { plant_grow: () => this.plantButton.node });
   }
 
   override onShow({ seedType, landPos }: Opening) {

@@ -41,7 +41,7 @@ export class ArenaPvpRuleWindow extends PopUp {
   @ncg({ list: "window.rules.rule[1-4].text:lab" }) rules: Label[];
 
   override onShow() {
-    const rows = Object.values(ConfigLoad.ArenaGroupData.getAll()).sort((a, b) => a.ID - b.ID);
+    const rows = Object.values(ConfigLoad.ArenaGroupData.getAll());
     for (const [i, league] of this.leagues.entries()) league.show(rows[i], i === rows.length - 1);
     const { openTime, freeFightTimes } = arena.settings;
     const texts = [

@@ -205,7 +205,7 @@ export class ArtifactStock {
 }
 
 function groupAwakenings() {
-  const rows = Object.values(ConfigLoad.ArtifactAwakeConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+  const rows = Object.values(ConfigLoad.ArtifactAwakeConfigData.getAll());
   const levels = new Map<number, number[]>();
   for (const { OriginId, ID } of rows) levels.set(OriginId, [...(levels.get(OriginId) ?? []), ID]);
   return levels;

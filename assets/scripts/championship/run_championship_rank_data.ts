@@ -300,8 +300,7 @@ export class RunChampionshipRankData extends ActivityData {
 
 const dayKey = () => `run_championship_day_check_1${UserInfo.playerId}`;
 
-const divisions = () =>
-  Object.values(ConfigLoad.ChampionSegmentConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+const divisions = () => Object.values(ConfigLoad.ChampionSegmentConfigData.getAll());
 
 const run_championship_rank_data = new RunChampionshipRankData();
 export default run_championship_rank_data;

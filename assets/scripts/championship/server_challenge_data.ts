@@ -203,10 +203,7 @@ export class ServerChallengeDataClass extends ActivityData {
 
   onConfigLoaded() {
     const rows = Object.values(ConfigLoad.ProgressChampionRewardsConfigData.getAll());
-    this._rewardConfigs = groupRows(
-      rows.sort((a, b) => a.ID - b.ID),
-      "DanId",
-    );
+    this._rewardConfigs = groupRows(rows, "DanId");
   }
 
   getConfigRankRewardByStage(division: number): readonly RewardRow[] {

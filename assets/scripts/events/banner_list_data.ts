@@ -66,7 +66,7 @@ export class BannerListDataClass extends ActivityData {
 }
 
 const rowsOf = <Row extends { ID: number }>(table: { getAll(): Readonly<Record<string, Row>> }) =>
-  Object.values(table.getAll()).sort((a, b) => a.ID - b.ID);
+  Object.values(table.getAll());
 
 function isShown(row: BannerRow) {
   const record = ActClientConfig.get(row.ActType);

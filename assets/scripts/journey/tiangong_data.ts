@@ -127,17 +127,14 @@ export class TianGongData extends ActivityData {
 
   getTiangongLevelList(): JourneyLevel[] {
     const current = this.getTianGongLevel();
-    return Object.values(ConfigLoad.WestJourneyRewardsConfigData.getAll())
-      .sort((a, b) => a.ID - b.ID)
-      .map(({ ID: level, BlopCount: blopCount, DNTGName: name }) => {
-        return {
-          state: stateOf(level, current),
-          level,
-          blopCount,
-          name,
-          rewards: this.getRewardByLevel(level),
-        };
-      });
+    const rows = Object.values(ConfigLoad.WestJourneyRewardsConfigData.getAll());
+    return rows.map(({ ID: level, BlopCount: blopCount, DNTGName: name }) => ({
+      state: stateOf(level, current),
+      level,
+      blopCount,
+      name,
+      rewards: this.getRewardByLevel(level),
+    }));
   }
 
   getRewardByLevel(level: number): ItemCount[] {

@@ -72,7 +72,7 @@ export class _MineRegionRankData extends ActivityData {
 
   /** The land that the player comes from; the last one for those whom nobody can place. */
   async getLoginRegion() {
-    const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+    const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll());
     const { ok, province } = await locate();
     const isIn = (name: string) => province?.includes(name) || province?.includes(I18N.getCfgString(name));
     return (ok === 1 && province && lands.find(({ name }) => isIn(name))) || lands.at(-1);

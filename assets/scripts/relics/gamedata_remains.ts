@@ -91,7 +91,7 @@ export class GameDataRemainsClass extends GoodsManager {
 
   getAllRemainsByType(): ReadonlyMap<number, readonly number[]> {
     if (this.idsByType.size === 0)
-      for (const { ID, MainType } of Object.values(this.getAllRemains()).sort((a, b) => a.ID - b.ID))
+      for (const { ID, MainType } of Object.values(this.getAllRemains()))
         this.idsByType.set(MainType, [...(this.idsByType.get(MainType) ?? []), ID]);
     return this.idsByType;
   }

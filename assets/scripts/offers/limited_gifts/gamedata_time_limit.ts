@@ -72,7 +72,7 @@ export default class gamedata_time_limit {
     bus.setModule("TimeLimitGift", Gifts);
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
     // Of several rows that sell a product the last one counts.
-    const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+    const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
     for (const row of rows) Gifts.productRows.set(row.productId, row);
     Gifts.onPlayer();
     register_handler("GamePlayer", "TimeLimitMgr", Gifts.onOffersChanged);

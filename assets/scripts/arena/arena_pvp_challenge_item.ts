@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { drawHead, writeName } from "#scripts/commons/fights/arena_looks";
+import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -43,7 +43,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     this.entry = entry;
     this.choice = list?.getParams() as OpponentChoice | undefined;
     this.chosen.active = this.choice?.chosen === playerId;
-    writeName(this.nameLabel, entry);
+    writeFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
     const own = GameDataPlayer.getFP();

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
+import { ownLeader, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -84,7 +84,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
     for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;
     if (!opponent) return;
     this.otherFp.text = Util.formatNumber(opponent.fp);
-    writeName(this.otherName, opponent);
+    writeFighterName(this.otherName, opponent);
   }
 
   private onCounted() {

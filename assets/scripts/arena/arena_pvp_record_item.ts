@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { drawHead, writeName } from "#scripts/commons/fights/arena_looks";
+import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import type { GameArenaRecord } from "#scripts/entity/contest_records";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
@@ -44,7 +44,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     if (!record || !opponent) return;
     Object.assign(this, { key, record, opponent });
     const { Score, Corp, RevengeFlag } = record;
-    writeName(this.nameLabel, opponent);
+    writeFighterName(this.nameLabel, opponent);
     this.fp.text = Util.formatNumber(opponent.fp);
     this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
     this.score.color = Score > 0 ? WON : LOST;

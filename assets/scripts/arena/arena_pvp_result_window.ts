@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { ownLeader, writeName } from "#scripts/commons/fights/arena_looks";
+import { ownLeader, writeFighterName } from "#scripts/commons/fights/arena_looks";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import { Const } from "#scripts/global/facts/const2";
 import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
@@ -84,7 +84,7 @@ export class ArenaPvpResultWindow extends PopUp {
     if (entry) void this.otherFigure.show(entry);
     else this.otherFigure.draw({ roleId: LineupGloopIds[0] });
     const { ID = 0, NickName } = this.opponent;
-    writeName(this.otherName, { ID, Name: NickName });
+    writeFighterName(this.otherName, { ID, Name: NickName });
   }
 }
 

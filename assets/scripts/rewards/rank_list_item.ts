@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ProgressEntry } from "#scripts/commons/ranks/gamedata_rank_list";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { isOwn, readStage, showHead, titleOf, write } from "#scripts/commons/ranks/rank_looks";
+import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
+import { isOwn, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
 import { Const } from "#scripts/global/facts/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
@@ -33,7 +33,7 @@ export class RankListItem extends CommonTableCell {
   override updateView(index: number, entry: ProgressEntry, place: unknown) {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);
-    const hasTitle = showTitle(this.title, titleOf(entry));
+    const hasTitle = showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }));
     writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
     this.nameLabel.node.setPosition(NAME_X, hasTitle ? NAME_Y.belowTitle : NAME_Y.alone);
     this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;

@@ -11,8 +11,8 @@ import {
   type ProgressEntry,
 } from "#scripts/commons/ranks/gamedata_rank_list";
 import { guildIcon } from "#scripts/commons/ranks/guild_icon";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { longestGuildName, readStage, showHead, titleOf, write } from "#scripts/commons/ranks/rank_looks";
+import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
+import { longestGuildName, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -45,7 +45,7 @@ export class RankListTopPlayer extends BaseComponent {
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, title, color);
     this.progress.text = levels;
-    showTitle(this.title, titleOf(entry), this.node.width);
+    showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }), this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = entry;
     const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
     this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });

@@ -20,7 +20,7 @@ export const leagueIcon = (level: number) => `images/icon/league_${level || 1}`;
 export const isOwnEntry = ({ ID }: ArenaEntry) => ID === GameDataPlayer.getGamePlayer().PlayerUid;
 
 /** Robots may be named by a text; what a player typed is shown as it is. */
-export function writeName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID" | "Name">) {
+export function writeFighterName(label: Label, { ID, Name }: Pick<ArenaEntry, "ID" | "Name">) {
   const isTyped = ID > 0 && Name !== "" && Name !== NAMELESS;
   const name = isTyped ? Name : I18N.getCfgString(Name || NAMELESS);
   label.notI18n$ = true;

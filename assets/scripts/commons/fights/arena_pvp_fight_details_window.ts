@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { writeName } from "./arena_looks";
+import { writeFighterName } from "./arena_looks";
 import type { FightDetails, RoleValues } from "./fight_details";
 
 /** What a gloop did in a fight: its damage, what it took, what it healed. */
@@ -49,7 +49,7 @@ class ArenaDeedsSide extends BaseComponent {
     const { playerInfo, fightInfo, p1MaxVars, p2MaxVars } = side;
     const { ID = 1, NickName, url, headframe } = playerInfo;
     CommonHead.createHead({ parent: this.head, url, urlFrame: headframe, scale: 0.8 });
-    writeName(this.nameLabel, { ID, Name: NickName });
+    writeFighterName(this.nameLabel, { ID, Name: NickName });
     this.won.active = isWinner;
     this.lost.active = !isWinner;
     const fighters = fightInfo.p1Roles.map((role) => ({ role, most: p1MaxVars, isSupport: false }));

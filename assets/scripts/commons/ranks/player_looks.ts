@@ -40,6 +40,6 @@ export function drawTitle(ribbon: Sprite, title: number) {
   words.setPosition(node.box.x + RIBBON.before * height + words.width / 2, node.box.y + height / 2);
 }
 
-/** The player's own title may have changed since the chat was told. */
+/** The player's own title may have changed since others were told of it. */
 export const titleOf = ({ playerId, title }: { playerId: number; title?: number }) =>
   (playerId === UserInfo.playerId && Number(UserInfo.chatTitle)) || title;

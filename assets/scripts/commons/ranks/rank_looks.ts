@@ -1,6 +1,5 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -26,10 +25,6 @@ export function readStage(progress: number) {
 
 export const longestGuildName = () =>
   I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
-
-/** The player's own title may have changed since the list was made. */
-export const titleOf = (entry: ProgressEntry) =>
-  (isOwn(entry) && Number(UserInfo.chatTitle)) || entry.UsingTitle;
 
 /** A tap on the head opens the player's card. */
 export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>

@@ -3,13 +3,14 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
+import { shine } from "#scripts/commons/rewards/shine";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { openPrize, type PrizeDesk, shine, showHead, showMarks } from "./rank_prize";
+import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** The last ranks before which a badge changes. */

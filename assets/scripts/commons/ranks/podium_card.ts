@@ -3,10 +3,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { shine } from "#scripts/commons/rewards/shine";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { openPrize, type PrizeDesk, shine, showHead, showMarks } from "./rank_prize";
+import { openPrize, type PrizeDesk, showHead, showMarks } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** One of the three best of a championship, and what his place wins. */

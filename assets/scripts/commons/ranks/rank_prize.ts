@@ -5,7 +5,6 @@ import { showRewards } from "#scripts/game_data/show_rewards";
 import { Const } from "#scripts/global/facts/const2";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { CommonHead } from "#scripts/global/widgets/common_head";
-import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { RunRankRow } from "./run_ranks";
@@ -31,13 +30,6 @@ export interface ClaimMarks {
   glow: Node;
   redpoint: Node;
   claimed: Node;
-}
-
-export function shine(glow: Node) {
-  GlowRotateAnim.createGlow(glow, (rays) => {
-    rays.loadFalse = false;
-    rays.play("glow_color_yellow58");
-  });
 }
 
 /** Only the player's own row tells how his reward stands. */

@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { shine } from "#scripts/commons/rewards/shine";
 import { claimTask } from "#scripts/commons/rewards/task_claims";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -18,7 +19,6 @@ import { readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
-import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BattlePassData } from "./battlepass_data";
 
@@ -123,11 +123,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
     this.claim.active = !isReceived;
     this.claimed.active = isReceived;
     this.lock.active = this.isLocked;
-    if (!this.finish.active) return;
-    GlowRotateAnim.createGlow(this.glowHolder, (glow) => {
-      glow.loadFalse = false;
-      glow.play("glow_color_yellow58");
-    });
+    if (this.finish.active) shine(this.glowHolder);
   }
 
   /** Until the tasks begin anew. */

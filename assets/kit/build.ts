@@ -166,3 +166,41 @@ export function sliced(
 ): NodeData {
   return sprite(name, path, { mode: "sliced", ...options }, children);
 }
+
+export interface SkeletonOptions extends NodeOptions {
+  /** Plays in a loop. */
+  animation?: string;
+  speed?: number;
+}
+
+/** A figure, its feet at the node's own place. Without a path it is the screen that says which. */
+export function skeleton(
+  name: string,
+  path: string,
+  options: SkeletonOptions = {},
+  children: NodeData[] = [],
+): NodeData {
+  const { animation, speed, components = [], ...rest } = options;
+  const values: Record<string, unknown> = {};
+  if (path) values.path = path;
+  if (animation) values.animation = animation;
+  if (speed) values.speed = speed;
+  return node(name, { ...rest, components: [part("Skeleton", values), ...components] }, children);
+}
+
+export interface RichTextOptions extends NodeOptions {
+  /** Longer lines break. */
+  maxWidth?: number;
+  lineHeight?: number;
+  align?: AlignX;
+}
+
+/** A text of several looks, for the screen to write. It is as large as its words. */
+export function richText(name: string, look: TextLook | TextStyle, options: RichTextOptions = {}): NodeData {
+  const { maxWidth, lineHeight, align, components = [], ...rest } = options;
+  const values: Record<string, unknown> = { style: typeof look === "string" ? texts[look] : look };
+  if (maxWidth) values.maxWidth = maxWidth;
+  if (lineHeight) values.lineHeight = lineHeight;
+  if (align) values.alignX = align;
+  return node(name, { ...rest, components: [part("RichText", values), ...components] });
+}

@@ -1,17 +1,16 @@
 import type { NodeData } from "#engine/prefab";
-import { type NodeOptions, node, part } from "./build";
+import { type NodeOptions, node, part, skeleton } from "./build";
 
 /** The place on its back where wings grow. */
 const BACK = 70;
 
 /** The parts of a gloop with wings and a mount, from the back to the front. Its feet are at the node's own place. */
 export function dressedGloop(name: string, options: NodeOptions = {}): NodeData {
-  const skeleton = (layer: string) =>
-    node(layer, { y: layer === "wing" ? BACK : 0, components: [part("Skeleton")] });
+  const figure = (layer: string) => skeleton(layer, "", { y: layer === "wing" ? BACK : 0 });
   const { components = [], ...place } = options;
   return node(
     name,
     { width: 140, height: 130, anchorY: 0, ...place, components: [part("Button"), ...components] },
-    ["wing", "mount_back", "ske", "mount_front"].map(skeleton),
+    ["wing", "mount_back", "ske", "mount_front"].map(figure),
   );
 }

@@ -1,14 +1,14 @@
-import { label, node, part } from "#kit/build";
+import { label, node, skeleton } from "#kit/build";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
 const HEIGHT = 280;
 
 /** Somebody who knows it all. */
-const teacher = node("teacher", {
+const teacher = skeleton("teacher", "animation/gloop/quillo", {
   x: -190,
   y: HEIGHT / 2 - 16,
-  components: [part("Skeleton", { path: "animation/gloop/quillo", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

@@ -1,7 +1,6 @@
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, richText, sprite } from "#kit/build";
 import { inner, row } from "#kit/panels";
-import { texts } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 656;
@@ -14,10 +13,7 @@ const item = row("help_list_item", { width: LIST.width - 12, height: 156 }, [
     sprite("disc", "images/kit/round_yellow", { width: 72, height: 72 }),
     label("number:lab", "1", "button", { y: 3 }),
   ]),
-  node("desc:ric", {
-    left: 148,
-    components: [part("RichText", { style: texts.text, maxWidth: LIST.width - 188, lineHeight: 33 })],
-  }),
+  richText("desc:ric", "text", { left: 148, maxWidth: LIST.width - 188, lineHeight: 33 }),
 ]);
 
 const asTable = (area: NodeData): NodeData => ({

@@ -1,9 +1,8 @@
 import { bar } from "#kit/bars";
-import { label, node, part } from "#kit/build";
+import { label, node, part, richText } from "#kit/build";
 import { button } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
@@ -36,11 +35,7 @@ export default () =>
           bar("copies:pro", { right: 10, top: 88, width: 210, height: 36, color: "green", text: "" }),
         ]),
         inner("skill", { tone: "sky", width: ROW, height: 132 }, [
-          node("text", {
-            components: [
-              part("RichText", { style: texts.text, maxWidth: ROW - 44, alignX: "center", lineHeight: 34 }),
-            ],
-          }),
+          richText("text", "text", { maxWidth: ROW - 44, lineHeight: 34, align: "center" }),
         ]),
         inner("board", { width: ROW, height: 132 }, [
           label("desc:lab", "", "text", { width: ROW - 40, height: 112, lineHeight: 34 }),

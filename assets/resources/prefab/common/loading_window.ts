@@ -1,14 +1,10 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 
 export default () =>
   node("loading_window", { width: 720, height: 1280 }, [
     sliced("content", "images/kit/toast", { width: 360, height: 310, active: false }, [
       sprite("spinner", "images/kit/spinner", { y: 38, width: 196, height: 196 }),
-      node("runner", {
-        y: 4,
-        scale: 0.5,
-        components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "run" })],
-      }),
+      skeleton("runner", "animation/gloop/dollop", { y: 4, scale: 0.5, animation: "run" }),
       sprite("wifi", "images/icon/no_network", { x: 132, y: 106, width: 60, height: 60, active: false }),
       label("title:lab", "i18n_375", "bright", { y: -106, width: 316, height: 72 }),
     ]),

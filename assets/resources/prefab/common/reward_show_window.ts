@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, node, part, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp, scrollArea } from "#kit/windows";
@@ -10,11 +10,11 @@ const HEIGHT = LIST.height + 94;
 
 /** Stands on the panel and is glad. */
 const friend = (name: string, x: number) =>
-  node(name, {
+  skeleton(name, `animation/gloop/${name}`, {
     x,
     y: HEIGHT / 2 - 8,
     scaleX: x > 0 ? -0.8 : 0.8,
-    components: [part("Skeleton", { path: `animation/gloop/${name}`, animation: "stand" })],
+    animation: "stand",
   });
 
 const rewards = scrollArea("list:scroll", {

@@ -1,12 +1,8 @@
-import { node, part, sliced, sprite } from "#kit/build";
+import { node, skeleton, sliced, sprite } from "#kit/build";
 
 export default () =>
   node("waiting_sign", { width: 110, height: 110 }, [
     sliced("bubble", "images/kit/toast", { width: 110, height: 110 }),
     sprite("spinner", "images/kit/spinner", { width: 88, height: 88 }),
-    node("runner", {
-      y: -18,
-      scale: 0.27,
-      components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "run" })],
-    }),
+    skeleton("runner", "animation/gloop/dollop", { y: -18, scale: 0.27, animation: "run" }),
   ]);

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
@@ -18,7 +18,7 @@ const count = (name: string, icon: string, iconName: string, labelName: string) 
 
 const sign = sliced("sign", `${HUD}sign`, { width: 276, height: 66 }, [
   node("name", { y: 12, width: 256, height: 32, components: [inLine(6)] }, [
-    node("title:ric", { components: [part("RichText", { style: outlined(24) })] }),
+    richText("title:ric", outlined(24)),
     label("white:lab", "", outlined(24)),
   ]),
   sliced(

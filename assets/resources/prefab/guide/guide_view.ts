@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -45,12 +45,7 @@ const dialog = node("dialog", screen, [
   // Low, so that what the words are about stays in sight, but the hand below them points at no tab of the hall.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
   card("bg", { x: 100, width: 500, height: 160, y: -350 }, [
-    node("desc:ric", {
-      x: -220,
-      anchorX: 0,
-      anchorY: 1,
-      components: [part("RichText", { style: texts.text, maxWidth: 440, lineHeight: 36, text: "" })],
-    }),
+    richText("desc:ric", "text", { x: -220, anchorX: 0, anchorY: 1, maxWidth: 440, lineHeight: 36 }),
     hand("hand", { x: 160 }),
   ]),
 ]);

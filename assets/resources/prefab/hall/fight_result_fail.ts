@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -15,10 +15,10 @@ const advice = (place: number) =>
   ]);
 
 /** The hero looks over the edge, dizzy from the knock. */
-const loser = node("loser", {
+const loser = skeleton("loser", "animation/gloop/dollop", {
   y: HEIGHT / 2 - 14,
   scale: 1.1,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "dizzy" })],
+  animation: "dizzy",
 });
 
 export default () =>

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
@@ -283,7 +283,7 @@ const fighting = node(
       components: [part("Opacity"), acrossScreen],
     }),
     // The field goes dark behind it.
-    node("victory", { active: false, components: [part("Skeleton", { speed: 1.5 })] }, [
+    skeleton("victory", "", { active: false, speed: 1.5 }, [
       ribbon("ribbon", "i18n_31460008", { width: 420, color: "green" }),
     ]),
     sliced("shelf", "images/kit/shelf", {

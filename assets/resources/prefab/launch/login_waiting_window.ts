@@ -1,5 +1,5 @@
 import { countdown } from "#kit/bars";
-import { label, node, part } from "#kit/build";
+import { label, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -9,11 +9,11 @@ const HEIGHT = 600;
 
 /** Others wait too: the first is nearly through the door. */
 const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, place) =>
-  node(gloop, {
+  skeleton(gloop, `animation/gloop/${gloop}`, {
     x: 156 - place * 168,
     y: -80,
     scale: 0.92,
-    components: [part("Skeleton", { path: `animation/gloop/${gloop}`, animation: "stand" })],
+    animation: "stand",
   }),
 );
 

@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, skeleton } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -7,12 +7,12 @@ const WIDTH = 640;
 const HEIGHT = 580;
 const PART = { width: WIDTH - 56, height: 216 };
 
-const helper = node("helper", {
+const helper = skeleton("helper", "animation/gloop/nana_broth", {
   x: 196,
   y: HEIGHT / 2 - 14,
   scale: 1.1,
   scaleX: -1.1,
-  components: [part("Skeleton", { path: "animation/gloop/nana_broth", animation: "stand" })],
+  animation: "stand",
 });
 
 const words = (text: string) =>

@@ -1,4 +1,4 @@
-import { node, part } from "#kit/build";
+import { skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
@@ -7,11 +7,11 @@ const WIDTH = 656;
 const HEIGHT = 660;
 
 /** Who mends things looks over the board. */
-const smith = node("smith", {
+const smith = skeleton("smith", "animation/gloop/clangus", {
   x: -190,
   y: HEIGHT / 2 - 12,
   scale: 1.15,
-  components: [part("Skeleton", { path: "animation/gloop/clangus", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

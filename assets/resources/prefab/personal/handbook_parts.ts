@@ -1,9 +1,9 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined } from "#kit/text";
 import { table } from "#kit/windows";
 
 const KIT = "images/kit/";
@@ -34,10 +34,7 @@ const cell = (name: ComponentName, itemName: ComponentName) =>
   row(name, { ...CELL, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
     label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36, align: "left" }),
     node("add_content", { right: 18, top: 14, width: 230, height: 40 }, [
-      node("des:lab", {
-        right: 0,
-        components: [part("RichText", { style: texts.brightSmall, lineHeight: 30 })],
-      }),
+      richText("des:lab", "brightSmall", { right: 0, lineHeight: 30 }),
     ]),
     node("content", {
       left: 18,

@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 import { table } from "#kit/windows";
@@ -14,8 +14,7 @@ const STREET = { width: 560, height: 200 };
 
 const CAR = "animation/mount/spine/Chongwu_motuo";
 
-const figure = (name: string, path: string) =>
-  node(name, { components: [part("Skeleton", { path, animation: "run" })] });
+const figure = (name: string, path: string) => skeleton(name, path, { animation: "run" });
 
 const product = productCard("ten_thousand_draw_shop_item", {
   ...ROW,
@@ -36,10 +35,7 @@ const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [
     }),
     node("car", { y: -80, scale: 0.6 }, [
       figure("back", `${CAR}_hou`),
-      node("rider", {
-        y: 60,
-        components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
-      }),
+      skeleton("rider", "animation/gloop/dollop", { y: 60, animation: "stand" }),
       figure("front", `${CAR}_qian`),
     ]),
   ]),

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { node, part } from "#kit/build";
+import { node, part, skeleton } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -43,10 +43,7 @@ const tab = (data: NodeData, index: number): NodeData => ({
 export default () =>
   node("ten_thousand_draw_window", { width: 720, height: 1280 }, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
-      node("banner", {
-        y: HEIGHT / 2 + 84,
-        components: [part("Skeleton", { path: "animation/ten_thousand_draw/banner", animation: "UI_fx1" })],
-      }),
+      skeleton("banner", "animation/ten_thousand_draw/banner", { y: HEIGHT / 2 + 84, animation: "UI_fx1" }),
       node("content", { bottom: 34, ...PAGE }),
       { ...row, children: row.children?.map(tab) },
       roundButton("close:but", "close", { x: WIDTH / 2 - 30, y: HEIGHT / 2 + 14 }),

@@ -1,13 +1,9 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, skeleton, sprite } from "#kit/build";
 import { popUp } from "#kit/windows";
 
 const HEIGHT = 520;
 
-const host = node("host", {
-  y: HEIGHT / 2 - 14,
-  scale: 1.2,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "win" })],
-});
+const host = skeleton("host", "animation/gloop/dollop", { y: HEIGHT / 2 - 14, scale: 1.2, animation: "win" });
 
 export default () =>
   popUp("free_ad_week_window", "i18n_8001799", { width: 600, height: HEIGHT, behind: [host] }, [

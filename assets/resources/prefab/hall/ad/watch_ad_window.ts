@@ -1,14 +1,14 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
 const SIZE = { width: 600, height: 420 };
 
-const viewer = node("viewer", {
+const viewer = skeleton("viewer", "animation/gloop/dollop", {
   x: -170,
   y: SIZE.height / 2 - 16,
   scale: 1.1,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+  animation: "stand",
 });
 
 /** The offer of the ad-free card hangs below. */

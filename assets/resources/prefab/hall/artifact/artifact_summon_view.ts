@@ -1,5 +1,5 @@
 import { bar, pill } from "#kit/bars";
-import { label, node, part } from "#kit/build";
+import { label, node, part, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -29,14 +29,9 @@ const draw = (place: number, text: string, color: "green" | "orange") => {
 export default () =>
   node("artifact_summon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
     node("anvil", { y: 190, width: 360, height: 360 }, [
-      node("picture", {
+      skeleton("picture", "animation/banner_shenqichouka/banner_shenqichouka", {
         scale: 1.35,
-        components: [
-          part("Skeleton", {
-            path: "animation/banner_shenqichouka/banner_shenqichouka",
-            animation: "animation",
-          }),
-        ],
+        animation: "animation",
       }),
     ]),
     roundButton("btn_help", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),

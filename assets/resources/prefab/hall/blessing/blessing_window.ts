@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { goButton, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -8,10 +8,10 @@ import blessingItem, { CELL } from "./blessing_item";
 const WIDTH = 680;
 const HEIGHT = 690;
 
-const fairy = node("fairy", {
+const fairy = skeleton("fairy", "animation/gloop/dollop", {
   y: HEIGHT / 2 - 14,
   scale: 1.15,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "win" })],
+  animation: "win",
 });
 
 const gain = (name: string, icon: string, x: number) => [

@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { badge, inner, ribbon, row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -41,7 +41,7 @@ const fromBottom = (bottom: number) => ({ bottom, components: [part("Align", { b
 
 /** `bottom` is a share of the stands. */
 const gloop = (place: number, x: number, bottom: string) =>
-  node(`gloop${place}`, { x, components: [part("Skeleton"), part("Align", { bottom })] });
+  skeleton(`gloop${place}`, "", { x, components: [part("Align", { bottom })] });
 
 const scenery = (layer: string) =>
   sprite(layer, `${ARENA}${layer}`, {

@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -12,7 +12,7 @@ export default () =>
     inner("stage", { top: 62, width: INSIDE, height: 360, tone: "sky" }, [
       sprite("rays", "images/kit/rays", { width: 340, height: 340 }),
     ]),
-    node("gloop", { y: 50, scale: 1.35, components: [part("Skeleton")] }),
+    skeleton("gloop", "", { y: 50, scale: 1.35 }),
     sliced("rebate", "images/kit/ribbon_red", { left: 18, top: 72, width: 216, height: 54 }, [
       label("text:lab", "i18n_457", "brightSmall", { y: 4, width: 144, height: 30 }),
     ]),

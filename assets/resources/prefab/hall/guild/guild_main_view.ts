@@ -1,6 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, plate } from "#kit/panels";
@@ -54,8 +54,8 @@ const stand = (place: number, x: number, height: number, scale: number): NodeDat
     { x, y: height - 172, scale, active: false, components: [atBottom(FLOOR + height)] },
     [
       sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
-      node("wing", { y: 62, components: [part("Skeleton")] }),
-      node("spine", { components: [part("Skeleton")] }),
+      skeleton("wing", "", { y: 62 }),
+      skeleton("spine", ""),
       label("g_name", "", texts.brightTiny, { y: -16, width: 170, height: 26 }),
       bubble({ x: x < 0 ? -4 : 4, y: 178, scale: 1 / scale }),
     ],

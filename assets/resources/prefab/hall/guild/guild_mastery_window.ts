@@ -1,5 +1,5 @@
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
@@ -42,11 +42,7 @@ const tree = treeArea("tech_tree", {
 const effect = { width: 220, height: 104 };
 
 const next = (name: string, x: number) =>
-  inner(name, { ...effect, x }, [
-    node("lbl", {
-      components: [part("RichText", { style: texts.strong, maxWidth: effect.width - 20, lineHeight: 32 })],
-    }),
-  ]);
+  inner(name, { ...effect, x }, [richText("lbl", "strong", { maxWidth: effect.width - 20, lineHeight: 32 })]);
 
 /** The price stands in one of two colours. */
 const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {

@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { inner, plate } from "#kit/panels";
@@ -67,10 +67,10 @@ const shelf = node("guild_shop_cell", ROW, [
   ...[-1, 0, 1].map((place, index) => goods(`item${index + 1}`, place * (GOODS.width + 10))),
 ]);
 
-const keeper = node("keeper", {
+const keeper = skeleton("keeper", "animation/gloop/quillo", {
   x: -214,
   y: PANEL.height / 2 + PANEL.y - 18,
-  components: [part("Skeleton", { path: "animation/gloop/quillo", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

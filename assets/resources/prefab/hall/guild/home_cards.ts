@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -33,7 +33,7 @@ export const bossCard = card(
   "rose",
   [
     sprite("rays", "images/kit/rays", { x: -66, y: 34, width: 150, height: 150, opacity: 130 }),
-    node("boss", { x: -74, y: -22, scale: 0.5, components: [part("Skeleton")] }),
+    skeleton("boss", "", { x: -74, y: -22, scale: 0.5 }),
     label("boss_name:lab", "", outlined(22), { x: 66, y: 50, width: 144, height: 56, lineHeight: 26 }),
     label("stage_text", "i18n_12", outlined(20), { x: 46, y: 6, width: 70, height: 26 }),
     label("stage:lab", "", outlined(28), { x: 104, y: 6, width: 44, height: 36 }),

@@ -1,7 +1,6 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
 import { popUp } from "#kit/windows";
 import { coins, HAUL_WIDTH, items } from "./haul";
 
@@ -10,14 +9,12 @@ const HEIGHT = 700;
 const BUTTON = { width: 274, height: 108 };
 
 /** Just back from the road. */
-const traveller = node("traveller", {
+const traveller = skeleton("traveller", "animation/gloop/dollop", {
   x: -196,
   y: HEIGHT / 2 - 18,
   scale: 1.15,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+  animation: "stand",
 });
-
-const time = part("RichText", { style: texts.strong, alignX: "center", maxWidth: WIDTH - 80, text: "" });
 
 export default () =>
   popUp(
@@ -25,7 +22,7 @@ export default () =>
     "i18n_218",
     { width: WIDTH, height: HEIGHT, ribbon: "orange", closeless: true, behind: [traveller] },
     [
-      node("time", { y: HEIGHT / 2 - 92, components: [time] }),
+      richText("time", "strong", { y: HEIGHT / 2 - 92, maxWidth: WIDTH - 80, align: "center" }),
       inner("winnings", { top: 126, width: HAUL_WIDTH + 16, height: 118, tone: "sand" }, [
         sprite("chest", "images/icon/idle_reward", { left: 18, width: 92, height: 92 }),
       ]),

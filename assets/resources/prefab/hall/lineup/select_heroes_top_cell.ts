@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 
@@ -10,8 +10,8 @@ export function place(name: string, plate: string, text: string, size = 22) {
   return node(name, { ...PLACE, components: [pressable(0.96)] }, [
     sliced("board", `${KIT}card`, { ...PLACE, opacity: 225 }),
     sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
-    node("wing:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
-    node("role:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
+    skeleton("wing:ske", "", { y: -46, scale: 0.78 }),
+    skeleton("role:ske", "", { y: -46, scale: 0.78 }),
     sliced("plate", plate, { bottom: 2, width: 128, height: 40 }, [
       label("text:lab", text, outlined(size), { y: 1, width: 108, height: 38 }),
     ]),

@@ -1,8 +1,8 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { itemCell } from "#kit/items";
 import { badge, card, inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 680;
@@ -36,12 +36,7 @@ const cell = card(
     node("top", { top: 12, width: CELL.width, height: 110 }, [
       label("name", "", "heading", { x: -130, y: 26, width: 320, height: 42, align: "left" }),
       node("Layout", { width: CELL.width, height: 110 }, [
-        node("progress", {
-          x: -290,
-          y: -18,
-          anchorX: 0,
-          components: [part("RichText", { style: texts.brightSmall, maxWidth: 330, lineHeight: 30 })],
-        }),
+        richText("progress", "brightSmall", { x: -290, y: -18, anchorX: 0, maxWidth: 330, lineHeight: 30 }),
         node("reward", { x: 244, y: 5, width: 96, height: 96 }, [
           node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.86 })]),
           badge("redpoint", { x: 42, y: 42, width: 34, height: 34, active: false }),

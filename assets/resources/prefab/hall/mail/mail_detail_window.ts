@@ -1,8 +1,7 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
 
 const WIDTH = 640;
 const HEIGHT = 760;
@@ -57,12 +56,11 @@ const text = node(
     }),
     node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
       node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
-        node("des:ric", {
+        richText("des:ric", "bright", {
           anchorY: 1,
-          components: [
-            part("RichText", { style: texts.bright, maxWidth: TEXT.width, lineHeight: 38, text: "" }),
-            part("mail_content"),
-          ],
+          maxWidth: TEXT.width,
+          lineHeight: 38,
+          components: [part("mail_content")],
         }),
       ]),
     ]),

@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
@@ -30,4 +30,4 @@ export const rewardTip = node(
 
 export const flight = node("fly", { components: [part("fly_anim")] });
 
-export const boom = node("boom", { components: [part("Skeleton", { path: "animation/mine/boom" })] });
+export const boom = skeleton("boom", "animation/mine/boom");

@@ -1,6 +1,6 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable, roundButton } from "#kit/buttons";
 import { badge, blocker, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -50,8 +50,7 @@ const background = node("move_bg", {}, [
 const layer = (name: string, children: NodeData[] = [], options: NodeOptions = {}) =>
   node(name, { anchorX: 0, anchorY: 1, ...options }, children);
 
-const hidden = (name: string, path = "") =>
-  node(name, { active: false, components: [part("Skeleton", path ? { path } : {})] });
+const hidden = (name: string, path: string) => skeleton(name, path, { active: false });
 
 const mask = layer(
   "mask",
@@ -108,10 +107,7 @@ const frame = sliced(
 
 /** Those who turn the gears. */
 const worker = (name: string, gloop: string, options: NodeOptions) =>
-  node(name, {
-    ...options,
-    components: [part("Skeleton", { path: `animation/gloop/${gloop}`, animation: "loop" })],
-  });
+  skeleton(name, `animation/gloop/${gloop}`, { ...options, animation: "loop" });
 
 const HALF = 640;
 /** Stays where it is as seen from the upper or the lower edge, however long the screen. */

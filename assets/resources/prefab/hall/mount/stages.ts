@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -47,11 +47,7 @@ export const starSkill = (name: string, options: NodeOptions & { width: number; 
       label("name:lab", "", outlined(27), { left: 0, width: words - 66, align: "left" }),
       roundButton("magnifier:but", "blue", { right: 0, width: 52, icon: "images/icon/search" }),
     ]),
-    node("des:ric", {
-      left: 148,
-      top: 70,
-      components: [part("RichText", { style: outlined(22), maxWidth: words, lineHeight: 28 })],
-    }),
+    richText("des:ric", outlined(22), { left: 148, top: 70, maxWidth: words, lineHeight: 28 }),
   ]);
 };
 

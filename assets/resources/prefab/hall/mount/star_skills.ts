@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 import { starMarks } from "./parts";
@@ -15,12 +15,7 @@ export const starSkillRow = (name: string) =>
     sliced("unlock_bg", "images/kit/fill_blue", ROW),
     sliced("mask", "images/kit/dark", ROW),
     starMarks("stars", { left: 16, size: 25 }),
-    node("des:ric", {
-      left: 24 + STARS,
-      components: [
-        part("RichText", { style: outlined(22), maxWidth: ROW.width - STARS - 48, lineHeight: 28 }),
-      ],
-    }),
+    richText("des:ric", outlined(22), { left: 24 + STARS, maxWidth: ROW.width - STARS - 48, lineHeight: 28 }),
   ]);
 
 /** The skill of something that has stars, a row for each. */

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, richText, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, ribbon } from "#kit/panels";
@@ -29,11 +29,7 @@ export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = 
         sprite("bg", "images/item/skill_level_1", { left: 20, width: 112, height: 112 }),
         sprite("icon", "", { left: 42, width: 68, height: 68 }),
         label("title:lab", "", outlined(28), { left: 152, top: 16, width: WIDTH - 176, align: "left" }),
-        node("des:ric", {
-          left: 152,
-          top: 64,
-          components: [part("RichText", { style: outlined(22), maxWidth: WIDTH - 176, lineHeight: 28 })],
-        }),
+        richText("des:ric", outlined(22), { left: 152, top: 64, maxWidth: WIDTH - 176, lineHeight: 28 }),
       ]),
       inner("attr", { y: -292, width: WIDTH, height: 74, tone: "leaf" }, [
         label("attrName:lab", "", "heading", { left: 30, width: 330, align: "left" }),

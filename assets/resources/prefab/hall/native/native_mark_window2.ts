@@ -1,4 +1,4 @@
-import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { label, type NodeOptions, node, skeleton, sprite } from "#kit/build";
 import { button, goButton, pressable } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
@@ -6,11 +6,11 @@ const WIDTH = 620;
 const HEIGHT = 440;
 const PART = { width: WIDTH - 60, height: 210 };
 
-const fan = node("fan", {
+const fan = skeleton("fan", "animation/gloop/dollop", {
   x: 0,
   y: HEIGHT / 2 - 16,
   scale: 1.2,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+  animation: "stand",
 });
 
 const star = (number: number) =>

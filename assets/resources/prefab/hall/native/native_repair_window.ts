@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
@@ -6,11 +6,11 @@ const WIDTH = 620;
 const HEIGHT = 372;
 
 /** Who mends things looks over the board. */
-const smith = node("smith", {
+const smith = skeleton("smith", "animation/gloop/clangus", {
   x: -190,
   y: HEIGHT / 2 - 12,
   scale: 1.15,
-  components: [part("Skeleton", { path: "animation/gloop/clangus", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

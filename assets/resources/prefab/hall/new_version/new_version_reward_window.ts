@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, node, part, skeleton } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
@@ -7,11 +7,11 @@ const WIDTH = 640;
 /** With the least text that there can be; the window makes room for more. */
 const HEIGHT = 700;
 
-const herald = node("herald", {
+const herald = skeleton("herald", "animation/gloop/captain_noodle", {
   x: -190,
   y: HEIGHT / 2 - 16,
   scale: 1.15,
-  components: [part("Skeleton", { path: "animation/gloop/captain_noodle", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

@@ -1,10 +1,10 @@
 import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 import circle, { techCircle } from "./research_tech_circle";
 
@@ -33,12 +33,7 @@ const layer = (name: string, type?: ComponentName) =>
   });
 
 const effect = (name: string, y: number) =>
-  node(name, {
-    y,
-    width: 450,
-    height: 34,
-    components: [part("RichText", { style: texts.brightSmall, maxWidth: 450, lineHeight: 30 })],
-  });
+  richText(name, "brightSmall", { y, width: 450, height: 34, maxWidth: 450, lineHeight: 30 });
 
 /** Stands where the button would be, when there is nothing to start. */
 const notice = (name: string, color: string, text: string, width: number) =>

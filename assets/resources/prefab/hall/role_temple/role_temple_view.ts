@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { plate, sheet } from "#kit/panels";
 import { table } from "#kit/windows";
@@ -31,12 +31,8 @@ const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 export default () =>
   node("role_temple_view", { ...SCREEN, components: [fill] }, [
     node("stage", SCREEN, [
-      node("background:ske", {
-        components: [
-          part("Skeleton", { path: `${SUMMONING}/ui_yinglingdian_bj_ani`, animation: "animation" }),
-        ],
-      }),
-      node("role:ske", { y: -146, scale: 1.5, components: [part("Skeleton")] }),
+      skeleton("background:ske", `${SUMMONING}/ui_yinglingdian_bj_ani`, { animation: "animation" }),
+      skeleton("role:ske", "", { y: -146, scale: 1.5 }),
     ]),
     plate("plate", { y: 392, width: 330, height: 58, components: [inLine(12)] }, [
       sprite("quality:spr", "images/item/quality_SSS", { width: 76, height: 45 }),
@@ -59,9 +55,5 @@ export default () =>
         button("summon:but", "orange", "i18n_272", { ...BUTTON, active: false }),
       ],
     ),
-    node("summon:ske", {
-      ...SCREEN,
-      active: false,
-      components: [part("Skeleton", { path: `${SUMMONING}/ui_shendian_zhaohuan` })],
-    }),
+    skeleton("summon:ske", `${SUMMONING}/ui_shendian_zhaohuan`, { ...SCREEN, active: false }),
   ]);

@@ -1,4 +1,4 @@
-import { node, part, sprite } from "#kit/build";
+import { part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
@@ -12,12 +12,7 @@ const behind = [
     height: 1280,
     components: [part("Align", { cover: true, screen: true })],
   }),
-  node("sad", {
-    x: 0,
-    y: HEIGHT / 2 - 18,
-    scale: 1.2,
-    components: [part("Skeleton", { path: "animation/gloop/drizzle", animation: "stand" })],
-  }),
+  skeleton("sad", "animation/gloop/drizzle", { x: 0, y: HEIGHT / 2 - 18, scale: 1.2, animation: "stand" }),
 ];
 
 export default () =>

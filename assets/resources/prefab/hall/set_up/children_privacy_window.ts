@@ -1,4 +1,4 @@
-import { node, part } from "#kit/build";
+import { part, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
@@ -6,12 +6,12 @@ import { popUp } from "#kit/windows";
 const WIDTH = 656;
 const HEIGHT = 700;
 
-const host = node("host", {
+const host = skeleton("host", "animation/gloop/quillo", {
   x: 190,
   y: HEIGHT / 2 - 22,
   scale: 1.1,
   scaleX: -1.1,
-  components: [part("Skeleton", { path: "animation/gloop/quillo", animation: "stand" })],
+  animation: "stand",
 });
 
 export default () =>

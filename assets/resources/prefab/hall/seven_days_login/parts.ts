@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner, plate, ribbon } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -64,7 +64,7 @@ export const dayCell = (name: string, component: ComponentName) =>
     inner("field", { y: 10, width: 184, height: 138, tone: "sky" }),
     sprite("rays", "images/kit/rays", { y: 10, width: 134, height: 134, opacity: 130 }),
     node("room", { width: 150, height: 124 }),
-    node("role", { y: -52, components: [part("Skeleton")] }),
+    skeleton("role", "", { y: -52 }),
     sprite("icon:spr", "", { y: 14, width: 112, height: 104 }, [
       sprite("quality_s", "", { x: -56, y: -46, width: 80, height: 48, active: false }),
     ]),
@@ -86,7 +86,7 @@ export const greatDayCell = (name: string, component: ComponentName) =>
     sprite("rays", "images/kit/rays", { x: 130, y: 6, width: 270, height: 270 }),
     sprite("glow", "images/common/glow", { x: 130, y: 6, width: 250, height: 250, opacity: 150 }),
     node("room", { width: 300, height: 226 }),
-    node("role", { x: 130, y: -104, components: [part("Skeleton")] }),
+    skeleton("role", "", { x: 130, y: -104 }),
     sprite("icon:spr", "", { x: 130, y: 20, width: 130, height: 130 }, [
       sprite("icon2:spr", "", { x: -96, y: -46, width: 104, height: 104 }),
       sprite("icon3:spr", "", { x: 96, y: -46, width: 104, height: 104 }),

@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 
 const KIT = "images/kit/";
@@ -10,8 +10,8 @@ export const gloopCard = (name: string, further: ReturnType<typeof node>[] = [])
   node(name, SIZE, [
     sliced("card", `${KIT}card`, SIZE),
     sliced("field", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
-    node("wing", { y: -3, scale: 0.5, components: [part("Skeleton")] }),
-    node("role", { y: -12, scale: 0.52, components: [part("Skeleton")] }),
+    skeleton("wing", "", { y: -3, scale: 0.5 }),
+    skeleton("role", "", { y: -12, scale: 0.52 }),
     sprite("quality", "", { x: -72, y: 74, scale: 0.75 }),
     node("artifact", { right: 12, top: 48, width: 48, height: 48 }),
     stars("star", 3, { y: -27, size: 25 }),

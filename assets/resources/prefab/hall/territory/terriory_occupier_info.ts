@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -28,7 +28,7 @@ export default () =>
     troop("aid_view", "i18n_405", 144),
     node("hero_item", { ...HERO, active: false }, [
       sliced("slot", "images/kit/row", HERO),
-      node("figure", { y: -34, scale: 0.4, components: [part("Skeleton")] }),
+      skeleton("figure", "", { y: -34, scale: 0.4 }),
     ]),
     node("btn_det", { y: 62, width: 540, height: 100, components: [pressable(1)] }),
   ]);

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -17,12 +17,7 @@ const outcome = (
   const isLost = name === "lose";
   return node(name, { width: WIDTH, height: HEIGHT }, [
     inner("stage", { y: 50, width: WIDTH - 60, height: 290, tone: look.tone }),
-    node("hero", {
-      x: -110,
-      y: -62,
-      scale: 1.2,
-      components: [part("Skeleton")],
-    }),
+    skeleton("hero", "", { x: -110, y: -62, scale: 1.2 }),
     ...prizes.map((path, kind) =>
       sprite(`${name}${kind + 1}`, path, {
         x: 120,

@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { outlined } from "#kit/text";
 
@@ -11,8 +11,8 @@ export default () =>
   node("territory_lineup_item", PLACE, [
     sliced("f_main", "images/kit/card", FRAME),
     sliced("f_aid", "images/kit/inner_sky", { ...FRAME, active: false }),
-    node("wing:ske", { y: 0, scale: 0.5, components: [part("Skeleton")] }),
-    node("spine:ske", { y: -32, scale: 0.5, components: [part("Skeleton")] }),
+    skeleton("wing:ske", "", { y: 0, scale: 0.5 }),
+    skeleton("spine:ske", "", { y: -32, scale: 0.5 }),
     sliced("txt_bg_main", "images/hall/role/role_pos_bg0", PLATE),
     sliced("txt_bg_aid", "images/hall/role/role_pos_bg1", { ...PLATE, active: false }),
     label("des:lab", "i18n_5", outlined(18), { bottom: 3, width: 94, height: 26 }),

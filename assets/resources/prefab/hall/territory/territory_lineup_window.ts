@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { inLine, roundButton } from "#kit/buttons";
 import { type InnerTone, inner, plate, ribbon, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -29,7 +29,7 @@ const prizes = [
   ...[1, 2, 3].map((type) =>
     sprite(`lin_bbq${type}`, `images/farm/dish_${type}`, { y: 186, width: 128, height: 92, active: false }),
   ),
-  node("lin_farm:ske", { y: 146, scale: 0.6, active: false, components: [part("Skeleton")] }),
+  skeleton("lin_farm:ske", "", { y: 146, scale: 0.6, active: false }),
 ];
 
 const power = (name: string, x: number) => [

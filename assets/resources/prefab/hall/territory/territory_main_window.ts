@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar, countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -42,7 +42,7 @@ const defenders = POSTS.map((post, place) => ({ ...post, place: place + 1 }))
   .sort((one, other) => other.y - one.y)
   .flatMap(({ x, y, place }) => {
     const figure = (name: string, above = 0) => ({
-      ...node(`${name}${place}`, { x, y: y + above, active: false, components: [part("Skeleton")] }),
+      ...skeleton(`${name}${place}`, "", { x, y: y + above, active: false }),
       scaleX: x < 0 ? GLOOP : -GLOOP,
       scaleY: GLOOP,
     });
@@ -122,7 +122,7 @@ const inFarm = (name: string, children: NodeData[] = []) =>
 
 /** Turned to the crop at his left. */
 const worker = (name: string, place: NodeOptions) =>
-  node(name, {
+  skeleton(name, FARMER, {
     width: 84,
     height: 96,
     anchorY: 0,
@@ -130,7 +130,7 @@ const worker = (name: string, place: NodeOptions) =>
     scaleX: -0.42,
     active: false,
     ...place,
-    components: [part("Skeleton", { path: FARMER }), pressable()],
+    components: [pressable()],
   });
 
 const experience = bar(":pro", {
@@ -213,10 +213,10 @@ export default () =>
     neighbours,
     doors,
     node("chat_entrance_view", { width: 720, height: 46, components: [part("Align", { bottom: 0 })] }),
-    node("change:ske", {
+    skeleton("change:ske", "animation/farm/clouds", {
       y: -690,
       active: false,
-      components: [part("Skeleton", { path: "animation/farm/clouds" }), part("Opacity")],
+      components: [part("Opacity")],
     }),
     bbqSlot,
     farmErrand,

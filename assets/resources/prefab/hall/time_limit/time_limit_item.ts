@@ -1,7 +1,6 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
-import { texts } from "#kit/text";
 import giftItem from "#prefab/common/gift_common_item";
 
 export const CARD = { width: 664, height: 304 };
@@ -34,9 +33,7 @@ export default () =>
       ]),
       sprite("spr_view:spr", "", { ...PICTURE, width: 200, height: 200 }),
       sprite("debris:spr", "", { x: -110, y: -70, width: 84, height: 84, active: false }),
-      node("title", { x: 128, y: 124, width: 400, height: 40 }, [
-        node("name:ric", { components: [part("RichText", { style: texts.bright })] }),
-      ]),
+      node("title", { x: 128, y: 124, width: 400, height: 40 }, [richText("name:ric", "bright")]),
       shelf("small_item_view", 128, 360),
       shelf("two_item_view", 128, 320),
       shelf("big_item_view", 90, 460),

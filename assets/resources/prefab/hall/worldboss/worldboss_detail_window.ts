@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { inner, plate, sheet } from "#kit/panels";
@@ -47,11 +47,7 @@ export default () =>
       opacity: 90,
       components: [part("Align", { top: 130 })],
     }),
-    node("boss", {
-      y: 20,
-      scale: 1.5,
-      components: [part("Skeleton"), part("Align", { top: SHEET - 80 })],
-    }),
+    skeleton("boss", "", { y: 20, scale: 1.5, components: [part("Align", { top: SHEET - 80 })] }),
     plate("sign", { y: 476, width: 470, height: 84, components: [part("Align", { top: 122 })] }, [
       label("name:lab", "", outlined(30), { y: 16, width: 440, height: 40 }),
       label("hours:lab", "", texts.brightTiny, { y: -20, width: 440, height: 28 }),

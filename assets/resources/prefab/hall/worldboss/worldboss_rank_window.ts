@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -54,8 +54,8 @@ const place = (x: number, index: number) => {
   const ground = heights[index] + 18;
   return node(`rank_item${index}`, { x, width: COLUMN, height: PLACE }, [
     { ...board(), y: heights[index] },
-    node("wing", { y: ground + 56, scale: 0.62, components: [part("Skeleton")] }),
-    node("role", { y: ground, components: [part("Skeleton")] }),
+    skeleton("wing", "", { y: ground + 56, scale: 0.62 }),
+    skeleton("role", "", { y: ground }),
     sprite("medal", `images/icon/rank_${index + 1}`, { x: 84, y: ground + 34, width: 56, height: 56 }),
     sprite("none", "images/icon/question", { y: ground + 52, width: 84, height: 84, opacity: 150 }),
     sprite("title:spr", "", { y: ground + 150, width: 130, height: 33 }),

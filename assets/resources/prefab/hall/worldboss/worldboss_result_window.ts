@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -16,7 +16,7 @@ export default () =>
       STAGE,
       [
         sprite("rays", "images/kit/rays", { width: 290, height: 290, opacity: 110 }),
-        node("boss", { y: -120, scale: 0.8, components: [part("Skeleton")] }),
+        skeleton("boss", "", { y: -120, scale: 0.8 }),
         sliced("record", "images/kit/fill_red", { x: 190, y: 114, width: 200, height: 44 }, [
           label("text", "i18n_31520005", outlined(24), { y: 1, width: 166, height: 34 }),
         ]),

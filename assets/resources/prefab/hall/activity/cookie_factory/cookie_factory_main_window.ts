@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -34,12 +34,12 @@ const cookie = (_: unknown, place: number) =>
 
 /** Cookies come out of the mouth of the factory and ride to the chest. */
 const scene = node("scene", { width: 720, ...fromTop(0, SHOP_FLOOR) }, [
-  node("chef", {
+  skeleton("chef", "animation/gloop/crouton", {
     x: 96,
     top: GROUND - 22,
     width: 0,
     height: 0,
-    components: [part("Skeleton", { path: "animation/gloop/crouton", animation: "stand" })],
+    animation: "stand",
   }),
   sprite("factory", `${PICTURES}factory`, {
     x: -180,

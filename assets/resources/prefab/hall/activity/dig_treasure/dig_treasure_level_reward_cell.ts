@@ -1,4 +1,4 @@
-import { node, part } from "#kit/build";
+import { part, richText } from "#kit/build";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { scrollArea } from "#kit/windows";
@@ -8,7 +8,7 @@ const SIZE = { width: 592, height: 118 };
 /** A layer, and what its chest holds. */
 export default () =>
   row("dig_treasure_level_reward_cell", SIZE, [
-    node("title", { left: 20, components: [part("RichText", { style: outlined(26) })] }),
+    richText("title", outlined(26), { left: 20 }),
     scrollArea("scroll_view", {
       x: 72,
       width: 424,

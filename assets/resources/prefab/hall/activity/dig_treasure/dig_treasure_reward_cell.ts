@@ -1,4 +1,4 @@
-import { node, part, sprite } from "#kit/build";
+import { node, richText, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -14,8 +14,6 @@ export default () =>
       sprite("lock", "images/icon/lock", { x: 26, y: -4, width: 38, height: 38 }),
       sprite("receive", "images/kit/check", { y: 10, width: 56, height: 56 }),
       badge("red", { x: 32, y: 40, width: 32, height: 32 }),
-      node("level", { y: -42, width: 110, height: 30 }, [
-        node("text:ric", { components: [part("RichText", { style: outlined(21) })] }),
-      ]),
+      node("level", { y: -42, width: 110, height: 30 }, [richText("text:ric", outlined(21))]),
     ]),
   ]);

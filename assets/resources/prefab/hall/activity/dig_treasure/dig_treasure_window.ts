@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, skeleton, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
@@ -42,14 +42,9 @@ const prefabs = {
   rewardPrefab: new Prefab(rewardCell()),
 };
 
-const chest = node(
-  "ani:ske",
-  {
-    y: CHEST - 66,
-    components: [part("Skeleton", { path: "animation/dig_treasure/chest", animation: "loop" })],
-  },
-  [button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false })],
-);
+const chest = skeleton("ani:ske", "animation/dig_treasure/chest", { y: CHEST - 66, animation: "loop" }, [
+  button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false }),
+]);
 
 const bottom = node(
   "bottom",
@@ -57,9 +52,7 @@ const bottom = node(
   [
     label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
     roundButton("close", "back", { x: -308, y: -16 }),
-    plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [
-      node("layer:ric", { components: [part("RichText", { style: outlined(27) })] }),
-    ]),
+    plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [richText("layer:ric", outlined(27))]),
     sliced("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
       label("txt:lab", "", outlined(20), { width: 214, height: 32 }),
     ]),
@@ -99,10 +92,7 @@ export default () =>
       node("gem_root", BOARD),
       node("box_root", { ...BOARD, components: [blocks] }),
       node("ani_root", BOARD, [
-        node("dig:ske", {
-          active: false,
-          components: [part("Skeleton", { path: "animation/dig_treasure/shovel" })],
-        }),
+        skeleton("dig:ske", "animation/dig_treasure/shovel", { active: false }),
         rewardTips(),
       ]),
       node("gem_ani_root", BOARD),

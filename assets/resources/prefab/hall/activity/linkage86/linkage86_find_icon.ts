@@ -1,14 +1,10 @@
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, skeleton, sliced } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { PIP } from "./parts";
 
 export default () =>
   node("linkage86_find_icon", { width: 96, height: 96, components: [pressable()] }, [
-    node("icon86", {
-      y: -44,
-      scale: 0.62,
-      components: [part("Skeleton", { path: PIP, animation: "stand" })],
-    }),
+    skeleton("icon86", PIP, { y: -44, scale: 0.62, animation: "stand" }),
     sliced("name86", "images/kit/dark", { y: -58, width: 96, height: 32, active: false }, [
       label("text:lab", "i18n_1189", "brightTiny", { width: 86, height: 26 }),
     ]),

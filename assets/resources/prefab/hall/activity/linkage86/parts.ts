@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { type NodeOptions, node, part, sprite } from "#kit/build";
+import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 
 /** What the hub leaves for each of its pages. */
 export const PAGE = { width: 664, height: 800 };
@@ -9,8 +9,7 @@ export const PIP = "animation/linkage86/pip";
 const CARDS = "images/linkage_card/card_";
 
 /** The visitor himself, his feet at the node's own place. */
-export const pip = (options: NodeOptions = {}) =>
-  node("pip", { ...options, components: [part("Skeleton", { path: PIP, animation: "stand" })] });
+export const pip = (options: NodeOptions = {}) => skeleton("pip", PIP, { ...options, animation: "stand" });
 
 /** Cards held like a hand, from left to right. */
 export function fan(

@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, node, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { type RibbonColor, ribbon } from "#kit/panels";
@@ -19,10 +19,7 @@ export default () =>
   popUp("run_championship_newrecord_window", "", { width: WIDTH, height: HEIGHT }, [
     stage(
       STAGE,
-      [
-        node("glow", { y: -10, width: 190, height: 190 }),
-        node("role", { y: -104, components: [part("Skeleton")] }),
-      ],
+      [node("glow", { y: -10, width: 190, height: 190 }), skeleton("role", "", { y: -104 })],
       "grass",
     ),
     label("text", "i18n_31580010", "quiet", { top: 366, width: 540, height: 36 }),

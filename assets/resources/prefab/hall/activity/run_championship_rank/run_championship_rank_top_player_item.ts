@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -52,9 +52,9 @@ export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
 /** One of the three best in the run. */
 export const topPlayer = (step: Step) =>
   podiumStep(step, ({ y, scale }) => [
-    node("wing", { y: y + 54 * scale, scale, components: [part("Skeleton")] }),
-    node("role", {
+    skeleton("wing", "", { y: y + 54 * scale, scale }),
+    skeleton("role", "", {
       ...{ y, scale, width: 130, height: 130, anchorY: 0 },
-      components: [part("Skeleton"), pressable(1)],
+      components: [pressable(1)],
     }),
   ]);

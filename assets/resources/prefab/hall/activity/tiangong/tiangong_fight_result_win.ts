@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, node, part } from "#kit/build";
+import { label, node, part, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, type RibbonColor } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -29,13 +29,7 @@ export const journeyResult = (
       width: WIDTH,
       height,
       ribbon,
-      behind: [
-        node("friend", {
-          y: height / 2 - 12,
-          scale: 1.5,
-          components: [part("Skeleton", { path: FRIEND, animation })],
-        }),
-      ],
+      behind: [skeleton("friend", FRIEND, { y: height / 2 - 12, scale: 1.5, animation })],
     },
     [
       label("floor:lab", "", "heading", { top: 58, width: 420, height: 42 }),

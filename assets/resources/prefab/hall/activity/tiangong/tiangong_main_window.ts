@@ -1,5 +1,5 @@
 import { countdown } from "#kit/bars";
-import { node, part } from "#kit/build";
+import { node, part, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -17,7 +17,7 @@ export default () =>
     heaven(),
     node("top", { y: 425, width: 720, height: SHEET, components: [part("Align", { top: 0 })] }, [
       node("role", { y: -190, width: 140, height: 130, anchorY: 0, scale: 1.15 }, [
-        node("role_spine", { components: [part("Skeleton", { path: FRIEND, animation: "stand" })] }),
+        skeleton("role_spine", FRIEND, { animation: "stand" }),
       ]),
       ribbon("top_titlebg", "i18n_5358", { top: 16, width: 440, color: "blue", labelName: "topTitile:lab" }),
       countdown("left", "", { top: 104, width: 250, labelName: "LeftTime:lab" }),

@@ -1,13 +1,13 @@
 import { Prefab } from "#engine/prefab";
 import { bar, countdown, pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { BACKDROP_OPACITY, palette } from "#kit/palette";
 import { blocker, panel } from "#kit/panels";
 import { page, tabs } from "#kit/windows";
 import tokenCell from "./token_cell";
 
-const CHEST = { path: "animation/token_event/token_chest" };
+const CHEST = "animation/token_event/token_chest";
 const TOKEN_COIN = 11011007;
 /** Beyond the edges of longer screens. */
 const VEIL = { width: 1440, height: 2560 };
@@ -36,7 +36,7 @@ const packs = panel("packs", { y: -392, ...PACKS }, [
 const gift = node("gift", { width: 720, height: 1280, active: false }, [
   blocker("blocker", VEIL),
   sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),
-  node("chest", { components: [part("Skeleton", CHEST)] }),
+  skeleton("chest", CHEST),
 ]);
 
 export default () => {
@@ -46,7 +46,7 @@ export default () => {
     { background: "images/background/shop", ribbon: "orange" },
     [
       // Its rays reach behind the counters.
-      node("figure", { y: 342, scale: 0.5, components: [part("Skeleton", { ...CHEST, animation: "loop" })] }),
+      skeleton("figure", CHEST, { y: 342, scale: 0.5, animation: "loop" }),
       countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
       counter,
       bar("progress", { y: 222, width: 640, height: 48, color: "yellow", text: "" }),

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -15,13 +15,7 @@ const BOARD = { width: 712, height: 330 };
 const TABLE = { width: 720, height: 190, seen: 62 };
 
 const guest = (name: string, path: string, x: number, scaleX: number) =>
-  node(name, {
-    x,
-    y: 26,
-    scaleX,
-    scale: Math.abs(scaleX),
-    components: [part("Skeleton", { path, animation: "stand" })],
-  });
+  skeleton(name, path, { x, y: 26, scaleX, scale: Math.abs(scaleX), animation: "stand" });
 
 /** The stage grows with the screen, the table stays at its lower edge. */
 const stage = node(
@@ -39,12 +33,8 @@ const stage = node(
       height: TABLE.height,
     }),
     node("party_cake", { y: 34, width: 360, height: 420, components: [part("party_cake")] }, [
-      node("next:ske", {
-        components: [part("Skeleton", { path: "animation/celebration/cake", animation: "loop3" })],
-      }),
-      node("cake:ske", {
-        components: [part("Skeleton", { path: "animation/celebration/cake", animation: "1" })],
-      }),
+      skeleton("next:ske", "animation/celebration/cake", { animation: "loop3" }),
+      skeleton("cake:ske", "animation/celebration/cake", { animation: "1" }),
       node("confetti", { y: 260 }),
     ]),
     guest("guest1", "animation/fashion/birthday_dumpling", -262, 0.86),
@@ -129,12 +119,7 @@ const board = panel(
     ]),
     inner("level", { ...LINE, top: 122, tone: "sand" }, [
       label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
-      node("burst:ske", {
-        x: 174,
-        y: 22,
-        scale: 0.4,
-        components: [part("Skeleton", { path: "animation/celebration/burst" })],
-      }),
+      skeleton("burst:ske", "animation/celebration/burst", { x: 174, y: 22, scale: 0.4 }),
       label("level:lab", "Lv1", outlined(30), { x: 174, y: 24, width: 90, height: 40 }),
       progress("yellow"),
       icon("party_main_level_icon"),

@@ -1,7 +1,7 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import type { Clip } from "#engine/widgets/animation";
 import { bar, tickBox } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -133,12 +133,12 @@ const vault = (kind: "common" | "super", title: string, clips: Clip[] = []): Nod
   ]);
 
 const guard = (name: string, x: number, scaleX: number) =>
-  node(name, {
+  skeleton(name, `animation/gloop/${name}`, {
     x,
     y: -VAULT.height / 2 - 22,
     scale: Math.abs(scaleX),
     scaleX,
-    components: [part("Skeleton", { path: `animation/gloop/${name}`, animation: "stand" })],
+    animation: "stand",
   });
 
 /** What it costs, and what the player has of that, is filled in by the page. */
@@ -183,13 +183,7 @@ const pool = panel(
 const prize = plate(
   "prize",
   { y: ROOM.height / 2 - 158, width: 700, height: 46, components: [part("Align", { top: 135 })] },
-  [
-    node("text:ric", {
-      width: 680,
-      height: 40,
-      components: [part("RichText", { style: texts.brightSmall, maxWidth: 680, alignX: "center" })],
-    }),
-  ],
+  [richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" })],
 );
 
 export default () => {
@@ -202,12 +196,7 @@ export default () => {
     ]),
     pool,
     prize,
-    node("change:ske", {
-      y: 40,
-      scale: 1.7,
-      active: false,
-      components: [part("Skeleton", { path: "animation/celebration/burst", speed: 2 })],
-    }),
+    skeleton("change:ske", "animation/celebration/burst", { y: 40, scale: 1.7, active: false, speed: 2 }),
     plate("total", { ...above(132, 52), width: 290 }, [
       label("draws:lab", "", texts.brightSmall, { width: 270, height: 36 }),
     ]),

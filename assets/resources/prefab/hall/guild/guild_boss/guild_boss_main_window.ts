@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -65,7 +65,7 @@ const top = node("top", { top: 58, ...STAGE }, [
     [sprite("rays", "images/kit/rays", { width: 340, height: 340, opacity: 110 })],
     "worldboss",
   ),
-  node("boss", { y: -142, scale: 0.92, components: [part("Skeleton")] }),
+  skeleton("boss", "", { y: -142, scale: 0.92 }),
   sliced("name_back", "images/kit/dark", { y: 146, width: 400, height: 50 }),
   label("bossName:lab", "", outlined(28), { y: 147, width: 370, height: 40 }),
   node("guild_boss_index_bg", { x: -264, y: 134, width: 104, height: 78, components: [pressable()] }, [

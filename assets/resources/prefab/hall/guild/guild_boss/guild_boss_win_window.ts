@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -12,7 +12,7 @@ export default () =>
       { width: 608, height: 300, top: 64 },
       [
         sprite("rays", "images/kit/rays", { width: 290, height: 290, opacity: 110 }),
-        node("boss", { y: -120, scale: 0.76, components: [part("Skeleton")] }),
+        skeleton("boss", "", { y: -120, scale: 0.76 }),
         sliced("last", "images/kit/fill_red", { x: 178, y: 114, width: 230, height: 48 }, [
           label("text", "i18n_31710036", outlined(26), { y: 1, width: 200, height: 36 }),
         ]),

@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, node, part, richText } from "#kit/build";
 import { inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { popUp, table } from "#kit/windows";
@@ -10,9 +10,7 @@ const BOARD = { width: WIDTH - 56, height: 8 * (CELL.height + 10) + 32 };
 const CAPS = { width: WIDTH - 56, height: 6 * 38 + 28 };
 
 /** The lines of the other pages are copies of the first one. */
-const line = node("line1:ric", {
-  components: [part("RichText", { style: outlined(22), maxWidth: CAPS.width - 40, lineHeight: 30 })],
-});
+const line = richText("line1:ric", outlined(22), { maxWidth: CAPS.width - 40, lineHeight: 30 });
 
 export default () =>
   popUp("personal_contract_info_view", "i18n_44", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [

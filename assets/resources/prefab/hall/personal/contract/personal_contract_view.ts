@@ -1,5 +1,5 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -44,10 +44,7 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   node("open", CELL, [
     gradeBadge({ left: 14 }),
     sliced("words", `${KIT}pill`, { left: 84, width: 396, height: 76 }),
-    node("attr:ric", {
-      left: 102,
-      components: [part("RichText", { style: outlined(22), maxWidth: 368, lineHeight: 28 })],
-    }),
+    richText("attr:ric", outlined(22), { left: 102, maxWidth: 368, lineHeight: 28 }),
     sprite("sole", `${ICON}crown`, { left: 8, y: 32, width: 34, height: 34 }),
     thumbs({ right: 80 }),
     padlock("unlocked", "grey", "unlock"),

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -15,7 +15,7 @@ export const newsWindow = (name: string, title: string, children: NodeData[]) =>
         opacity: 64,
         color: palette.yellow,
       }),
-      node("role:ske", { y: 86, scale: 1.7, components: [part("Skeleton")] }),
+      skeleton("role:ske", "", { y: 86, scale: 1.7 }),
       ribbon("ribbon", title, { y: 510, width: 540, height: 92, color: "orange" }),
       label("name:lab", "", "title", { y: 36, width: 600 }),
       ...children,

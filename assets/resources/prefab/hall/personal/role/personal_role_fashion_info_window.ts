@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, skeleton, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
@@ -10,7 +10,7 @@ export default () =>
     inner("field", { top: 66, width: INSIDE, height: 290, tone: "violet" }, [
       sprite("light", "images/kit/rays", { width: 260, height: 260 }),
     ]),
-    node("role:ske", { y: 6, scale: 1.3, components: [part("Skeleton")] }),
+    skeleton("role:ske", "", { y: 6, scale: 1.3 }),
     label("hero:lab", "", "heading", { top: 370, width: INSIDE }),
     label("des:lab", "", "text", { top: 414, width: INSIDE, height: 100 }),
     inner("bonus", { bottom: 36, width: INSIDE, height: 92, tone: "leaf" }, [

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { SKILLS } from "./personal_role_skill_view";
 
@@ -7,7 +7,7 @@ const CELL = { width: 326, height: SKILLS.height };
 
 const cell = sliced("personal_role_fashion_item", "images/kit/card", CELL, [
   sprite("quality:spr", "images/item/quality_4", { left: 10, width: 132, height: 132, y: 14 }),
-  node("role:ske", { x: -87, y: -34, scale: 0.62, components: [part("Skeleton")] }),
+  skeleton("role:ske", "", { x: -87, y: -34, scale: 0.62 }),
   node("show", { left: 12, width: 132, height: 150, y: 10, components: [pressable()] }),
   label("name:lab", "", "strong", { right: 14, top: 14, width: 160 }),
   label("bonus:lab", "", "gain", { right: 14, top: 48, width: 160, height: 60 }),

@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -16,8 +16,8 @@ export default () =>
     sliced("card:spr", `${KIT}card`, SIZE),
     sliced("field:spr", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
     sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
-    node("wing:ske", { y: -3, scale: 0.5, components: [part("Skeleton")] }),
-    node("role:ske", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
+    skeleton("wing:ske", "", { y: -3, scale: 0.5 }),
+    skeleton("role:ske", "", { y: -12, scale: 0.6 }),
     sprite("quality:spr", "", { x: -72, y: 74, scale: 0.75 }),
     sprite("race:spr", "", { x: -84, y: 36, width: 36, height: 36 }),
     node("artifact", { right: 12, top: 48, width: 48, height: 48 }),

@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
@@ -15,7 +15,7 @@ export default () =>
       ]),
     ]),
     node("role", { y: 40 }, [
-      node("role", { scale: 1.5, components: [part("Skeleton")] }),
+      skeleton("role", "", { scale: 1.5 }),
       ribbon("ribbon", "", { y: 324, width: 440 }),
       label("name:lab", "", "title", { y: 328, width: 310, height: 64 }),
       sprite("quality", "", { x: -250, y: 240 }),

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
-import { outlined, texts } from "#kit/text";
+import { outlined } from "#kit/text";
 
 const WIDTH = 500;
 export const INSIDE = WIDTH - 60;
@@ -33,6 +33,6 @@ export const bubbleWindow = (name: string, children: NodeData[]) =>
 export default () =>
   bubbleWindow("personal_role_skill_detail", [
     label("des:lab", "", outlined(30), { width: INSIDE, lineHeight: 40, overflow: "grow" }),
-    node("lock:ric", { components: [part("RichText", { style: texts.brightSmall, lineHeight: 30 })] }),
+    richText("lock:ric", "brightSmall", { lineHeight: 30 }),
     label("des2", "i18n_79", "brightSmall", { width: INSIDE, height: 30 }),
   ]);

@@ -1,8 +1,7 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
 
 export default () =>
   node("personal_role_skill_unlock", { width: 720, height: 1280 }, [
@@ -14,17 +13,12 @@ export default () =>
         opacity: 64,
         color: palette.yellow,
       }),
-      node("role", { y: 106, scale: 1.7, components: [part("Skeleton")] }),
+      skeleton("role", "", { y: 106, scale: 1.7 }),
       ribbon("ribbon", "i18n_85", { y: 510, width: 540, height: 92, color: "orange" }),
       label("level:lab", "", "button", { y: 56, width: 640 }),
       sprite("icon", "", { y: -70 }),
       label("unlock:lab", "", "title", { y: -196, width: 640 }),
-      node("des:ric", {
-        y: -300,
-        components: [
-          part("RichText", { style: texts.bright, maxWidth: 600, lineHeight: 36, alignX: "center" }),
-        ],
-      }),
+      richText("des:ric", "bright", { y: -300, maxWidth: 600, lineHeight: 36, align: "center" }),
       button("ok_btn", "green", "i18n_27", { bottom: 40, width: 300, height: 100 }),
     ]),
   ]);

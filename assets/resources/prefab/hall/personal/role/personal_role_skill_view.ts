@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -66,17 +66,7 @@ export default () =>
                 y: reading.height / 2,
                 components: [part("Layout", { type: "column", fits: true })],
               },
-              [
-                node("des:ric", {
-                  components: [
-                    part("RichText", {
-                      style: outlined(21),
-                      maxWidth: reading.width - 6,
-                      lineHeight: 26,
-                    }),
-                  ],
-                }),
-              ],
+              [richText("des:ric", outlined(21), { maxWidth: reading.width - 6, lineHeight: 26 })],
             ),
           ]),
         ],

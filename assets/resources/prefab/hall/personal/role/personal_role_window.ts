@@ -1,5 +1,5 @@
 import { bar, pill, stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine, payable, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
@@ -30,8 +30,8 @@ const gear = (name: string, inside: string, picture: string, y: number) =>
 
 const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
   sprite("curtains", "images/hall/role/stage", { width: 720, height: 600 }),
-  node("wing_spine:ske", { y: -134, scale: 1.4, components: [part("Skeleton")] }),
-  node("role:ske", { y: -134, scale: 1.4, components: [part("Skeleton")] }, [
+  skeleton("wing_spine:ske", "", { y: -134, scale: 1.4 }),
+  skeleton("role:ske", "", { y: -134, scale: 1.4 }, [
     node("touch", { y: 60, width: 140, height: 130, components: [part("Button")] }),
   ]),
   node("items", { y: 174, width: 480, height: 40, components: [inLine(14)] }, [
@@ -50,10 +50,7 @@ const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
   entrance("troop", `${ICON}line_up`, "i18n_4", { x: 298, y: -30, color: "green" }),
   entrance("bonds", `${ICON}fetters`, "i18n_65", { x: 298, y: -112, color: "orange" }),
   sliced("total_back", `${KIT}dark`, { y: -176, width: 470, height: 36 }),
-  node("total:ric", {
-    y: -176,
-    components: [part("RichText", { style: texts.brightTiny, lineHeight: 26 })],
-  }),
+  richText("total:ric", "brightTiny", { y: -176, lineHeight: 26 }),
 ]);
 
 const growth = node("owned", { width: 688, height: 48, components: top(26) }, [

@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, richText, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { inner, row } from "#kit/panels";
 import { flat } from "#kit/text";
@@ -17,16 +17,11 @@ const item = () =>
     label("level:lab", "", "heading", { left: 14, top: 26, width: CONDITION }),
     stars("star", 3, { left: 32, bottom: 34, size: 38 }),
     label("cond:lab", "", "quiet", { left: 14, bottom: 28, width: CONDITION, height: 50 }),
-    node("des:ric", {
+    richText("des:ric", flat(21, palette.text), {
       left: CONDITION + 34,
       y: 2,
-      components: [
-        part("RichText", {
-          style: flat(21, palette.text),
-          maxWidth: ROW.width - CONDITION - 54,
-          lineHeight: 26,
-        }),
-      ],
+      maxWidth: ROW.width - CONDITION - 54,
+      lineHeight: 26,
     }),
     sliced("mask", "images/kit/inner", { ...ROW, opacity: 80 }),
   ]);

@@ -1,15 +1,15 @@
-import { node, part } from "#kit/build";
+import { node, part, skeleton } from "#kit/build";
 import { choice } from "#kit/choices";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 560;
 const HEIGHT = 600;
 
-const greeter = node("greeter", {
+const greeter = skeleton("greeter", "animation/gloop/dollop", {
   x: -160,
   y: HEIGHT / 2 - 14,
   scale: 1.1,
-  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+  animation: "stand",
 });
 
 const column = part("Layout", { type: "column", spacing: 16 });

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badge, sheet } from "#kit/panels";
 import recorder from "#prefab/settings/byte_record_node";
@@ -28,10 +28,10 @@ export const sideButton = (icon: string) => {
 /** A page with the machine that gloops come from. */
 export const drawPage = (name: string, children: NodeData[] = []) =>
   node(name, { ...SCREEN, components: [fill] }, [
-    node("machine:ske", {
+    skeleton("machine:ske", "animation/gloop_machine/gloop_machine", {
       y: -290,
       scale: 0.86,
-      components: [part("Skeleton", { path: "animation/gloop_machine/gloop_machine", animation: "stand" })],
+      animation: "stand",
     }),
     held(),
     ...children,

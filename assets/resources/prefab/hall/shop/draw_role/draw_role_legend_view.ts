@@ -1,4 +1,4 @@
-import { node, part, sliced, sprite } from "#kit/build";
+import { node, part, richText, sliced, sprite } from "#kit/build";
 import { outlined } from "#kit/text";
 import { drawPage, sideButton } from "./draw_page";
 
@@ -8,10 +8,7 @@ const target = node("target", { x: 250, y: 250, ...TARGET }, [
   sliced("card", "images/kit/card", TARGET),
   sprite("icon:spr", "", { width: 116, height: 116 }),
   sprite("add", "images/kit/plus", { width: 64, height: 64 }),
-  node("text:ric", {
-    y: -92,
-    components: [part("RichText", { style: outlined(22), maxWidth: 210, alignX: "center" })],
-  }),
+  richText("text:ric", outlined(22), { y: -92, maxWidth: 210, align: "center" }),
   node("select:but", { ...TARGET, components: [part("Button")] }),
 ]);
 

@@ -1,4 +1,4 @@
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, skeleton, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -21,7 +21,7 @@ export const poolPrize = (name: string, size: { width: number; height: number },
     node("bg1"),
     sliced("bg2", "images/kit/chosen", frame),
     sprite("quality", "", places.quality),
-    node("role", { ...places.role, components: [part("Skeleton")] }),
+    skeleton("role", "", { ...places.role }),
     sprite("icon", "", places.icon),
     label("count:lab", "", outlined(20), places.count),
     label("role:lab", "", "strong", places.name),

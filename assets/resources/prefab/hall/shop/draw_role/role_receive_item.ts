@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { card, newTag } from "#kit/panels";
 
@@ -10,7 +10,7 @@ export default () =>
     sprite("bg2", "images/common/glow", { width: 400, height: 400 }),
     sprite("bg1", "images/common/glow", { width: 300, height: 300, opacity: 110 }),
     card("card", SIZE),
-    node("role", { y: -50, scale: 0.95, components: [part("Skeleton")] }),
+    skeleton("role", "", { y: -50, scale: 0.95 }),
     sprite("quality", "", { x: -78, y: 96, scale: 0.85 }),
     label("role:lab", "", "strong", { y: -92, width: 196, height: 34 }),
     newTag("new", { x: 74, y: 106, active: false }),

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { fillScreen, page, rays } from "#kit/windows";
@@ -51,11 +51,7 @@ const held = () => {
 
 /** While a draw runs, nothing else can be touched, and an egg tells that something is about to come. */
 const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] });
-const egg = node("egg", {
-  components: [
-    part("Skeleton", { path: "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", speed: 1.6 }),
-  ],
-});
+const egg = skeleton("egg", "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", { speed: 1.6 });
 
 export default () => {
   const board = page(
@@ -80,16 +76,11 @@ export default () => {
         components: [part("Align", { cover: true })],
       }),
       rays(300),
-      node("heroes", {
+      skeleton("heroes", "animation/banner_hero_ani/banner_juesechouka_0228", {
         y: 268,
         scale: 1.1,
-        components: [
-          part("Skeleton", {
-            path: "animation/banner_hero_ani/banner_juesechouka_0228",
-            animation: "animation",
-          }),
-          part("Align", { bottom: SHEET + 124 }),
-        ],
+        animation: "animation",
+        components: [part("Align", { bottom: SHEET + 124 })],
       }),
       held(),
       countdown("left", "", { y: 490, width: 220, components: [part("Align", { top: 131 })] }),

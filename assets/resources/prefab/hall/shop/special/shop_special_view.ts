@@ -1,5 +1,5 @@
 import { countdown } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, card, plate, type RibbonColor, tagRibbon } from "#kit/panels";
 import { table } from "#kit/windows";
@@ -15,7 +15,7 @@ const item = node("shop_special_item", { width: ROW, height: 308 }, [
   card("frame", { width: ROW, height: 280 }),
   sprite("banner:spr", "", BANNER),
   // Clouds at its foot stay above the frame.
-  node("figure", { ...BANNER, y: 18, components: [part("Skeleton")] }),
+  skeleton("figure", "", { ...BANNER, y: 18 }),
   plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
   label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38, align: "left" }),
   label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34, align: "left" }),

@@ -1,9 +1,8 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
 import { claimButton, shelf } from "./parts";
 
 export const CARD = { width: 660, height: 860 };
@@ -33,11 +32,7 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
           height: 170,
           components: [part("Layout", { type: "column", spacing: 6, alignX: "left" })],
         },
-        [
-          node("line", {
-            components: [part("RichText", { style: texts.strong, maxWidth: 300, lineHeight: 32 })],
-          }),
-        ],
+        [richText("line", "strong", { maxWidth: 300, lineHeight: 32 })],
       ),
       label("price:lab", "", "heading", { right: 46, top: 230, width: 300, height: 40 }),
       rewards("once", "i18n_31210001", 302),

@@ -1,8 +1,7 @@
 import { Prefab, ref } from "#engine/prefab";
-import { node, part } from "#kit/build";
+import { node, part, richText } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
 
 const WINDOW = { width: 640, height: 640 };
 const LIST = { width: 580, height: 480 };
@@ -14,11 +13,7 @@ const entry = row(
     height: 90,
     components: [part("Layout", { type: "column", fits: true, padding: 22, alignX: "left" })],
   },
-  [
-    node("desc:ric", {
-      components: [part("RichText", { style: texts.text, maxWidth: LIST.width - 56, lineHeight: 33 })],
-    }),
-  ],
+  [richText("desc:ric", "text", { maxWidth: LIST.width - 56, lineHeight: 33 })],
 );
 
 /** As high as its words, see the window. */

@@ -1,4 +1,4 @@
-import { type NodeOptions, node, part, sprite } from "#kit/build";
+import { type NodeOptions, node, skeleton, sprite } from "#kit/build";
 
 export const PICTURES = "images/farm/";
 
@@ -14,6 +14,6 @@ export const prompt = (name: string, signs: Record<string, string>, place: NodeO
 
 /** Stands on the point where it grows. */
 export const figure = (name: string, options: NodeOptions & { path?: string } = {}) => {
-  const { path, ...place } = options;
-  return node(name, { active: false, ...place, components: [part("Skeleton", path ? { path } : {})] });
+  const { path = "", ...place } = options;
+  return skeleton(name, path, { active: false, ...place });
 };

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { type ButtonColor, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
@@ -26,11 +26,7 @@ export function shareWindow(
     [
       inner("field", { top: 58, width: INNER, height: 300, tone: "leaf" }),
       sprite("light", "images/common/glow", { top: 72, width: 290, height: 290, color: palette.yellow }),
-      node("crop", {
-        top: 322,
-        scale: 1.1,
-        components: [part("Skeleton", figure ? { path: figure, animation: "stand" } : {})],
-      }),
+      skeleton("crop", figure, { top: 322, scale: 1.1, animation: figure && "stand" }),
       ...words,
       node("task", { top: 450, width: INNER, height: 190 }, [
         ...channels.map(([icon, color], place) =>

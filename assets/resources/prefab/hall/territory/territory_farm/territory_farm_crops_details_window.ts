@@ -1,4 +1,4 @@
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -68,7 +68,7 @@ export default () =>
         sprite("icon", "", { left: 12, width: 82, height: 82 }),
         label("name", "", "heading", { left: 124, width: 270, height: 44, align: "left" }),
         sprite("plot", `${PICTURES}plot_wet`, { right: 4, bottom: -2, width: 132, height: 62 }),
-        node("figure", { x: 205, y: -26, scale: 0.62, components: [part("Skeleton")] }),
+        skeleton("figure", "", { x: 205, y: -26, scale: 0.62 }),
       ]),
       node("mid", { top: 180, width: INNER, height: 124 }, [
         sprite("basket", "images/icon/harvest", { left: 8, width: 92, height: 92 }),

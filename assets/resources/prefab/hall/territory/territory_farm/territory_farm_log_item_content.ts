@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, richText, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -17,12 +17,13 @@ export default () =>
       ]),
     ]),
     label("name", "", "label", { x: -20, top: 8, width: SENTENCE, height: 28, align: "left" }),
-    node("des", {
+    richText("des", outlined(23), {
       x: -20 - SENTENCE / 2,
       y: -16,
       anchorX: 0,
       anchorY: 0.5,
-      components: [part("RichText", { style: outlined(23), maxWidth: SENTENCE, lineHeight: 27 })],
+      maxWidth: SENTENCE,
+      lineHeight: 27,
     }),
     node("right", { right: 8, width: 150, height: 130 }, [
       label("time", "", "label", { top: 8, width: 144, height: 26, align: "right" }),

@@ -1,4 +1,4 @@
-import { node, part, sprite } from "#kit/build";
+import { node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 
@@ -10,10 +10,7 @@ export default () =>
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [
       inner("field", { top: 48, width: WIDTH - 60, height: 210, tone: "leaf" }),
       sprite("plot", "images/farm/plot_ploughed", { top: 152, width: 240, height: 100 }),
-      node("farmer", {
-        y: 40,
-        components: [part("Skeleton", { path: "animation/farm/Hero_nongfu", animation: "stand" })],
-      }),
+      skeleton("farmer", "animation/farm/Hero_nongfu", { y: 40, animation: "stand" }),
       node("rewards", {
         y: -82,
         width: WIDTH - 60,

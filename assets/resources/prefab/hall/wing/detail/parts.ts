@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part } from "#kit/build";
+import { label, node, part, richText } from "#kit/build";
 import { outlined } from "#kit/text";
 
 /** Across, of a skill's line. */
@@ -26,8 +26,6 @@ export const skillLine = (name: string, beside: NodeData[] = []) =>
         },
         [label("skill_name:lab", "", outlined(26)), ...beside, label("skill_level:lab", "", outlined(22))],
       ),
-      node("skill_des:ric", {
-        components: [part("RichText", { style: outlined(21), maxWidth: LINE - 8, lineHeight: 27 })],
-      }),
+      richText("skill_des:ric", outlined(21), { maxWidth: LINE - 8, lineHeight: 27 }),
     ],
   );

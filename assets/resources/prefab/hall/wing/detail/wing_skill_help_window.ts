@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, part, richText, sliced } from "#kit/build";
 import { outlined } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 
@@ -27,13 +27,12 @@ const step = node("wing_skill_help_item", ROW, [
       align: "right",
       components: [below(14)],
     }),
-    node("des:ric", {
+    richText("des:ric", outlined(22), {
       ...WORDS,
       anchorY: 1,
-      components: [
-        part("RichText", { style: outlined(22), maxWidth: ROW.width - 44, lineHeight: 28 }),
-        below(52),
-      ],
+      maxWidth: ROW.width - 44,
+      lineHeight: 28,
+      components: [below(52)],
     }),
   ]),
 ]);

@@ -1,9 +1,8 @@
 import { pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { palette } from "#kit/palette";
-import { texts } from "#kit/text";
 import { page, rays } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
@@ -34,11 +33,7 @@ export default () =>
       ribbon: "purple",
       sheetHeight: SHEET,
       sheetChildren: [
-        node("must:ric", {
-          top: 26,
-          anchorX: 0.5,
-          components: [part("RichText", { style: texts.bright, maxWidth: 660, lineHeight: 34 })],
-        }),
+        richText("must:ric", "bright", { top: 26, anchorX: 0.5, maxWidth: 660, lineHeight: 34 }),
         node("time_free", { x: -SIDE, top: 88, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
           sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
           label("time:lab", "", "text"),
@@ -59,11 +54,7 @@ export default () =>
         components: [part("Align", { cover: true })],
       }),
       rays(110),
-      node("egg:ske", {
-        y: -170,
-        scale: 1.25,
-        components: [part("Skeleton", { path: "animation/wing/wing_draw/wing_draw", animation: "stand" })],
-      }),
+      skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
       held(),
       roundButton("help_btn", "info", {
         x: -304,

@@ -21,6 +21,8 @@ export interface Place {
 }
 
 export interface NodeOptions extends Place {
+  /** Its edges hold it also where the parent is larger than in the prefab, as screens are: see `Align`. */
+  stays?: boolean;
   active?: boolean;
   anchorX?: number;
   anchorY?: number;
@@ -48,7 +50,7 @@ export function part<Type extends ComponentName>(type: Type, values?: Values<Typ
 }
 
 export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
-  const { left, right, top, bottom, scale, ...rest } = options;
+  const { left, right, top, bottom, stays, scale, ...rest } = options;
   const data: Placed = { name, ...rest };
   if (scale !== undefined) {
     data.scaleX ??= scale;
@@ -56,6 +58,7 @@ export function node(name: string, options: NodeOptions = {}, children: NodeData
   }
   if (left !== undefined || right !== undefined || top !== undefined || bottom !== undefined)
     data.held = { left, right, top, bottom };
+  if (stays) data.components = [...(data.components ?? []), part("Align", { ...data.held })];
   if (children.length > 0) data.children = children.map((child) => settle(child, data));
   return data;
 }
@@ -64,6 +67,7 @@ export function node(name: string, options: NodeOptions = {}, children: NodeData
 function settle(child: Placed, parent: NodeData): NodeData {
   const { held, ...data } = child;
   if (!held) return data;
+  const { width, height } = data;
   const across = along(held.left, held.right, parent.width ?? 0, parent.anchorX ?? 0.5, data.width);
   const up = along(held.bottom, held.top, parent.height ?? 0, parent.anchorY ?? 0.5, data.height);
   if (across) {
@@ -77,8 +81,8 @@ function settle(child: Placed, parent: NodeData): NodeData {
     data.height = up.size ?? data.height;
   }
   // Edges were counted for the old size of whatever stands inside.
-  if (data.children && (across?.size !== undefined || up?.size !== undefined))
-    throw new Error(`"${child.name}" has children: give it a size instead of two opposite edges`);
+  if (data.children && (data.width !== width || data.height !== height))
+    throw new Error(`"${child.name}" has children: give it the size that its opposite edges leave it`);
   return data;
 }
 

@@ -5,6 +5,7 @@ import { type ButtonColor, type ButtonOptions, button, inLine, pressable } from 
 import { TILE } from "./items";
 import { badge, inner, panel } from "./panels";
 import { outlined } from "./text";
+import { fill } from "./windows";
 
 const KIT = "images/kit/";
 
@@ -75,14 +76,13 @@ export function wornGoods(name: string): NodeData {
 function longTable(name: string, cell: NodeData, margins: { top: number; bottom: number }): NodeData {
   // What stands out from the cells is seen as well.
   const size = { width: (cell.width ?? 0) + 20, height: 400 };
-  const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
   const list = {
     content: { $ref: "view/content" },
     vertical: true,
     cellItemPrefab: new Prefab(cell),
   };
   return node(name, { ...size, components: [part("common_table_view", list), part("Align", margins)] }, [
-    node("view", { ...size, components: [part("Mask"), fill] }, [
+    node("view", { ...size, components: [part("Mask"), fill()] }, [
       node("content", { ...size, anchorY: 1, y: size.height / 2 }),
     ]),
   ]);
@@ -100,39 +100,33 @@ const PAGE = { width: 720, height: 880 };
 const SHELF = { width: 704, height: 186 };
 const LIST = { top: SHELF.height + 34, bottom: 136 };
 
-const held = (margins: Record<string, number>) => ({ components: [part("Align", margins)] });
-
 /** For the two buttons of such a page. */
 export const wornButton = (side: -1 | 1) => ({
   width: 318,
   height: 88,
   size: 32,
   x: side * 165,
-  ...held({ bottom: 36 }),
+  bottom: 36,
+  stays: true,
 });
 
 /** Slots next to each other, on the shelf of such a page. */
 export const slotRow = (name: string, slots: string[], options: NodeOptions = {}) =>
   node(
     name,
-    {
-      width: SHELF.width - 40,
-      height: SLOT,
-      components: [inLine(10), part("Align", { top: 62 })],
-      ...options,
-    },
+    { top: 62, stays: true, width: SHELF.width - 40, height: SLOT, components: [inLine(10)], ...options },
     slots.map(wornSlot),
   );
 
 /** A page as high as the screen has room for it: what is worn on a shelf, all the rest below. */
 export function wornPage(name: string, title: string, shelf: NodeData[], rest: NodeData[], cell: string) {
-  return node(name, { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [
-    panel("board", { width: SHELF.width, height: 680, ...held({ top: SHELF.height + 6, bottom: 8 }) }),
-    inner("inner", { width: 652, height: 540, ...held(LIST) }),
-    panel("shelf", { ...SHELF, ...held({ top: 0 }) }, [
+  return node(name, { ...PAGE, components: [fill()] }, [
+    panel("board", { top: SHELF.height + 6, bottom: 8, stays: true, width: SHELF.width }),
+    inner("inner", { ...LIST, stays: true, width: 652 }),
+    panel("shelf", { ...SHELF, top: 0, stays: true }, [
       label("title:lab", title, "heading", { left: 34, top: 18, width: 190, align: "left" }),
     ]),
-    node("layout", { x: 106, width: 426, height: 36, components: [part("Align", { top: 20 }), toTheRight] }, [
+    node("layout", { x: 106, top: 20, stays: true, width: 426, height: 36, components: [toTheRight] }, [
       label("bonus:lab", "i18n_99", "quiet"),
       label("prop:lab", "i18n_115", "gain"),
     ]),

@@ -77,12 +77,7 @@ export function page(name: string, title: string, options: PageOptions, children
       ? [
           sheet(
             sheetName,
-            {
-              width: 720,
-              height: sheetHeight,
-              y: (sheetHeight - 1280) / 2,
-              components: [part("Align", { left: 0, right: 0, bottom: 0 })],
-            },
+            { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: sheetHeight },
             sheetChildren,
           ),
         ]

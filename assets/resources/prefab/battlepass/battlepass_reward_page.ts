@@ -119,9 +119,6 @@ function titles(count: number) {
 
 export default () =>
   passPage("battlepass_reward_page", [
-    node("titles", { top: 0, width: PAGE.width, height: HEAD, components: [part("Align", { top: 0 })] }, [
-      titles(2),
-      titles(3),
-    ]),
+    node("titles", { top: 0, stays: true, width: PAGE.width, height: HEAD }, [titles(2), titles(3)]),
     pageList(cell, HEAD, 0),
   ]);

@@ -45,7 +45,7 @@ const toggles = {
   })),
 };
 
-const top = node("top", { y: 470, ...ART, components: [part("Align", { top: 0 })] }, [
+const top = node("top", { ...ART, top: 0, stays: true }, [
   sprite("top_bg", "", ART),
   sliced("counter", "images/kit/shelf", { y: COUNTER, width: 728, height: 160 }),
   node("top_spine", { y: -60 }),
@@ -91,23 +91,16 @@ export default () =>
     [
       drapes(palette.purple),
       top,
-      sheet("board", {
-        y: -BOARD / 2,
-        width: 720,
-        height: 1280 - BOARD,
-        components: [part("Align", { top: BOARD, bottom: 0 })],
-      }),
-      node("content_node", {
-        ...PAGE,
-        components: [part("Align", { top: BOARD + 28, bottom: BOTTOM })],
-      }),
+      sheet("board", { top: BOARD, bottom: 0, stays: true, width: 720, height: 1280 - BOARD }),
+      node("content_node", { ...PAGE, top: BOARD + 28, bottom: BOTTOM, stays: true }),
       node(
         "btm",
         {
-          y: (BOTTOM - 1280) / 2,
+          bottom: 0,
+          stays: true,
           width: 700,
           height: BOTTOM,
-          components: [part("Align", { bottom: 0 }), part("Layout", { type: "row", spacing: 16 })],
+          components: [part("Layout", { type: "row", spacing: 16 })],
         },
         [
           roundButton("close:but", "back", { width: 76 }),

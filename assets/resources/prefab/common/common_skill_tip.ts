@@ -10,12 +10,7 @@ export default () =>
       sliced(
         "bg",
         "images/kit/bubble",
-        {
-          width: WIDTH,
-          height: 200,
-          y: 100 - LOWER,
-          components: [part("Align", { bottom: -LOWER, top: LOWER })],
-        },
+        { bottom: -LOWER, top: LOWER, stays: true, width: WIDTH, height: 200 },
         [
           node(
             "layout",
@@ -31,11 +26,6 @@ export default () =>
           ),
         ],
       ),
-      sprite("arrow", "images/kit/tip_arrow", {
-        width: 52,
-        height: 36,
-        y: -LOWER - 12,
-        components: [part("Align", { bottom: -LOWER - 29 })],
-      }),
+      sprite("arrow", "images/kit/tip_arrow", { bottom: -LOWER - 29, stays: true, width: 52, height: 36 }),
     ]),
   ]);

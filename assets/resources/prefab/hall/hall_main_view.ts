@@ -5,7 +5,7 @@ import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fill, fillScreen } from "#kit/windows";
 import battlepassEntrance from "#prefab/battlepass/battlepass_entrance";
 import bossView from "#prefab/fight/fight_boss_view";
 import fightLayer from "#prefab/fight/fight_main_layer";
@@ -67,12 +67,11 @@ const stalls = (name: string, side: "left" | "right", children: NodeData[]) =>
     name,
     {
       x: ((side === "left" ? -1 : 1) * STALLS * STALL) / 2,
+      top: MARKET,
+      stays: true,
       anchorX: side === "left" ? 0 : 1,
       height: 100,
-      components: [
-        part("Layout", { type: "row", alignX: side, alignY: "top", fits: true }),
-        part("Align", { top: MARKET }),
-      ],
+      components: [part("Layout", { type: "row", alignX: side, alignY: "top", fits: true })],
     },
     children,
   );
@@ -94,6 +93,8 @@ const ways = [
     "right",
     {
       x: 268,
+      top: WAYS,
+      stays: true,
       width: 2 * STALL,
       height: 164,
       components: [
@@ -104,7 +105,6 @@ const ways = [
           corner: "top-right",
           wraps: true,
         }),
-        part("Align", { top: WAYS }),
       ],
     },
     [
@@ -138,16 +138,15 @@ const blessings = [
 );
 
 /** The rewards in the sky over the fight. */
-const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: REWARDS })] }, [
+const top = node("top", { top: REWARDS, stays: true, width: 720, height: 84 }, [
   node(
     ":wid",
     {
+      left: 50,
+      stays: true,
       width: 350,
       height: 84,
-      components: [
-        part("Layout", { type: "row", spacing: 6, alignX: "left", alignY: "top" }),
-        part("Align", { left: 50 }),
-      ],
+      components: [part("Layout", { type: "row", spacing: 6, alignX: "left", alignY: "top" })],
     },
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
@@ -165,7 +164,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
   reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 130, color: "blue", extra: blessings }),
 ]);
 
-const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [
+const task = node("main_task", { top: 588, stays: true, width: 720, height: 84 }, [
   node("task", { width: 688, height: 84 }, [
     sliced("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
       sliced("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
@@ -194,12 +193,12 @@ const task = node("main_task", { width: 720, height: 84, components: [part("Alig
 const upgrade = node(
   "upgrade",
   {
+    top: 52,
+    bottom: 0,
+    stays: true,
     width: 720,
     height: LIST_HEIGHT,
-    components: [
-      part("Align", { top: 52, bottom: 0 }),
-      part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true }),
-    ],
+    components: [part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true })],
   },
   [
     node(
@@ -207,7 +206,7 @@ const upgrade = node(
       {
         width: 720,
         height: LIST_HEIGHT,
-        components: [part("Mask"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
+        components: [part("Mask"), fill()],
       },
       [
         node("content", {
@@ -225,50 +224,41 @@ const upgrade = node(
       width: 720,
       height: LIST_HEIGHT,
       active: false,
-      components: [part("InputBlocker"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
+      components: [part("InputBlocker"), fill()],
     }),
   ],
 );
 
 /** The heroes of the line-up, the fighting power, the upgrades and the line of the chat. */
-const bottom = node(
-  "bottom",
-  { y: -280, width: 720, height: 480, components: [part("Align", { top: 680, bottom: BOTTOM_BAR })] },
-  [
-    upgrade,
-    node(
-      "hero_layout",
-      {
-        width: 400,
-        height: 50,
-        components: [
-          part("Layout", { type: "row", spacing: 6, alignX: "left" }),
-          part("Align", { top: 0, left: 18 }),
-        ],
-      },
-      [
-        sliced(
-          "item",
-          "images/kit/slot",
-          { width: 50, height: 50, active: false, components: [pressable()] },
-          [
-            sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
-            sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
-          ],
-        ),
-      ],
-    ),
-    sliced("layout", "images/kit/pill", { width: 180, height: 42, components: [part("Align", { top: 3 })] }, [
-      sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
-      label("expend", "", texts.gold, { x: 18, width: 122, height: 36 }),
-    ]),
-    node("chat_entrance_view", { width: 720, height: 46, components: [part("Align", { bottom: 0 })] }),
-  ],
-);
+const bottom = node("bottom", { top: 680, bottom: BOTTOM_BAR, stays: true, width: 720, height: 480 }, [
+  upgrade,
+  node(
+    "hero_layout",
+    {
+      top: 0,
+      left: 18,
+      stays: true,
+      width: 400,
+      height: 50,
+      components: [part("Layout", { type: "row", spacing: 6, alignX: "left" })],
+    },
+    [
+      sliced("item", "images/kit/slot", { width: 50, height: 50, active: false, components: [pressable()] }, [
+        sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
+        sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
+      ]),
+    ],
+  ),
+  sliced("layout", "images/kit/pill", { top: 3, stays: true, width: 180, height: 42 }, [
+    sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
+    label("expend", "", texts.gold, { x: 18, width: 122, height: 36 }),
+  ]),
+  node("chat_entrance_view", { bottom: 0, stays: true, width: 720, height: 46 }),
+]);
 
 const fighting = node(
   "fighting",
-  { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0, left: 0, right: 0 })] },
+  { top: 0, left: 0, right: 0, stays: true, width: 720, height: FIGHT_HEIGHT },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
     // The wind blows behind the fighters: nobody's face is crossed out.
@@ -298,10 +288,12 @@ const fighting = node(
 
 /** The board that everything below the fight stands on. */
 const ground = sprite("ground", "images/kit/white", {
-  width: 720,
-  height: 1280 - FIGHT_HEIGHT,
+  left: 0,
+  right: 0,
+  top: FIGHT_HEIGHT,
+  bottom: 0,
+  stays: true,
   color: palette.inner,
-  components: [part("Align", { left: 0, right: 0, top: FIGHT_HEIGHT, bottom: 0 })],
 });
 
 export default () =>

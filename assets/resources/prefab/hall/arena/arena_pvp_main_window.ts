@@ -12,12 +12,13 @@ import mainItem from "./arena_pvp_main_item";
 /** Down to here the arena is seen. */
 const SHEET = 510;
 
+const atBottom = { bottom: 26, stays: true };
 const doors = [
-  entrance("record", "images/icon/battle_report", "i18n_507", { x: -302, color: "orange" }),
-  entrance("reward", "images/icon/gift", "i18n_31460005", { x: -212, color: "green" }),
-  entrance("kings", "images/icon/crown", "i18n_31460004", { x: -122, color: "purple" }),
-  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -32, color: "blue" }),
-].map((door) => ({ ...door, y: -324, components: [part("Align", { bottom: 26 })] }));
+  entrance("record", "images/icon/battle_report", "i18n_507", { x: -302, ...atBottom, color: "orange" }),
+  entrance("reward", "images/icon/gift", "i18n_31460005", { x: -212, ...atBottom, color: "green" }),
+  entrance("kings", "images/icon/crown", "i18n_31460004", { x: -122, ...atBottom, color: "purple" }),
+  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -32, ...atBottom, color: "blue" }),
+];
 
 export default () =>
   page("arena_pvp_main_window", "i18n_532", { background: "images/kit/white", ribbon: "red" }, [
@@ -27,42 +28,27 @@ export default () =>
       color: palette.inner,
       components: [part("Align", { cover: true })],
     }),
-    grounds({ y: 360, components: [part("Align", { top: 0 })] }),
-    podium({ y: 290, components: [part("Align", { top: SHEET - 318 })] }),
-    plate(
-      "league",
-      { y: 478, width: 430, height: 80, components: [pressable(0.96), part("Align", { top: 118 })] },
-      [
-        sprite("icon", "images/icon/league_1", { x: -170, width: 84, height: 84 }),
-        label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
-        label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
-      ],
-    ),
-    sheet(
-      "sheet",
-      {
-        y: -255,
-        width: 720,
-        height: 770,
-        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
-      },
-      [
-        gloopList(mainItem(), { top: 22, bottom: 256 }, 6),
-        label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
-        node("own", { y: -190, width: 688, height: 98, components: [part("Align", { bottom: 146 })] }, [
-          mainItem(),
-        ]),
-        ...doors,
-        button("challenge:but", "green", "i18n_513", {
-          x: 184,
-          y: -310,
-          width: 318,
-          height: 108,
-          cost: { icon: "images/item/item_11021006", text: "" },
-          extra: [badge("redpoint", { x: 146, y: 42, active: false })],
-          components: [part("Align", { bottom: 24 })],
-        }),
-      ],
-    ),
-    roundButton("rules:but", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),
+    grounds({ top: 0, stays: true }),
+    podium({ top: SHEET - 318, stays: true }),
+    plate("league", { top: 118, stays: true, width: 430, height: 80, components: [pressable(0.96)] }, [
+      sprite("icon", "images/icon/league_1", { x: -170, width: 84, height: 84 }),
+      label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
+      label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
+    ]),
+    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 770 }, [
+      gloopList(mainItem(), { top: 22, bottom: 256 }, 6),
+      label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
+      node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [mainItem()]),
+      ...doors,
+      button("challenge:but", "green", "i18n_513", {
+        x: 184,
+        bottom: 24,
+        stays: true,
+        width: 318,
+        height: 108,
+        cost: { icon: "images/item/item_11021006", text: "" },
+        extra: [badge("redpoint", { x: 146, y: 42, active: false })],
+      }),
+    ]),
+    roundButton("rules:but", "info", { x: 304, top: 26, stays: true }),
   ]);

@@ -17,13 +17,13 @@ export default () =>
         components: [part("Align", { cover: true })],
       }),
       node("content", { ...SCREEN, components: [fillScreen()] }, [artifactSummonView(), artifactShopView()]),
-      node("bottom", { width: 720, height: 78, y: -586, components: [part("Align", { bottom: 16 })] }, [
+      node("bottom", { bottom: 16, stays: true, width: 720, height: 78 }, [
         choices("tabs", ["i18n_482", "i18n_483"], { width: 664, height: 78 }),
       ]),
-      node("top", { width: 720, height: 120, y: 580, components: [part("Align", { top: 0 })] }, [
+      node("top", { top: 0, stays: true, width: 720, height: 120 }, [
         ribbon("ribbon", "i18n_482", { width: 460, y: 4, color: "red", size: 36 }),
       ]),
-      roundButton("btn_close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+      roundButton("btn_close", "back", { x: -304, top: 26, stays: true }),
       { ...recorder(), x: 300, y: 440 },
       blocker("block", { ...SCREEN, active: false }),
     ]),

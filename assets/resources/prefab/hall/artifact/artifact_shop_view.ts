@@ -1,5 +1,5 @@
 import { countdown, pill } from "#kit/bars";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, sliced } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row, sheet } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
@@ -23,25 +23,21 @@ const item = row("artifact_shop_item", ROW, [
 
 export default () =>
   node("artifact_shop_view", { width: 720, height: 1280, active: false, components: [fillScreen()] }, [
-    sheet(
-      "sheet",
-      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
-      [
-        pill("held", "", "0", { left: 40, top: 30, width: 190 }),
-        label("refreshText", "i18n_486", "strong", {
-          right: 226,
-          top: 34,
-          width: 250,
-          height: 38,
-          align: "right",
-        }),
-        countdown("refresh", "", { right: 28, top: 34, width: 186 }),
-        table("list", item, {
-          top: 92,
-          width: 696,
-          height: SHEET - 92 - TABS - 12,
-          values: { spacing: 10, PaddingUp: 12 },
-        }),
-      ],
-    ),
+    sheet("sheet", { bottom: 0, stays: true, width: 720, height: SHEET }, [
+      pill("held", "", "0", { left: 40, top: 30, width: 190 }),
+      label("refreshText", "i18n_486", "strong", {
+        right: 226,
+        top: 34,
+        width: 250,
+        height: 38,
+        align: "right",
+      }),
+      countdown("refresh", "", { right: 28, top: 34, width: 186 }),
+      table("list", item, {
+        top: 92,
+        width: 696,
+        height: SHEET - 92 - TABS - 12,
+        values: { spacing: 10, PaddingUp: 12 },
+      }),
+    ]),
   ]);

@@ -1,5 +1,5 @@
 import { bar, pill } from "#kit/bars";
-import { label, node, part, skeleton } from "#kit/build";
+import { label, node, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -34,27 +34,23 @@ export default () =>
         animation: "animation",
       }),
     ]),
-    roundButton("btn_help", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),
-    sheet(
-      "sheet",
-      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
-      [
-        label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500, align: "left" }),
-        bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
-        button("btn_extra", "yellow", "", {
-          right: 28,
-          top: 50,
-          width: 104,
-          height: 84,
-          icon: "images/icon/gift",
-        }),
-        ...draw(1, "i18n_488", "green"),
-        ...draw(2, "i18n_489", "orange"),
-        label("free:lab", "", "text", { x: -SIDE, top: 232, width: HALF - 20 }),
-        inner("guarantee", { tone: "violet", x: SIDE, top: 208, width: HALF, height: 88 }, [
-          label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),
-          label("text:lab", "", "quiet", { right: 12, width: HALF - 90, height: 68 }),
-        ]),
-      ],
-    ),
+    roundButton("btn_help", "info", { x: 304, top: 26, stays: true }),
+    sheet("sheet", { bottom: 0, stays: true, width: 720, height: SHEET }, [
+      label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500, align: "left" }),
+      bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
+      button("btn_extra", "yellow", "", {
+        right: 28,
+        top: 50,
+        width: 104,
+        height: 84,
+        icon: "images/icon/gift",
+      }),
+      ...draw(1, "i18n_488", "green"),
+      ...draw(2, "i18n_489", "orange"),
+      label("free:lab", "", "text", { x: -SIDE, top: 232, width: HALF - 20 }),
+      inner("guarantee", { tone: "violet", x: SIDE, top: 208, width: HALF, height: 88 }, [
+        label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),
+        label("text:lab", "", "quiet", { right: 12, width: HALF - 90, height: 68 }),
+      ]),
+    ]),
   ]);

@@ -1,6 +1,5 @@
-import { node, part, sprite } from "#kit/build";
+import { node, sprite } from "#kit/build";
 import { panel } from "#kit/panels";
-import { ROOM } from "./room";
 
 /** Below the list of a page. */
 export const BOARD = { width: 712, height: 680 };
@@ -11,15 +10,10 @@ type Figure = [path: string, x: number, width: number, height: number];
 
 /** The board, and pictures of the page's own theme, which stand on its upper edge. */
 export const board = (figures: readonly Figure[]) =>
-  panel("bg", { ...BOARD, y: (BOARD.height - ROOM.height) / 2, components: [part("Align", { bottom: 0 })] }, [
+  panel("bg", { ...BOARD, bottom: 0, stays: true }, [
     node(
       "scenery",
-      {
-        y: (BOARD.height + STAGE) / 2,
-        width: BOARD.width,
-        height: STAGE,
-        components: [part("Align", { top: -STAGE })],
-      },
+      { top: -STAGE, stays: true, width: BOARD.width, height: STAGE },
       figures.map(([path, x, width, height], i) =>
         sprite(`figure${i + 1}`, path, { x, bottom: 0, width, height }),
       ),

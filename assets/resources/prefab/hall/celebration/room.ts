@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
-import { node, part } from "#kit/build";
-import { fillScreen } from "#kit/windows";
+import { node } from "#kit/build";
+import { fill, fillScreen } from "#kit/windows";
 
 /** The bar with the icons of the parts, and the row with time and currencies over it. */
 export const BAR = 148;
@@ -9,9 +9,6 @@ export const HEAD = 112;
 
 /** What the hub leaves to a page, on the smallest screen. On longer ones it is higher. */
 export const ROOM = { width: 720, height: 1280 - HEAD - FOOT - BAR };
-
-/** Keeps a node as large as what holds it. */
-export const fill = () => part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
 /** A node over the whole screen of the hub. */
 export const layer = (name: string, children: NodeData[] = []) =>

@@ -1,6 +1,7 @@
 import { node } from "#kit/build";
-import { fillParent, LIST, messageList, silence } from "./message_list";
+import { fill } from "#kit/windows";
+import { LIST, messageList, silence } from "./message_list";
 
 /** What is said in one channel. */
 export default () =>
-  node("chat_view", { ...LIST, components: [fillParent] }, [messageList("list"), silence("i18n_31500001")]);
+  node("chat_view", { ...LIST, components: [fill()] }, [messageList("list"), silence("i18n_31500001")]);

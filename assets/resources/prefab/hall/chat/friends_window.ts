@@ -1,5 +1,5 @@
 import { field } from "#kit/bars";
-import { node, part } from "#kit/build";
+import { node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
 import { choices } from "#kit/toggles";
@@ -8,7 +8,8 @@ import { silence } from "./message_list";
 import { action, person, tallTable } from "./people";
 
 const SIZE = { width: 700, height: 1020 };
-const LIST = { width: 620, height: 690 };
+const BOARD = { top: 142, bottom: 40, width: 636, height: 838 };
+const LIST = { width: 620, height: 822 };
 
 /** What can be done depends on the list; the cell shows what fits. */
 const cell = person("friend_item", LIST.width - 8, [
@@ -29,19 +30,9 @@ export default () =>
       }),
       badge("redpoint", { x: -6, y: 26, width: 34, height: 34, active: false }),
     ]),
-    inner(
-      "board",
-      {
-        width: LIST.width + 16,
-        height: LIST.height,
-        components: [part("Align", { top: 142, bottom: 40, centerX: 0 })],
-      },
-      [
-        node("area", { ...LIST, components: [part("Align", { top: 8, bottom: 8 })] }, [
-          tallTable("list", cell, LIST),
-        ]),
-      ],
-    ),
+    inner("board", { ...BOARD, stays: true }, [
+      node("area", { ...LIST, top: 8, bottom: 8, stays: true }, [tallTable("list", cell, LIST)]),
+    ]),
     silence("i18n_31500003"),
     node("search", { bottom: 46, width: 628, height: 84 }, [
       field("edit", "i18n_31500006", { left: 0, width: 420, height: 72, longest: 24 }),

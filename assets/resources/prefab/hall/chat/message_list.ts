@@ -2,10 +2,10 @@ import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable } from "#kit/buttons";
+import { fill } from "#kit/windows";
 import { cells, WIDTH } from "./cells";
 
 export const LIST = { width: WIDTH, height: 860 };
-const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
 const BUTTON = { width: 150, height: 60, size: 24 };
 
@@ -43,22 +43,17 @@ export const messageList = (name: string): NodeData =>
             prefabItem: new Prefab(data),
           })),
         }),
-        fill,
+        fill(),
       ],
     },
     [
-      node("view", { ...LIST, components: [part("Mask"), fill] }, [
+      node("view", { ...LIST, components: [part("Mask"), fill()] }, [
         node("content", { anchorY: 1, y: LIST.height / 2, width: LIST.width, height: LIST.height }),
       ]),
       sliced(
         "new_msg",
         "images/kit/pill",
-        {
-          width: 250,
-          height: 52,
-          active: false,
-          components: [pressable(), part("Align", { bottom: 10, centerX: 0 })],
-        },
+        { bottom: 10, stays: true, width: 250, height: 52, active: false, components: [pressable()] },
         [
           node("line", { width: 240, height: 40, components: [inLine(6)] }, [
             sprite("arrow", "images/icon/arrow_down", { width: 32, height: 32 }),
@@ -77,5 +72,3 @@ export const silence = (text: string): NodeData =>
     sprite("picture", "images/icon/chat", { y: 40, width: 130, height: 130, opacity: 150 }),
     label("text:lab", text, "quiet", { y: -68, width: 480, height: 64 }),
   ]);
-
-export const fillParent = fill;

@@ -2,8 +2,8 @@ import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
-import { table } from "#kit/windows";
-import { fillParent, LIST } from "./message_list";
+import { fill, table } from "#kit/windows";
+import { LIST } from "./message_list";
 
 const ROW = { width: LIST.width - 8, height: 118 };
 
@@ -56,8 +56,8 @@ export function tallTable(name: string, cell: NodeData, options: NodeOptions = {
   const [view] = area.children ?? [];
   return {
     ...area,
-    components: [...(area.components ?? []), fillParent],
-    children: [{ ...view, components: [...(view.components ?? []), fillParent] }],
+    components: [...(area.components ?? []), fill()],
+    children: [{ ...view, components: [...(view.components ?? []), fill()] }],
   };
 }
 

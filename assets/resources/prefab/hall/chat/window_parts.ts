@@ -39,19 +39,22 @@ const tab = ({ name, title }: ChatTab, width: number) =>
 export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
   const width = TABS.width / tabs.length - 2;
   return node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
-    panel("window", { ...PANEL, components: [part("Align", { top: 64, bottom: 8, centerX: 0 })] }, [
-      inner("bg", { ...BOARD, components: [part("Align", { top, bottom: 108, centerX: 0 })] }),
+    panel("window", { ...PANEL, top: 64, bottom: 8, stays: true }, [
+      inner("bg", { ...BOARD, top, bottom: 108, stays: true }),
       node("content", {
+        top: top + 10,
+        bottom: 136,
+        stays: true,
         width: BOARD.width - 24,
         height: BOARD.height - 38,
-        components: [part("Align", { top: top + 10, bottom: 136, centerX: 0 })],
       }),
       node(
         "tabs",
         {
           ...TABS,
+          top: 56,
+          stays: true,
           components: [
-            part("Align", { top: 56, centerX: 0 }),
             part("Layout", { type: "row", spacing: 2 }),
             part("tab_container", {
               spf_normal: "images/kit/tab_off",
@@ -63,11 +66,11 @@ export function chatWindow(name: string, title: string, tabs: readonly ChatTab[]
         },
         tabs.map((one) => tab(one, width)),
       ),
-      node("input", { ...INPUT, components: [part("Align", { bottom: 24, centerX: 0 })] }, [
+      node("input", { ...INPUT, bottom: 24, stays: true }, [
         field("edit", "i18n_139", { left: 0, width: 480, height: 72, longest: 80 }),
         button("send", "green", "i18n_138", { right: 0, width: 168, height: INPUT.height, size: 30 }),
       ]),
-      node("top", { width: PANEL.width, height: 80, components: [part("Align", { top: -38 })] }, [
+      node("top", { top: -38, stays: true, width: PANEL.width, height: 80 }, [
         ribbon("ribbon", title, { width: 420, color: "blue" }),
         roundButton("friends", "blue", { left: 4, icon: "images/icon/friends", iconSize: 50 }),
         roundButton("back", "back", { left: 4, active: false }),

@@ -11,12 +11,12 @@ const CARD = { width: 696, height: 156 };
 const TICKETS = [11024102, 11024103, 11024101];
 
 const pool = (name: string, index: number): NodeData =>
-  node(`pool${index + 1}`, { x: 720 * index, ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, [
+  node(`pool${index + 1}`, { x: 720 * index, ...SIZE, top: 0, bottom: 0, stays: true }, [
     altar("altar", name, { y: 90, components: [part("Align", { centerY: "10%" })] }),
-    poolLevel("progress", { bottom: 190, components: [part("Align", { bottom: 190 })] }),
+    poolLevel("progress", { bottom: 190, stays: true }),
     card(
       "card",
-      { bottom: 14, ...CARD, components: [part("Align", { bottom: 14 })] },
+      { ...CARD, bottom: 14, stays: true },
       drawButtons("zhtw_draw_button", CARD.width - 16).map((entry) =>
         entry.name === "ad" ? withBadge(entry) : entry,
       ),
@@ -27,10 +27,11 @@ const ticket = (itemId: number, index: number): NodeData =>
   pill(`ticket${index + 1}`, `images/item/item_${itemId}`, "0", {
     x: 250,
     top: 64,
+    stays: true,
     width: 170,
     labelName: "num",
     iconName: "spr_item",
-    components: [part("Align", { top: 64 }), part("common_item_view", { itemId })],
+    components: [part("common_item_view", { itemId })],
   });
 
 const marks = (tab: NodeData): NodeData => ({
@@ -52,14 +53,14 @@ const marks = (tab: NodeData): NodeData => ({
 const titles = ["i18n_63", "i18n_29", "i18n_351"];
 
 function poolTabs(): NodeData {
-  const row = tabs("pools", titles, { top: -23, tabWidth: 190, components: [part("Align", { top: -23 })] });
+  const row = tabs("pools", titles, { top: -23, stays: true, tabWidth: 190 });
   return { ...row, children: row.children?.map(marks) };
 }
 
 /** The page stands between the shop's tabs and the hall's bar. */
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
-    node("content", { ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, POOLS.map(pool)),
+    node("content", { ...SIZE, top: 0, bottom: 0, stays: true }, POOLS.map(pool)),
     poolTabs(),
     node("tickets", { ...SIZE, components: [fill()] }, TICKETS.map(ticket)),
     { ...recorder(), name: "record", x: -300, y: 352 },

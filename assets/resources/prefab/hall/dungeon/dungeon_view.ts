@@ -36,9 +36,6 @@ const ARENA = "images/fighting_bg/arena/";
 const WORDS = { left: 176, width: 510 };
 const STANDS = { top: 26, bottom: 302, width: 688 };
 
-/** On tall screens, the stands grow. */
-const fromBottom = (bottom: number) => ({ bottom, components: [part("Align", { bottom })] });
-
 /** `bottom` is a share of the stands. */
 const gloop = (place: number, x: number, bottom: string) =>
   skeleton(`gloop${place}`, "", { x, components: [part("Align", { bottom })] });
@@ -55,12 +52,11 @@ const stands = node(
   "stands",
   {
     top: STANDS.top,
+    bottom: STANDS.bottom,
+    stays: true,
     width: STANDS.width,
     height: HEIGHT - STANDS.top - STANDS.bottom,
-    components: [
-      part("Mask", { shape: "rounded", radius: 28 }),
-      part("Align", { top: STANDS.top, bottom: STANDS.bottom }),
-    ],
+    components: [part("Mask", { shape: "rounded", radius: 28 })],
   },
   [
     ...["bg0", "bg1", "bg3"].map(scenery),
@@ -75,13 +71,7 @@ const stands = node(
     gloop(4, 164, "27%"),
     gloop(1, -266, "9%"),
     gloop(2, 266, "9%"),
-    ribbon("ribbon", "i18n_11849", {
-      top: 12,
-      width: 450,
-      height: 64,
-      size: 28,
-      components: [part("Align", { top: 12 })],
-    }),
+    ribbon("ribbon", "i18n_11849", { top: 12, stays: true, width: 450, height: 64, size: 28 }),
     sprite("prize:spr", "", { y: 4, width: 150, height: 150 }),
     label("count:lab", "", outlined(36), { y: -106, width: 200, height: 64, lineHeight: 38 }),
   ],
@@ -91,24 +81,28 @@ const stands = node(
 const fight = node(
   "fightState",
   {
+    top: 0,
+    bottom: 0,
+    stays: true,
     width: 720,
     height: HEIGHT,
     active: false,
-    components: [part("Align", { top: 0, bottom: 0 }), part("FightStands")],
+    components: [part("FightStands")],
   },
   [
     stands,
-    inner("card", { ...fromBottom(134), width: 688, height: 152, tone: "sand" }),
-    sprite("picture:spr", "", { ...fromBottom(145), left: 30, width: 130, height: 130 }),
-    label("state:lab", "i18n_234", "quiet", { ...fromBottom(244), ...WORDS, height: 30 }),
-    label("name:lab", "", "heading", { ...fromBottom(208), ...WORDS, height: 38 }),
+    inner("card", { bottom: 134, stays: true, width: 688, height: 152, tone: "sand" }),
+    sprite("picture:spr", "", { bottom: 145, stays: true, left: 30, width: 130, height: 130 }),
+    label("state:lab", "i18n_234", "quiet", { ...WORDS, bottom: 244, stays: true, height: 30 }),
+    label("name:lab", "", "heading", { ...WORDS, bottom: 208, stays: true, height: 38 }),
     label("fightDes:lab", "i18n_326\ni18n_327", "text", {
-      ...fromBottom(144),
       ...WORDS,
+      bottom: 144,
+      stays: true,
       height: 62,
       lineHeight: 30,
     }),
-    button("btn_runAway", "red", "i18n_235", { ...fromBottom(30), width: 300, height: 92 }),
+    button("btn_runAway", "red", "i18n_235", { bottom: 30, stays: true, width: 300, height: 92 }),
   ],
 );
 
@@ -118,22 +112,23 @@ export default () =>
     sheet(
       "bottom",
       {
-        y: -FIGHT / 2,
+        left: 0,
+        right: 0,
+        top: FIGHT,
+        bottom: 0,
+        stays: true,
         width: 720,
         height: HEIGHT,
-        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+        components: [part("InputBlocker")],
       },
       [
-        node("top", { top: 14, width: 688, height: 50, components: [part("Align", { top: 14 })] }, [
+        node("top", { top: 14, stays: true, width: 688, height: 50 }, [
           sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
           label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36, align: "left" }),
           label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
         ]),
-        node("dungeon_list", { top: TOP, ...LIST, components: [part("Align", { top: TOP, bottom: BAR })] }, [
-          table("common_table_view", item, {
-            ...LIST,
-            components: [part("Align", { top: 0, bottom: 0 })],
-          }),
+        node("dungeon_list", { ...LIST, top: TOP, bottom: BAR, stays: true }, [
+          table("common_table_view", item, { ...LIST, top: 0, bottom: 0, stays: true }),
         ]),
         fight,
       ],

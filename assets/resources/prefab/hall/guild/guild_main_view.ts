@@ -12,15 +12,13 @@ import { guildIcon } from "./parts";
 
 const SIZE = { width: 720, height: 1280 };
 const HALL = "images/background/guild";
-const atTop = (top: number) => part("Align", { top });
-const atBottom = (bottom: number) => part("Align", { bottom });
 
 /** The hall's bar, the line of the chat and the cards stand above each other; on top of them begins the floor. */
 const CHAT = 124;
 const CARDS = 174;
 const FLOOR = CARDS + CARD.height + 58;
 
-const head = plate("top", { y: 490, width: 704, height: 92, components: [atTop(104)] }, [
+const head = plate("top", { top: 104, stays: true, width: 704, height: 92 }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),
   sliced("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
   label("g_level:lab", "", texts.brightTiny, { left: 69, bottom: 4, width: 40, height: 26, align: "center" }),
@@ -49,26 +47,22 @@ const bubble = (options: NodeOptions) =>
 
 /** Somebody's gloop, with its feet at the node's own place. What it says has the same size for all. */
 const stand = (place: number, x: number, height: number, scale: number): NodeData =>
-  node(
-    `spineAn${place}`,
-    { x, y: height - 172, scale, active: false, components: [atBottom(FLOOR + height)] },
-    [
-      sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
-      skeleton("wing", "", { y: 62 }),
-      skeleton("spine", ""),
-      label("g_name", "", texts.brightTiny, { y: -16, width: 170, height: 26 }),
-      bubble({ x: x < 0 ? -4 : 4, y: 178, scale: 1 / scale }),
-    ],
-  );
+  node(`spineAn${place}`, { x, bottom: FLOOR + height, stays: true, scale, active: false }, [
+    sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
+    skeleton("wing", "", { y: 62 }),
+    skeleton("spine", ""),
+    label("g_name", "", texts.brightTiny, { y: -16, width: 170, height: 26 }),
+    bubble({ x: x < 0 ? -4 : 4, y: 178, scale: 1 / scale }),
+  ]);
 
 const cards = node(
   "list",
   {
-    y: -350,
+    bottom: CARDS,
+    stays: true,
     width: SIZE.width,
     height: CARD.height + 24,
     components: [
-      atBottom(CARDS),
       part("Mask"),
       part("ScrollView", { content: ref("content"), horizontal: true, vertical: false }),
     ],
@@ -120,11 +114,11 @@ const page = node("win_Node", { ...SIZE, components: [fill()] }, [
   stand(4, 264, 34, 1),
   stand(2, 90, 20, 1.04),
   stand(1, -88, 0, 1.2),
-  node("signs", { y: -172, components: [atBottom(FLOOR)] }),
+  node("signs", { bottom: FLOOR, stays: true }),
   head,
-  roundButton("btn_close", "close", { x: 312, y: 490, width: 64, components: [atTop(118)] }),
+  roundButton("btn_close", "close", { x: 312, top: 118, stays: true, width: 64 }),
   cards,
-  node("chat_entrance_view", { y: -493, width: 720, height: 46, components: [atBottom(CHAT)] }),
+  node("chat_entrance_view", { bottom: CHAT, stays: true, width: 720, height: 46 }),
 ]);
 
 /** A wide screen sees the halls next door too, in a dimmer light. */
@@ -136,7 +130,7 @@ const nextDoor = (place: number) =>
     color: palette.grey,
   });
 
-const hall = node("hall", { ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, [
+const hall = node("hall", { ...SIZE, top: 0, bottom: 0, stays: true }, [
   ...[-2, -1, 1, 2].map(nextDoor),
   sprite("picture", HALL, { ...SIZE, components: [part("Align", { cover: true })] }),
 ]);

@@ -3,7 +3,7 @@ import { countdown } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
-import { fillScreen, scrollArea } from "#kit/windows";
+import { fill, fillScreen, scrollArea } from "#kit/windows";
 
 const HEIGHT = 1560;
 /** The picture of the land is made for one screen. */
@@ -80,17 +80,16 @@ const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
 const area = scrollArea("scroll_view", { width: 720, height: 1280 }, [land]);
 const [view] = area.children ?? [];
 const [content] = view.children ?? [];
-const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
 export default () =>
   node("homeland_view", { width: 720, height: 1280, components: [fillScreen()] }, [
     {
       ...area,
-      components: [...(area.components ?? []), fill],
+      components: [...(area.components ?? []), fill()],
       children: [
         {
           ...view,
-          components: [...(view.components ?? []), fill],
+          components: [...(view.components ?? []), fill()],
           children: [{ ...content, height: HEIGHT }],
         },
       ],

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { node, part, sprite } from "#kit/build";
+import { node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { sheet } from "#kit/panels";
 import { page } from "#kit/windows";
@@ -10,13 +10,13 @@ import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
 
 /** Where the gloops to choose from begin. */
 const SHEET = 520;
-const BUTTON = { width: 328, height: 92, components: [part("Align", { bottom: 20 })] };
+const BUTTON = { bottom: 20, stays: true, width: 328, height: 92 };
 
 /** Three places side by side. */
 const row = (name: string, top: number, cell: () => NodeData) =>
   node(
     name,
-    { width: 688, height: PLACE.height, components: [part("Align", { top })] },
+    { top, stays: true, width: 688, height: PLACE.height },
     [0, 1, 2].map((turn) => ({ ...cell(), name: `place${turn + 1}`, x: (turn - 1) * 226 })),
   );
 
@@ -24,17 +24,17 @@ const row = (name: string, top: number, cell: () => NodeData) =>
 export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
   page(name, title, {}, [
     sprite("topbg:spr", "images/hall/lineup/mount_lineup_bg", {
+      top: 0,
+      stays: true,
       width: 720,
       height: 560,
-      components: [part("Align", { top: 0 })],
     }),
     row("main", 114, selectHeroesTopCell),
     row("aid", 306, selectHeroesTopAid),
-    sheet(
-      "sheet",
-      { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
-      [gloopList(selectHeroesCell(), { top: 26, bottom: 126 }), ...buttons],
-    ),
+    sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, [
+      gloopList(selectHeroesCell(), { top: 26, bottom: 126 }),
+      ...buttons,
+    ]),
   ]);
 
 export const saveButton = (text: string, x = 0) => button("save:but", "green", text, { x, ...BUTTON });

@@ -50,10 +50,7 @@ const text = node(
   },
   [
     // The words are white.
-    sliced("ground", "images/kit/pill", {
-      width: TEXT.width,
-      components: [part("Align", { left: -16, right: -16, top: -12, bottom: -12 })],
-    }),
+    sliced("ground", "images/kit/pill", { left: -16, right: -16, top: -12, bottom: -12, stays: true }),
     node("view", { anchorY: 1, ...TEXT, components: [part("Mask")] }, [
       node("content", { anchorY: 1, ...TEXT, components: [part("Layout", { type: "column", fits: true })] }, [
         richText("des:ric", "bright", {

@@ -109,20 +109,14 @@ const frame = sliced(
 const worker = (name: string, gloop: string, options: NodeOptions) =>
   skeleton(name, `animation/gloop/${gloop}`, { ...options, animation: "loop" });
 
-const HALF = 640;
-/** Stays where it is as seen from the upper or the lower edge, however long the screen. */
-const held = (data: NodeData): NodeData => {
-  const { y = 0, height = 0, components = [] } = data;
-  const edge = y > 0 ? { top: HALF - y - height / 2 } : { bottom: HALF + y - height / 2 };
-  return { ...data, components: [...components, part("Align", edge)] };
-};
-
 const counter = (name: string, itemId: number, options: NodeOptions) =>
   pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
 
+/** Below the edge of the screen. */
+const COUNTERS = { top: 163, stays: true };
 const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   x: -236,
-  y: 454,
+  ...COUNTERS,
   width: 150,
   iconName: "icon:spr",
   labelName: "num:lab",
@@ -137,22 +131,20 @@ const depth = node("depth", { y: 384, width: 210, height: 56 }, [
   label("text", "", outlined(32), { y: 4, width: 160, height: 42 }),
 ]);
 
-const TOOLS_Y = -484;
+const TOOLS = { bottom: 92, stays: true };
 const nameBelow = (name: string, text: string, x: number) =>
-  label(name, text, "label", { x, y: TOOLS_Y - 84, width: 150, height: 30 });
+  label(name, text, "label", { x, bottom: 57, stays: true, width: 150, height: 30 });
 
 const items = node("item_node", { width: 720, height: 1280, components: [fillScreen()] }, [
-  held(
-    // A visitor may stand at the right of them.
-    node("top", { x: -134, y: 512, width: 438, height: 50 }, [
-      node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
-        counter("node_item_coin", 11011002, { width: 146 }),
-        counter("node_item_diamond", 11011001, { width: 146 }),
-        counter("node_item_cookie", 11021011, { width: 126, active: false }),
-      ]),
+  // A visitor may stand at the right of them.
+  node("top", { x: -134, top: 103, stays: true, width: 438, height: 50 }, [
+    node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
+      counter("node_item_coin", 11011002, { width: 146 }),
+      counter("node_item_diamond", 11011001, { width: 146 }),
+      counter("node_item_cookie", 11021011, { width: 126, active: false }),
     ]),
-  ),
-  held({
+  ]),
+  {
     ...pickaxes,
     components: [
       ...(pickaxes.components ?? []),
@@ -160,21 +152,21 @@ const items = node("item_node", { width: 720, height: 1280, components: [fillScr
       part("mine_tiegao_recovery_comp"),
       part("Button", { pressScale: 0.96 }),
     ],
-  }),
-  held(counter("item_huangjin_tiegao_top", 11070011, { x: 80, y: 454, width: 130 })),
-  held(counter("item_lingshi", 11070004, { x: 240, y: 454, width: 160 })),
-  held(nameBelow("pickaxe:lab", "i18n_21000119", -252)),
-  held(nameBelow("drill:lab", "i18n_21000121", -92)),
-  held(nameBelow("dynamite:lab", "i18n_21000123", 68)),
-  held(mineTool("item_tiegao_bottom", 11070001, { x: -252, y: TOOLS_Y })),
-  held(mineTool("item_zuantou", 11070002, { x: -92, y: TOOLS_Y })),
-  held(mineTool("item_zhayao", 11070003, { x: 68, y: TOOLS_Y })),
+  },
+  counter("item_huangjin_tiegao_top", 11070011, { x: 80, ...COUNTERS, width: 130 }),
+  counter("item_lingshi", 11070004, { x: 240, ...COUNTERS, width: 160 }),
+  nameBelow("pickaxe:lab", "i18n_21000119", -252),
+  nameBelow("drill:lab", "i18n_21000121", -92),
+  nameBelow("dynamite:lab", "i18n_21000123", 68),
+  mineTool("item_tiegao_bottom", 11070001, { x: -252, ...TOOLS }),
+  mineTool("item_zuantou", 11070002, { x: -92, ...TOOLS }),
+  mineTool("item_zhayao", 11070003, { x: 68, ...TOOLS }),
 ]);
 
 /** The same tile as that of a tool, in the colour of the laboratory. */
 const research = node(
   "research_btn",
-  { x: 240, y: TOOLS_Y, width: 140, height: 132, components: [pressable()] },
+  { x: 240, bottom: 90, stays: true, width: 140, height: 132, components: [pressable()] },
   [
     sliced("tile", "images/kit/button_purple", { width: 140, height: 132 }),
     sprite("flask", "images/icon/research", { y: 8, width: 92, height: 92 }),
@@ -215,13 +207,13 @@ export default () =>
       frame,
       mineArea,
       depth,
-      held(sheet("board", { y: -522, width: 720, height: 236 })),
-      held(ribbon("ribbon", "i18n_154", { y: 586, width: 380, height: 80, color: "orange" })),
-      held(roundButton("close_btn", "back", { x: -304, y: 584, height: 68 })),
-      held(roundButton("help_btn", "info", { x: 304, y: 584, height: 68 })),
+      sheet("board", { bottom: 0, stays: true, width: 720, height: 236 }),
+      ribbon("ribbon", "i18n_154", { top: 14, stays: true, width: 380, height: 80, color: "orange" }),
+      roundButton("close_btn", "back", { x: -304, top: 22, stays: true }),
+      roundButton("help_btn", "info", { x: 304, top: 22, stays: true }),
       items,
-      held(countdown("countdown", "", { x: -72, y: 454, width: 138, height: 38 })),
-      held(research),
+      countdown("countdown", "", { x: -72, top: 167, stays: true, width: 138, height: 38 }),
+      research,
       node("left_corner", { x: -330, y: -600 }),
       node("reward_tips"),
       // Half as large as they come: many fly at once.

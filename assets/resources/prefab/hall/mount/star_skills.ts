@@ -32,7 +32,9 @@ export const starSkillWindow = (name: string, rowName: string) => {
       ]),
       label("skill_name:lab", "", "heading", { left: 170, top: 92, width: 440, align: "left" }),
       scrollArea("scrollview", {
-        ...{ bottom: 34, ...ROW, height: 630 },
+        bottom: 34,
+        ...ROW,
+        height: 630,
         layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
       }),
     ],

@@ -39,26 +39,16 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true }), part("InputBlocker")],
     }),
-    node("pages", {
-      top: TOP,
-      width: 720,
-      height: 1280 - TOP - BOTTOM,
-      components: [part("Align", { top: TOP, bottom: BOTTOM })],
-    }),
-    sliced("rail", `${KIT}shelf`, {
-      top: 172,
-      width: 720,
-      height: 50,
-      components: [part("Align", { top: 172 })],
-    }),
+    node("pages", { top: TOP, bottom: BOTTOM, stays: true, width: 720, height: 1280 - TOP - BOTTOM }),
+    sliced("rail", `${KIT}shelf`, { top: 172, stays: true, width: 720, height: 50 }),
     node(
       "tabs",
       {
         top: 98,
+        stays: true,
         width: 720,
         height: TAB.height,
         components: [
-          part("Align", { top: 98 }),
           part("Layout", { type: "row", spacing: -4 }),
           part("tab_container", {
             node_content: ref("^pages"),

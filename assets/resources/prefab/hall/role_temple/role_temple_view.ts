@@ -1,7 +1,7 @@
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { plate, sheet } from "#kit/panels";
-import { table } from "#kit/windows";
+import { fill, table } from "#kit/windows";
 import { progress } from "./progress";
 
 const SCREEN = { width: 720, height: 1280 };
@@ -26,10 +26,8 @@ function skills() {
   return list;
 }
 
-const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
-
 export default () =>
-  node("role_temple_view", { ...SCREEN, components: [fill] }, [
+  node("role_temple_view", { ...SCREEN, components: [fill()] }, [
     node("stage", SCREEN, [
       skeleton("background:ske", `${SUMMONING}/ui_yinglingdian_bj_ani`, { animation: "animation" }),
       skeleton("role:ske", "", { y: -146, scale: 1.5 }),
@@ -38,22 +36,13 @@ export default () =>
       sprite("quality:spr", "images/item/quality_SSS", { width: 76, height: 45 }),
       label("name:lab", "", "bright"),
     ]),
-    sheet(
-      "windowNode",
-      {
-        ...SCREEN,
-        height: SHEET,
-        y: (SHEET - SCREEN.height) / 2,
-        components: [part("Align", { left: 0, right: 0, bottom: 0 })],
-      },
-      [
-        label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
-        roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
-        skills(),
-        progress({ top: 202, width: 560 }),
-        button("fragment:but", "green", "i18n_15435", { ...BUTTON, icon: "images/icon/fragment" }),
-        button("summon:but", "orange", "i18n_272", { ...BUTTON, active: false }),
-      ],
-    ),
+    sheet("windowNode", { ...SCREEN, left: 0, right: 0, bottom: 0, stays: true, height: SHEET }, [
+      label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
+      roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
+      skills(),
+      progress({ top: 202, width: 560 }),
+      button("fragment:but", "green", "i18n_15435", { ...BUTTON, icon: "images/icon/fragment" }),
+      button("summon:but", "orange", "i18n_272", { ...BUTTON, active: false }),
+    ]),
     skeleton("summon:ske", `${SUMMONING}/ui_shendian_zhaohuan`, { ...SCREEN, active: false }),
   ]);

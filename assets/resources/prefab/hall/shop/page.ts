@@ -14,7 +14,7 @@ const BANNER = { width: 720, height: 84 };
 
 /** The title, if the shelves don't say enough, and beside it the legal notice where the law asks for one. */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
-  node("banner", { top: -22, ...BANNER, components: [part("Align", { top: -22 })], ...options }, [
+  node("banner", { ...BANNER, ...options, top: -22, stays: true }, [
     ...(title ? [ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 })] : []),
     ...children,
     roundButton("japan_law", "info", {
@@ -35,10 +35,9 @@ export function shopPage(
 ): NodeData {
   const top = (head.height ?? 0) - 22;
   const height = PAGE.height - top + BELOW;
-  const follow = part("Align", { top, bottom: -BELOW });
   return node(name, { ...PAGE, components: [fill(), part(name, values)] }, [
     ...others,
-    list({ bottom: -BELOW, width: ROW + 20, height, components: [follow] }),
+    list({ top, bottom: -BELOW, stays: true, width: ROW + 20, height }),
     head,
   ]);
 }

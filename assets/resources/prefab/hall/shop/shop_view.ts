@@ -29,20 +29,15 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true }), part("InputBlocker")],
     }),
-    node("pages", {
-      y: -20,
-      width: 720,
-      height: 880,
-      components: [part("Align", { top: 220, bottom: 180 })],
-    }),
+    node("pages", { top: 220, bottom: 180, stays: true, width: 720, height: 880 }),
     node(
       "tabs",
       {
-        y: 496,
+        top: 103,
+        stays: true,
         width: 720,
         height: TAB.height,
         components: [
-          part("Align", { top: 103 }),
           part("Layout", { type: "row", spacing: -4 }),
           part("tab_container", {
             spf_normal: "images/kit/tab_off",

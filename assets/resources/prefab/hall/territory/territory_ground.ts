@@ -20,11 +20,14 @@ const { hills: HILLS, cottage: COTTAGE, street: STREET } = shares;
 const across = (picture: string, height: number, { y, components }: ReturnType<typeof stands>) =>
   sprite(picture, PICTURES + picture, {
     y,
+    left: 0,
+    right: 0,
+    stays: true,
     width: 720,
     height,
     anchorY: 1,
     mode: "tiled",
-    components: [part("Align", { left: 0, right: 0 }), ...components],
+    components: [...components],
   });
 
 const lane = (x: number, height: number, place: NodeOptions) =>

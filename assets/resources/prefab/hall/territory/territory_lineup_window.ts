@@ -44,24 +44,19 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true })],
     }),
-    ribbon("ribbon", "i18n_4", { y: 586, components: [part("Align", { top: 14 })] }),
-    node(
-      "layout",
-      { y: 316, width: 720, height: 290, components: [inLine(8), part("Align", { top: 180 })] },
-      [side("self_view", "leaf", prizes), side("other_view", "rose")],
-    ),
-    plate("vs_bg", { y: 140, width: 520, height: 56, components: [part("Align", { top: 484 })] }, [
+    ribbon("ribbon", "i18n_4", { top: 14, stays: true }),
+    node("layout", { top: 180, stays: true, width: 720, height: 290, components: [inLine(8)] }, [
+      side("self_view", "leaf", prizes),
+      side("other_view", "rose"),
+    ]),
+    plate("vs_bg", { top: 484, stays: true, width: 520, height: 56 }, [
       ...power("self_fp", -140),
       label("versus", "VS", outlined(34), { width: 80, height: 46 }),
       ...power("other_fp", 140),
     ]),
-    sheet(
-      "sheet",
-      { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
-      [],
-    ),
+    sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, []),
     gloopList(gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
-    node("bottom_bg", { y: -574, width: 720, height: 120, components: [part("Align", { bottom: 10 })] }, [
+    node("bottom_bg", { bottom: 10, stays: true, width: 720, height: 120 }, [
       fightButton("btn_fight", { x: 40, width: 420, height: 104 }),
       roundButton("btn_close", "back", { left: 26, width: 84 }),
     ]),

@@ -212,7 +212,7 @@ export default () =>
     owner,
     neighbours,
     doors,
-    node("chat_entrance_view", { width: 720, height: 46, components: [part("Align", { bottom: 0 })] }),
+    node("chat_entrance_view", { bottom: 0, stays: true, width: 720, height: 46 }),
     skeleton("change:ske", "animation/farm/clouds", {
       y: -690,
       active: false,

@@ -1,16 +1,11 @@
-import { node, part } from "#kit/build";
+import { node } from "#kit/build";
 import { fillScreen } from "#kit/windows";
 import { mineEntrance } from "../mine/mine_entrance";
 import { shares, stands } from "./territory_ground";
 
 /** The hall's bar, with the tab that stands out of it. */
 const BAR = 132;
-const overBar = {
-  y: BAR / 2,
-  width: 720,
-  height: 1280 - BAR,
-  components: [part("Align", { left: 0, right: 0, top: 0, bottom: BAR })],
-};
+const overBar = { left: 0, right: 0, top: 0, bottom: BAR, stays: true, width: 720, height: 1280 - BAR };
 
 export default () =>
   node("territory_mine_view", { width: 720, height: 1280, components: [fillScreen()] }, [

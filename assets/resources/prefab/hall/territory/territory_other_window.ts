@@ -1,4 +1,4 @@
-import { node, part } from "#kit/build";
+import { node } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { fill, fillScreen } from "#kit/windows";
 import { countryside } from "./territory_ground";
@@ -10,5 +10,5 @@ export default () =>
     // Until the land itself is there.
     node("background", { ...SIZE, components: [fill()] }, countryside),
     node("territory_view", { ...SIZE, components: [fill()] }),
-    roundButton("close", "close", { x: 316, y: 588, width: 66, components: [part("Align", { top: 14 })] }),
+    roundButton("close", "close", { x: 316, top: 14, stays: true, width: 66 }),
   ]);

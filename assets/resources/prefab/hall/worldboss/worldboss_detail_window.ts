@@ -12,11 +12,12 @@ import playerItem, { ROW } from "./worldboss_rank_list_item";
 const SHEET = 730;
 const BOARD = 1280 - SHEET;
 
+const atBottom = { bottom: 32, stays: true };
 const doors = [
-  entrance("ranking", "images/icon/ranking", "i18n_11552", { x: -300, color: "purple" }),
-  entrance("reward", "images/icon/gift", "i18n_376", { x: -202, color: "green" }),
-  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -104, color: "blue" }),
-].map((door) => ({ ...door, y: 74 - BOARD / 2, components: [part("Align", { bottom: 32 })] }));
+  entrance("ranking", "images/icon/ranking", "i18n_11552", { x: -300, ...atBottom, color: "purple" }),
+  entrance("reward", "images/icon/gift", "i18n_376", { x: -202, ...atBottom, color: "green" }),
+  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
+];
 
 /** What the first fight of a day brings. */
 const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
@@ -39,49 +40,30 @@ const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "pea
 
 export default () =>
   page("worldboss_detail_window", "i18n_11578", { background: "images/kit/white", ribbon: "red" }, [
-    grounds({ y: 270, scale: 1.36, components: [part("Align", { top: -10 })] }, "worldboss"),
-    sprite("rays", "images/kit/rays", {
-      y: 190,
-      width: 640,
-      height: 640,
-      opacity: 90,
-      components: [part("Align", { top: 130 })],
-    }),
-    skeleton("boss", "", { y: 20, scale: 1.5, components: [part("Align", { top: SHEET - 80 })] }),
-    plate("sign", { y: 476, width: 470, height: 84, components: [part("Align", { top: 122 })] }, [
+    grounds({ top: -10, stays: true, scale: 1.36 }, "worldboss"),
+    sprite("rays", "images/kit/rays", { top: 130, stays: true, width: 640, height: 640, opacity: 90 }),
+    skeleton("boss", "", { top: SHEET - 80, stays: true, scale: 1.5 }),
+    plate("sign", { top: 122, stays: true, width: 470, height: 84 }, [
       label("name:lab", "", outlined(30), { y: 16, width: 440, height: 40 }),
       label("hours:lab", "", texts.brightTiny, { y: -20, width: 440, height: 28 }),
     ]),
-    plate("skills", { y: -30, width: 688, height: 44, components: [part("Align", { top: SHEET - 54 })] }, [
+    plate("skills", { top: SHEET - 54, stays: true, width: 688, height: 44 }, [
       label("text:lab", "", texts.brightTiny, { width: 664, height: 30 }),
     ]),
-    sheet(
-      "sheet",
-      {
-        y: -SHEET / 2,
-        width: 720,
-        height: BOARD,
-        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
-      },
-      [
-        node(
-          "middle",
-          { y: 67, width: ROW.width, height: 370, components: [part("Align", { top: 18, bottom: 162 })] },
-          [
-            daily,
-            { ...playerItem(), name: "player_item", y: -10 },
-            { ...guildItem(), name: "guild_item", y: -116 },
-          ],
-        ),
-        ...doors,
-        button("fight:but", "green", "i18n_513", {
-          x: 160,
-          y: 78 - BOARD / 2,
-          width: 366,
-          height: 112,
-          cost: { icon: "images/item/item_11021008", text: "" },
-          components: [part("Align", { bottom: 28 })],
-        }),
-      ],
-    ),
+    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: BOARD }, [
+      node("middle", { top: 18, bottom: 162, stays: true, width: ROW.width, height: 370 }, [
+        daily,
+        { ...playerItem(), name: "player_item", y: -10 },
+        { ...guildItem(), name: "guild_item", y: -116 },
+      ]),
+      ...doors,
+      button("fight:but", "green", "i18n_513", {
+        x: 160,
+        bottom: 28,
+        stays: true,
+        width: 366,
+        height: 112,
+        cost: { icon: "images/item/item_11021008", text: "" },
+      }),
+    ]),
   ]);

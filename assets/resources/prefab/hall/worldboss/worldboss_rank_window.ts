@@ -77,19 +77,18 @@ const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
 const bar = sliced(
   "bottom_bg",
   "images/kit/bottom_bar",
-  {
-    y: BAR / 2 - 640,
-    width: 720,
-    height: BAR,
-    components: [part("Align", { left: 0, right: 0, bottom: 0 })],
-  },
+  { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: BAR },
   [
     node("toggleGroup", { x: -186, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
       toggle("Toggle1", "i18n_9952", -78, true),
       toggle("Toggle2", "i18n_9950", 78, false),
     ]),
     button("location", "blue", "", {
-      ...{ x: 110, y: 2, width: 190, height: 84, active: false },
+      x: 110,
+      y: 2,
+      width: 190,
+      height: 84,
+      active: false,
       extra: [label("title", "i18n_160", outlined(24), { width: 160, height: 62, lineHeight: 29 })],
     }),
     button("reward", "green", "i18n_376", { x: 110, y: 2, width: 210, height: 84 }),
@@ -99,16 +98,7 @@ const bar = sliced(
 
 /** The player's own row, over the bar. */
 const own = (name: string, item: ReturnType<typeof playerItem>) =>
-  node(
-    name,
-    {
-      y: BAR + 60 - 640,
-      width: ROW.width,
-      height: ROW.height,
-      components: [part("Align", { bottom: BAR + 10 })],
-    },
-    [item],
-  );
+  node(name, { bottom: BAR + 10, stays: true, width: ROW.width, height: ROW.height }, [item]);
 
 export default () => {
   const rows = gloopList(playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
@@ -119,23 +109,13 @@ export default () => {
     "i18n_11552",
     { background: "images/kit/white", ribbon: "purple" },
     [
-      grounds({ y: 360, components: [part("Align", { top: 0 })] }, "worldboss"),
+      grounds({ top: 0, stays: true }, "worldboss"),
       node(
         "content",
-        {
-          y: 640 - SHEET + PLACE / 2 - SUNK,
-          width: 3 * COLUMN,
-          height: PLACE,
-          components: [part("Align", { top: SHEET - PLACE + SUNK })],
-        },
+        { top: SHEET - PLACE + SUNK, stays: true, width: 3 * COLUMN, height: PLACE },
         columns.map(place),
       ),
-      sheet("sheet", {
-        y: -SHEET / 2,
-        width: 720,
-        height: 1280 - SHEET,
-        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
-      }),
+      sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true }),
       list,
       label("none", "i18n_498", "quiet", { y: -120, width: 300, height: 40, active: false }),
       own("player", { ...playerItem(), name: "player_item" }),

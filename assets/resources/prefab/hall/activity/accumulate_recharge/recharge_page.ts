@@ -48,46 +48,22 @@ function freeReward(): NodeData {
 /** A page for money that was spent: the two events differ in their title and their cells. */
 export function rechargePage(name: string, title: string, cellName: string) {
   const made = page(name, title, { background: "images/background/shop", ribbon: "orange" }, [
-    countdown("time", "", {
-      top: 112,
-      x: -150,
-      width: 380,
-      height: 46,
-      components: [part("Align", { top: 112 })],
-    }),
-    panel("purse", { top: 176, width: WIDTH, height: 220, components: [part("Align", { top: 176 })] }, [
+    countdown("time", "", { x: -150, top: 112, stays: true, width: 380, height: 46 }),
+    panel("purse", { top: 176, stays: true, width: WIDTH, height: 220 }, [
       sprite("glow", "images/common/glow", { left: 10, width: 210, height: 210 }),
       sprite("gifts", "images/icon/accumulated_recharge", { left: 44, width: 140, height: 140 }),
     ]),
-    label("money:lab", "", "heading", {
-      top: 246,
-      x: 10,
-      width: 270,
-      height: 80,
-      components: [part("Align", { top: 246 })],
-    }),
+    label("money:lab", "", "heading", { x: 10, top: 246, stays: true, width: 270, height: 80 }),
     freeReward(),
     table("list", cell(cellName), {
-      top: LIST.top,
+      ...LIST,
+      stays: true,
       width: WIDTH,
       height: 1280 - LIST.top - LIST.bottom,
       values: { spacing: 10 },
-      components: [part("Align", LIST)],
     }),
-    button("shop:but", "blue", "i18n_212", {
-      x: -166,
-      bottom: 22,
-      width: 300,
-      height: 88,
-      components: [part("Align", { bottom: 22 })],
-    }),
-    button("welfare:but", "green", "i18n_1202", {
-      x: 166,
-      bottom: 22,
-      width: 300,
-      height: 88,
-      components: [part("Align", { bottom: 22 })],
-    }),
+    button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, stays: true, width: 300, height: 88 }),
+    button("welfare:but", "green", "i18n_1202", { x: 166, bottom: 22, stays: true, width: 300, height: 88 }),
   ]);
   made.children?.at(-1)?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
   return made;

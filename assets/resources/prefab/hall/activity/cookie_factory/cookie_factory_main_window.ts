@@ -14,11 +14,7 @@ const GROUND = 446;
 const KITCHEN = 1080;
 const FLOOR = "#f2cfa8";
 
-const fromTop = (top: number, height: number) => ({
-  y: SCREEN.height / 2 - top - height / 2,
-  height,
-  components: [part("Align", { top })],
-});
+const fromTop = (top: number, height: number) => ({ top, stays: true, height });
 
 /** On wide screens it goes on to both sides, mirrored, so that nobody sees where it ends. */
 const kitchen = (side: number) =>
@@ -64,15 +60,12 @@ const tab = (text: string, place: number): NodeData =>
     badge("redpoint", { x: TAB.width / 2 - 20, y: 28, width: 36, height: 36, active: false }),
   ]);
 
-const tabsPlace = fromTop(SHOP_FLOOR - TAB.height + 10, TAB.height);
-
 const tabs = node(
   "tabs",
   {
     width: 692,
-    ...tabsPlace,
+    ...fromTop(SHOP_FLOOR - TAB.height + 10, TAB.height),
     components: [
-      ...tabsPlace.components,
       part("Layout", { type: "row", spacing: 4 }),
       part("tab_container", {
         spf_normal: "images/kit/tab_off",
@@ -103,10 +96,11 @@ export default () =>
     ...[-1, 0, 1].map(kitchen),
     scene,
     sheet("sheet", {
+      top: SHOP_FLOOR,
+      bottom: 0,
+      stays: true,
       width: 720,
       height: SCREEN.height - SHOP_FLOOR,
-      y: -SHOP_FLOOR / 2,
-      components: [part("Align", { top: SHOP_FLOOR, bottom: 0 })],
     }),
     node("pages", { ...SCREEN, components: [fill()] }),
     tabs,

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, sliced } from "#kit/build";
 import { fill, table } from "#kit/windows";
 
 export const SCREEN = { width: 720, height: 1280 };
@@ -30,33 +30,16 @@ export const factoryPage = (
   more: NodeData[] = [],
 ) =>
   node(name, { ...SCREEN, components: [fill()] }, [
-    node(
-      "TOP",
-      {
-        y: (SCREEN.height - SHOP_FLOOR) / 2,
-        width: 720,
-        height: SHOP_FLOOR,
-        components: [part("Align", { top: 0 })],
-      },
-      [
-        speech(lines),
-        countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
-        ...more,
-      ],
-    ),
-    node(
-      "BTM",
-      {
+    node("TOP", { top: 0, stays: true, width: 720, height: SHOP_FLOOR }, [
+      speech(lines),
+      countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
+      ...more,
+    ]),
+    node("BTM", { ...LIST, top: SHOP_FLOOR + 22, bottom: 22, stays: true }, [
+      table("common_table_view", cell, {
         ...LIST,
-        y: (44 - SHOP_FLOOR) / 2,
-        components: [part("Align", { top: SHOP_FLOOR + 22, bottom: 22 })],
-      },
-      [
-        table("common_table_view", cell, {
-          ...LIST,
-          components: [fill()],
-          values: { spacing, PaddingUp: spacing, PaddingDown: 10 },
-        }),
-      ],
-    ),
+        components: [fill()],
+        values: { spacing, PaddingUp: spacing, PaddingDown: 10 },
+      }),
+    ]),
   ]);

@@ -5,14 +5,11 @@ import { button, pressable, roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
 import { badge, plate, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fill, fillScreen } from "#kit/windows";
 import cujuBox from "./cuju_box";
 
 const PICTURES = "images/hall/activity/cuju/";
 const SCREEN = { width: 720, height: 1280 };
-const whole = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
-const fromTop = (top: number) => ({ components: [part("Align", { top })] });
-const fromBottom = (bottom: number) => ({ components: [part("Align", { bottom })] });
 
 /** Where the prize stands that the player looks for: on top of the castle. */
 const PRIZE = { y: 406, width: 200, height: 210 };
@@ -37,7 +34,7 @@ const selected = node("big_select", { ...PRIZE, active: false }, [
   ]),
 ]);
 
-const progress = node("progress_rewad", { y: -420, width: 680, height: 120, ...fromBottom(164) }, [
+const progress = node("progress_rewad", { bottom: 164, stays: true, width: 680, height: 120 }, [
   bar("ProgressBar", { x: -66, width: 510, height: 52, color: "purple", text: "", labelName: "lab" }),
   sprite("box_effect", "images/common/glow", {
     x: 258,
@@ -63,7 +60,7 @@ export default () =>
     { ...SCREEN, components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })] },
     [
       sprite("sky", `${PICTURES}sky`, { ...SCREEN, components: [part("Align", { cover: true })] }),
-      node("winNode", { ...SCREEN, components: [whole] }, [
+      node("winNode", { ...SCREEN, components: [fill()] }, [
         sprite("castle", `${PICTURES}castle`, { y: -66, width: 720, height: 800 }),
         node("item_root", { y: -16, width: 560, height: 560 }),
         unselected,
@@ -79,25 +76,20 @@ export default () =>
           iconName: "spr_item",
           components: [part("common_item_view"), pressable()],
         }),
-        sheet("sheet", {
-          y: -480,
-          width: 720,
-          height: 320,
-          components: [part("Align", { left: 0, right: 0, bottom: 0 })],
-        }),
+        sheet("sheet", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 320 }),
         progress,
         button("shop", "orange", "i18n_175", {
-          y: -556,
+          bottom: 34,
+          stays: true,
           width: 400,
           height: 100,
           size: 36,
           icon: "images/icon/shop",
           pays: false,
-          ...fromBottom(34),
         }),
-        ribbon("title", "i18n_1188", { y: 574, width: 470, color: "purple", ...fromTop(26) }),
-        roundButton("close", "back", { x: -304, y: 580, ...fromTop(26) }),
-        roundButton("help_btn", "info", { x: 304, y: 580, ...fromTop(26) }),
+        ribbon("title", "i18n_1188", { top: 26, stays: true, width: 470, color: "purple" }),
+        roundButton("close", "back", { x: -304, top: 26, stays: true }),
+        roundButton("help_btn", "info", { x: 304, top: 26, stays: true }),
         node("fireworks", { y: 200, components: [part("gravity_comp")] }),
       ]),
     ],

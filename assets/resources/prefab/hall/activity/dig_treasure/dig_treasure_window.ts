@@ -15,7 +15,6 @@ import topGem from "./dig_treasure_top_gem";
 
 const PICTURES = "images/hall/activity/dig_treasure/";
 const SCREEN = { width: 720, height: 1280 };
-const fromTop = (top: number) => ({ components: [part("Align", { top })] });
 
 /** Middle of the board, and of the chest with the slots around it. */
 const BOARD = { y: -186, width: 640, height: 640 };
@@ -46,27 +45,23 @@ const chest = skeleton("ani:ske", "animation/dig_treasure/chest", { y: CHEST - 6
   button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false }),
 ]);
 
-const bottom = node(
-  "bottom",
-  { y: -580, width: 720, height: 120, components: [part("Align", { bottom: 0 })] },
-  [
-    label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
-    roundButton("close", "back", { x: -308, y: -16 }),
-    plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [richText("layer:ric", outlined(27))]),
-    sliced("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
-      label("txt:lab", "", outlined(20), { width: 214, height: 32 }),
-    ]),
-    button("shop", "orange", "i18n_388", {
-      x: 244,
-      y: -16,
-      width: 196,
-      height: 76,
-      size: 27,
-      icon: "images/icon/shop",
-      pays: false,
-    }),
-  ],
-);
+const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: 120 }, [
+  label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
+  roundButton("close", "back", { x: -308, y: -16 }),
+  plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [richText("layer:ric", outlined(27))]),
+  sliced("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
+    label("txt:lab", "", outlined(20), { width: 214, height: 32 }),
+  ]),
+  button("shop", "orange", "i18n_388", {
+    x: 244,
+    y: -16,
+    width: 196,
+    height: 76,
+    size: 27,
+    icon: "images/icon/shop",
+    pays: false,
+  }),
+]);
 
 export default () =>
   node(
@@ -99,12 +94,12 @@ export default () =>
       plate("level_cleared", { y: BOARD.y, width: 480, height: 110, active: false }, [
         label("text", "i18n_15939", outlined(50, palette.brightYellow), { width: 440, height: 70 }),
       ]),
-      ribbon("title", "i18n_15938", { y: 582, width: 360, color: "orange", ...fromTop(18) }),
-      sliced("item", "images/kit/pill", { x: -262, y: 588, width: 150, height: 46, ...fromTop(34) }, [
+      ribbon("title", "i18n_15938", { top: 18, stays: true, width: 360, color: "orange" }),
+      sliced("item", "images/kit/pill", { x: -262, top: 34, stays: true, width: 150, height: 46 }, [
         sprite("spr_item", "", { left: -8, width: 56, height: 56 }),
         label("num:lab", "0", outlined(24), { x: 18, width: 88, height: 36 }),
       ]),
-      roundButton("help_btn", "info", { x: 308, y: 582, ...fromTop(24) }),
+      roundButton("help_btn", "info", { x: 308, top: 24, stays: true }),
       bottom,
     ],
   );

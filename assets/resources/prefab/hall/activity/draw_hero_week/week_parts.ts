@@ -80,7 +80,6 @@ export function weekWindow(name: string, title: string, tabs: [string, string], 
       badge("redpoint", { x: TAB.width / 2 - 20, y: 28, width: 36, height: 36, active: false }),
     ]);
   const components = [
-    part("Align", { top: 122 }),
     part("Layout", { type: "row", spacing: 4 }),
     part("tab_container", {
       spf_normal: "images/kit/tab_off",
@@ -91,6 +90,6 @@ export function weekWindow(name: string, title: string, tabs: [string, string], 
   ];
   return page(name, title, { background: "images/background/shop", ribbon: "purple" }, [
     node("pages", { bottom: 44, ...PAGE }),
-    node("tabs", { top: 122, width: 692, height: TAB.height, components }, tabs.map(tab)),
+    node("tabs", { top: 122, stays: true, width: 692, height: TAB.height, components }, tabs.map(tab)),
   ]);
 }

@@ -5,7 +5,7 @@ import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fill, fillScreen } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import strip from "./mine_region_pro";
@@ -29,25 +29,20 @@ const counts = node("layout", { top: 190, width: 560, height: 56, components: [i
   label("value1", "0", outlined(28)),
 ]);
 
-const top = node(
-  "top",
-  { width: 720, height: TOP, y: 640 - TOP / 2, components: [part("Align", { top: 0 })] },
-  [
-    grounds({ y: 20 }, "mine"),
-    ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
-    countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
-    label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),
-    today,
-    counts,
-    node("pro_1", { x: -176, top: 290, width: 330, height: 150 }),
-    node("pro_2", { x: 176, top: 290, width: 330, height: 150 }),
-    sign("nation", "icon/neighbors", -176),
-    sign("own", "item/item_11070001", 176),
-  ],
-);
+const top = node("top", { top: 0, stays: true, width: 720, height: TOP }, [
+  grounds({ y: 20 }, "mine"),
+  ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
+  countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
+  label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),
+  today,
+  counts,
+  node("pro_1", { x: -176, top: 290, width: 330, height: 150 }),
+  node("pro_2", { x: 176, top: 290, width: 330, height: 150 }),
+  sign("nation", "icon/neighbors", -176),
+  sign("own", "item/item_11070001", 176),
+]);
 
-const fill = { left: 0, right: 0, top: 0, bottom: 0 };
-const at = { y: -640 + FOOT / 2, components: [part("Align", { bottom: 20 })] };
+const at = { bottom: 20, stays: true };
 
 const share = node("share", { width: 104, height: 104, components: [pressable()] }, [
   sprite("disc", "images/kit/round_yellow", { width: 88, height: 88 }),
@@ -61,13 +56,13 @@ const share = node("share", { width: 104, height: 104, components: [pressable()]
   ]),
 ]);
 
-const bottom = node("btm", { ...WHOLE, components: [part("Align", fill)] }, [
-  roundButton("btn_close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+const bottom = node("btm", { ...WHOLE, components: [fill()] }, [
+  roundButton("btn_close", "back", { x: -304, top: 26, stays: true }),
   node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
     label("myRegion", "", texts.strong, { y: -32, width: 160, height: 36 }),
   ]),
-  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [...at.components, inLine(18)] }, [
+  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [inLine(18)] }, [
     roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),
     share,
     button("goto", "green", "i18n_154", { width: 300, height: 104, icon: "images/icon/mine" }),
@@ -85,12 +80,7 @@ export default () =>
         components: [part("Align", { cover: true })],
       }),
       top,
-      sheet("board", {
-        y: -TOP / 2,
-        width: 720,
-        height: 1280 - TOP,
-        components: [part("Align", { top: TOP, bottom: 0 })],
-      }),
+      sheet("board", { top: TOP, bottom: 0, stays: true, width: 720, height: 1280 - TOP }),
       { ...gloopList(cell(), { top: TOP + 24, bottom: FOOT }, 6), name: "common_table_view" },
       bottom,
     ],

@@ -1,5 +1,5 @@
 import { countdown } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { card, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -52,25 +52,28 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
   node("tipsBtn", { width: 660, height: 300, components: [pressable(1)] }),
 ]);
 
-const LINE = -570;
 const round = (name: string, x: number, color: "blue" | "purple" | "yellow", icon: string) =>
-  roundButton(name, color, { x, y: LINE, width: 84, icon, components: [part("Align", { bottom: 28 })] });
+  roundButton(name, color, { x, bottom: 28, stays: true, width: 84, icon });
 
 const controls = [
   finds,
-  roundButton("close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+  roundButton("close", "back", { x: -304, top: 26, stays: true }),
   round("location", -296, "blue", "images/icon/target"),
   round("box", -200, "purple", "images/hall/mine/ore_11080006"),
-  node("reward", { x: -104, y: LINE, width: 84, height: 84, components: [part("Align", { bottom: 28 })] }, [
+  node("reward", { x: -104, bottom: 28, stays: true, width: 84, height: 84 }, [
     roundButton("click", "yellow", { width: 84, icon: "images/icon/gift" }),
   ]),
-  node("time", { x: 140, y: LINE, width: 380, height: 96, components: [part("Align", { bottom: 22 })] }, [
+  node("time", { x: 140, bottom: 22, stays: true, width: 380, height: 96 }, [
     label("text", "i18n_12795", "quiet", { y: 22, width: 370, height: 32 }),
     label("txt", "", texts.heading, { y: -16, width: 370, height: 40 }),
   ]),
   button("goto", "green", "i18n_154", {
-    ...{ x: 140, y: LINE, width: 380, height: 104, icon: "images/icon/mine" },
-    components: [part("Align", { bottom: 22 })],
+    x: 140,
+    bottom: 22,
+    stays: true,
+    width: 380,
+    height: 104,
+    icon: "images/icon/mine",
   }),
 ];
 

@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -12,7 +12,11 @@ const best = (step: Step) =>
   podiumStep(step, (feet) => [
     figure("figure", feet),
     sprite("choose", "images/icon/edit", {
-      ...{ x: 76, y: feet.y + 24, width: 48, height: 48, active: false },
+      x: 76,
+      y: feet.y + 24,
+      width: 48,
+      height: 48,
+      active: false,
       components: [pressable()],
     }),
   ]);
@@ -33,26 +37,26 @@ const title = [
 
 const list = [
   { ...gloopList(rankCell(), { top: 22, bottom: 292 }, 6), name: "common_table_view" },
-  node("rank_bg2", { y: -175, width: 688, height: 140, components: [part("Align", { bottom: 146 })] }, [
+  node("rank_bg2", { bottom: 146, stays: true, width: 688, height: 140 }, [
     label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
     { ...rankCell(), y: -21 },
   ]),
 ];
 
 const controls = [
-  roundButton("close:but", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
-  sliced(
-    "time",
-    "images/kit/inner",
-    { x: -172, y: -570, width: 330, height: 96, components: [part("Align", { bottom: 28 })] },
-    [
-      label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
-      label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
-    ],
-  ),
+  roundButton("close:but", "back", { x: -304, top: 26, stays: true }),
+  sliced("time", "images/kit/inner", { x: -172, bottom: 28, stays: true, width: 330, height: 96 }, [
+    label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
+    label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
+  ]),
   button("reward:but", "green", "i18n_376", {
-    ...{ x: 180, y: -566, width: 320, height: 104, size: 36, icon: "images/icon/gift" },
-    components: [part("Align", { bottom: 24 })],
+    x: 180,
+    bottom: 24,
+    stays: true,
+    width: 320,
+    height: 104,
+    size: 36,
+    icon: "images/icon/gift",
   }),
 ];
 

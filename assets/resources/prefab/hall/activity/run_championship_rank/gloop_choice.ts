@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part } from "#kit/build";
+import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { plate, sheet } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -19,8 +19,6 @@ interface Looks {
   hint?: string;
 }
 
-const align = (top: number) => [part("Align", { top })];
-
 /** The player's gloops, and the one that stands on a podium for him. */
 export const gloopChoice = (
   name: string,
@@ -29,27 +27,20 @@ export const gloopChoice = (
   more: readonly NodeData[] = [],
 ) =>
   page(name, title, { ribbon }, [
-    grounds({ y: 360, components: align(0) }, scenery),
-    plate("hint", { y: 494, width: 620, height: 48, components: align(122) }, [
+    grounds({ top: 0, stays: true }, scenery),
+    plate("hint", { top: 122, stays: true, width: 620, height: 48 }, [
       label("text:lab", hint, texts.brightSmall, { width: 590, height: 32 }),
     ]),
     ...more,
-    node("podium", { y: 320, width: 720, height: 220, components: align(206) }, [
+    node("podium", { top: 206, stays: true, width: 720, height: 220 }, [
       { ...selectHeroesTopCell(), name: "place", scaleX: 1.15, scaleY: 1.15 },
     ]),
     sheet(
       "sheet",
-      {
-        width: 720,
-        height: 1280 - SHEET,
-        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
-      },
+      { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
       [
         gloopList(selectHeroesCell(), { top: 26, bottom: 126 }),
-        button("save:but", "green", "i18n_8", {
-          ...{ width: 328, height: 92 },
-          components: [part("Align", { bottom: 20 })],
-        }),
+        button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, stays: true }),
       ],
     ),
   ]);

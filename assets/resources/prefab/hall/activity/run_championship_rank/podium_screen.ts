@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { node, part, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { sheet } from "#kit/panels";
-import { fillScreen } from "#kit/windows";
+import { fill, fillScreen } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { COLUMN, type Step, steps } from "./run_championship_rank_top_player_item";
 
@@ -25,7 +25,11 @@ interface PodiumScreen {
 /** Shines on the player's own step. */
 const light = ({ place, x }: Step) =>
   sprite(`bg_ligh${place}`, "images/common/glow", {
-    ...{ x, y: -14, width: 320, height: 320, active: false },
+    x,
+    y: -14,
+    width: 320,
+    height: 320,
+    active: false,
     color: palette.yellow,
   });
 
@@ -37,7 +41,7 @@ export const podiumScreen = (name: string, { land, player, league, title, list, 
       color: palette.inner,
       components: [part("Align", { cover: true })],
     }),
-    node("top", { width: 720, height: TOP, y: 370, components: [part("Align", { top: 0 })] }, [
+    node("top", { top: 0, stays: true, width: 720, height: TOP }, [
       grounds({ y: -10 }, land),
       ...steps.map(light),
       ...league,
@@ -46,17 +50,8 @@ export const podiumScreen = (name: string, { land, player, league, title, list, 
     ]),
     sheet(
       "content_node",
-      {
-        y: -TOP / 2,
-        width: 720,
-        height: 1280 - TOP,
-        components: [part("Align", { left: 0, right: 0, top: TOP, bottom: 0 })],
-      },
+      { left: 0, right: 0, top: TOP, bottom: 0, stays: true, width: 720, height: 1280 - TOP },
       list,
     ),
-    node(
-      "btm",
-      { ...WHOLE, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] },
-      controls,
-    ),
+    node("btm", { ...WHOLE, components: [fill()] }, controls),
   ]);

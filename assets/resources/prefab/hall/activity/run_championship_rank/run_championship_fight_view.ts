@@ -26,33 +26,26 @@ export default () =>
     sheet(
       "board",
       {
-        y: -FIGHT / 2,
+        left: 0,
+        right: 0,
+        top: FIGHT,
+        bottom: 0,
+        stays: true,
         width: 720,
         height: BOARD,
-        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+        components: [part("InputBlocker")],
       },
       [
-        sprite("flag", "images/icon/race", {
-          x: -150,
-          top: 20,
-          width: 96,
-          height: 96,
-          components: [part("Align", { top: 20 })],
-        }),
+        sprite("flag", "images/icon/race", { x: -150, top: 20, stays: true, width: 96, height: 96 }),
         label("way:lab", "0M", outlined(64, palette.brightYellow), {
           x: 46,
           top: 24,
+          stays: true,
           width: 300,
           height: 88,
-          components: [part("Align", { top: 24 })],
         }),
         ...Array.from({ length: 4 }, runner),
-        button("leave:but", "red", "i18n_31580013", {
-          y: 74 - BOARD / 2,
-          width: 300,
-          height: 92,
-          components: [part("Align", { bottom: 28 })],
-        }),
+        button("leave:but", "red", "i18n_31580013", { bottom: 28, stays: true, width: 300, height: 92 }),
       ],
     ),
   ]);

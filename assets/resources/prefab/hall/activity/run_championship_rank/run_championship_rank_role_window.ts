@@ -1,4 +1,4 @@
-import { node, part } from "#kit/build";
+import { node } from "#kit/build";
 import { inLine } from "#kit/buttons";
 import { place } from "../../lineup/select_heroes_top_cell";
 import { gloopChoice } from "./gloop_choice";
@@ -17,7 +17,7 @@ export default () =>
   gloopChoice("run_championship_rank_role_window", "i18n_811", { ribbon: "orange", scenery: "grass" }, [
     node(
       "runners",
-      { y: 340, width: 720, height: 130, components: [part("Align", { top: 250 }), inLine(0)] },
+      { top: 250, stays: true, width: 720, height: 130, components: [inLine(0)] },
       Array.from({ length: 5 }, (_, i) =>
         node(`place${i + 1}`, { width: COLUMN, height: 130 }, [runner(i + 1)]),
       ),

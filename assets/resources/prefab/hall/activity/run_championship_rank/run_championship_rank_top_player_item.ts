@@ -54,7 +54,11 @@ export const topPlayer = (step: Step) =>
   podiumStep(step, ({ y, scale }) => [
     skeleton("wing", "", { y: y + 54 * scale, scale }),
     skeleton("role", "", {
-      ...{ y, scale, width: 130, height: 130, anchorY: 0 },
+      y,
+      scale,
+      width: 130,
+      height: 130,
+      anchorY: 0,
       components: [pressable(1)],
     }),
   ]);

@@ -1,21 +1,20 @@
 import { countdown } from "#kit/bars";
-import { node, part, skeleton } from "#kit/build";
+import { node, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
-import { fillScreen } from "#kit/windows";
+import { fill, fillScreen } from "#kit/windows";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import { FRIEND, heaven } from "./tiangong_parts";
 import rewardCell from "./tiangong_reward_cell";
 
 /** Down to here the palace is seen. */
 const SHEET = 430;
-const whole = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 const SCREEN = { width: 720, height: 1280 };
 
 export default () =>
   node("tiangong_main_window", { ...SCREEN, components: [fillScreen()] }, [
     heaven(),
-    node("top", { y: 425, width: 720, height: SHEET, components: [part("Align", { top: 0 })] }, [
+    node("top", { top: 0, stays: true, width: 720, height: SHEET }, [
       node("role", { y: -190, width: 140, height: 130, anchorY: 0, scale: 1.15 }, [
         skeleton("role_spine", FRIEND, { animation: "stand" }),
       ]),
@@ -25,31 +24,27 @@ export default () =>
     ]),
     sheet(
       "content_node",
-      {
-        y: -SHEET / 2,
-        width: 720,
-        height: 1280 - SHEET,
-        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
-      },
+      { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
       [
-        node("PageView1", { width: 720, height: 1280 - SHEET, components: [whole] }, [
+        node("PageView1", { width: 720, height: 1280 - SHEET, components: [fill()] }, [
           { ...gloopList(rewardCell(), { top: 24, bottom: 154 }, 10), name: "common_table_view" },
         ]),
       ],
     ),
-    node("btm", { ...SCREEN, components: [whole] }, [
-      roundButton("close:but", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+    node("btm", { ...SCREEN, components: [fill()] }, [
+      roundButton("close:but", "back", { x: -304, top: 26, stays: true }),
       button("lineup:but", "blue", "i18n_4", {
         x: -176,
-        y: -566,
+        bottom: 24,
+        stays: true,
         width: 300,
         height: 108,
         icon: "images/icon/line_up",
-        components: [part("Align", { bottom: 24 })],
       }),
       button("enter:but", "green", "i18n_339", {
         x: 160,
-        y: -566,
+        bottom: 24,
+        stays: true,
         width: 330,
         height: 108,
         cost: {
@@ -59,7 +54,6 @@ export default () =>
           labelName: "count:lab",
         },
         extra: [badge("redpoint", { x: 152, y: 42, active: false })],
-        components: [part("Align", { bottom: 24 })],
       }),
     ]),
   ]);

@@ -1,7 +1,7 @@
 import { node, part } from "#kit/build";
 import { table } from "#kit/windows";
 import { BOARD, board } from "../board";
-import { partPage, ROOM } from "../room";
+import { partPage } from "../room";
 import { CARD } from "./cele_shop_item";
 
 const GAP = 8;
@@ -24,8 +24,8 @@ export default () =>
     ]),
     table("table_list", line, {
       ...LIST,
-      y: (BOARD.height - ROOM.height) / 2,
-      components: [part("Align", { bottom: 10 })],
+      bottom: 10,
+      stays: true,
       values: { spacing: GAP, PaddingUp: 10, PaddingDown: 10 },
     }),
   ]);

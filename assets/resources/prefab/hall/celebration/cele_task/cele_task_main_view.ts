@@ -4,7 +4,7 @@ import { texts } from "#kit/text";
 import { table } from "#kit/windows";
 import { dailyTaskCell } from "#prefab/hall/task/daily_task_cell";
 import { BOARD, board } from "../board";
-import { partPage, ROOM } from "../room";
+import { partPage } from "../room";
 
 const LIST = { width: 672, height: BOARD.height - 100 };
 
@@ -19,19 +19,14 @@ export default () =>
     ]),
     table("common_table_view", dailyTaskCell("cele_task_item", LIST.width - 8, [reward]), {
       ...LIST,
-      y: (LIST.height - ROOM.height) / 2 + 84,
-      components: [part("Align", { bottom: 84 })],
+      bottom: 84,
+      stays: true,
       values: { spacing: 8, PaddingUp: 8, PaddingDown: 8 },
     }),
     sliced(
       "refresh_time",
       "images/kit/pill",
-      {
-        y: 22 + 26 - ROOM.height / 2,
-        width: 440,
-        height: 52,
-        components: [part("common_countdown"), part("Align", { bottom: 22 })],
-      },
+      { bottom: 22, stays: true, width: 440, height: 52, components: [part("common_countdown")] },
       [
         sprite("clock", "images/icon/clock", { left: -4, width: 54, height: 54 }),
         label("time:lab", "", texts.brightSmall, { x: 20, width: 360, height: 42 }),
@@ -39,10 +34,10 @@ export default () =>
     ),
     button("testBtn", "grey", "i18n_402", {
       x: 290,
-      y: 52 - ROOM.height / 2,
+      bottom: 20,
+      stays: true,
       width: 110,
       height: 60,
       active: false,
-      components: [part("Align", { bottom: 20 })],
     }),
   ]);

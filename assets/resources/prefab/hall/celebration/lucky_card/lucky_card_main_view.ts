@@ -52,23 +52,14 @@ const special = node("special", { x: -272, y: -150, width: 160, height: 150 }, [
   label("hint:lab", "i18n_382", "brightTiny", { y: -56, width: 160, height: 44, lineHeight: 21 }),
 ]);
 
-const stage = node(
-  "stage",
-  {
-    y: BOARD.height / 2,
-    width: 720,
-    height: STAGE,
-    components: [part("Align", { top: 0, bottom: BOARD.height })],
-  },
-  [
-    sprite("balloon1", "images/event/balloon", { x: -276, y: 160, width: 92, height: 138, angle: 8 }),
-    sprite("balloon2", "images/event/balloon", { x: 284, y: 160, width: 92, height: 138, angle: -8 }),
-    node("deck", { y: 26 }, [pair("gold", 1, 2), pair("silver", 2, 1), circle]),
-    special,
-    roundButton("last", "back", { x: -310, y: 26 }),
-    roundButton("next", "next", { x: 310, y: 26 }),
-  ],
-);
+const stage = node("stage", { top: 0, bottom: BOARD.height, stays: true, width: 720, height: STAGE }, [
+  sprite("balloon1", "images/event/balloon", { x: -276, y: 160, width: 92, height: 138, angle: 8 }),
+  sprite("balloon2", "images/event/balloon", { x: 284, y: 160, width: 92, height: 138, angle: -8 }),
+  node("deck", { y: 26 }, [pair("gold", 1, 2), pair("silver", 2, 1), circle]),
+  special,
+  roundButton("last", "back", { x: -310, y: 26 }),
+  roundButton("next", "next", { x: 310, y: 26 }),
+]);
 
 /** A day of the card: to come, waiting, or taken. */
 const day = (_: unknown, place: number): NodeData =>
@@ -82,55 +73,51 @@ const REWARDS = { width: 668, height: 124 };
 const rewardsPlace = { top: 174 };
 const BUTTON = { bottom: 22, height: 94 };
 
-const board = panel(
-  "board",
-  { ...BOARD, y: (BOARD.height - ROOM.height) / 2, components: [part("Align", { bottom: 0 })] },
-  [
-    sliced("title_bg1", TITLES.gold, { y: BOARD.height / 2 - 8, width: 560, height: 60 }),
-    sliced("title_bg2", TITLES.gold, { y: BOARD.height / 2 + 8, width: 430, height: 76 }),
-    label("title:lab", "i18n_386", outlined(36), { y: BOARD.height / 2 + 12, width: 310, height: 54 }),
-    node(
-      "claims",
-      {
-        left: 26,
-        top: 46,
-        width: 480,
-        height: 40,
-        components: [part("Layout", { spacing: 10, alignX: "left" })],
-      },
-      [label("text:lab", "i18n_385", "strong"), label("count:lab", "0", "gain")],
-    ),
-    label("received:lab", "0/7", "heading", { right: 26, top: 46, width: 130, height: 40, align: "right" }),
-    node(
-      "days",
-      { top: 92, width: REWARDS.width, height: 74, components: [part("Layout", { spacing: 26 })] },
-      Array.from({ length: 7 }, day),
-    ),
-    inner("shelf", { ...rewardsPlace, ...REWARDS, tone: "sand" }),
-    node("row", {
-      ...rewardsPlace,
-      ...REWARDS,
-      components: [part("Layout", { spacing: 26, countsScale: true })],
-    }),
-    scrollArea("scroll", {
-      ...rewardsPlace,
-      width: REWARDS.width - 16,
-      height: REWARDS.height,
-      horizontal: true,
-      layout: part("Layout", { spacing: 14, padding: 8, countsScale: true, fits: true, alignX: "left" }),
-    }),
-    label("buy_des:lab", "i18n_384", "quiet", { top: 304, width: 650, height: 32 }),
-    label("claimed", "i18n_210", "gain", { top: 304, width: 650, height: 32 }),
-    button("all", "blue", "i18n_383", { x: -202, width: 272, size: 28, ...BUTTON }),
-    button("buy", "orange", "￥0", { x: 142, width: 392, ...BUTTON }),
-    button("get", "green", "i18n_201", {
-      x: 142,
-      width: 392,
-      ...BUTTON,
-      extra: [badge("red", { x: 186, y: 38, active: false })],
-    }),
-  ],
-);
+const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
+  sliced("title_bg1", TITLES.gold, { y: BOARD.height / 2 - 8, width: 560, height: 60 }),
+  sliced("title_bg2", TITLES.gold, { y: BOARD.height / 2 + 8, width: 430, height: 76 }),
+  label("title:lab", "i18n_386", outlined(36), { y: BOARD.height / 2 + 12, width: 310, height: 54 }),
+  node(
+    "claims",
+    {
+      left: 26,
+      top: 46,
+      width: 480,
+      height: 40,
+      components: [part("Layout", { spacing: 10, alignX: "left" })],
+    },
+    [label("text:lab", "i18n_385", "strong"), label("count:lab", "0", "gain")],
+  ),
+  label("received:lab", "0/7", "heading", { right: 26, top: 46, width: 130, height: 40, align: "right" }),
+  node(
+    "days",
+    { top: 92, width: REWARDS.width, height: 74, components: [part("Layout", { spacing: 26 })] },
+    Array.from({ length: 7 }, day),
+  ),
+  inner("shelf", { ...rewardsPlace, ...REWARDS, tone: "sand" }),
+  node("row", {
+    ...rewardsPlace,
+    ...REWARDS,
+    components: [part("Layout", { spacing: 26, countsScale: true })],
+  }),
+  scrollArea("scroll", {
+    ...rewardsPlace,
+    width: REWARDS.width - 16,
+    height: REWARDS.height,
+    horizontal: true,
+    layout: part("Layout", { spacing: 14, padding: 8, countsScale: true, fits: true, alignX: "left" }),
+  }),
+  label("buy_des:lab", "i18n_384", "quiet", { top: 304, width: 650, height: 32 }),
+  label("claimed", "i18n_210", "gain", { top: 304, width: 650, height: 32 }),
+  button("all", "blue", "i18n_383", { x: -202, width: 272, size: 28, ...BUTTON }),
+  button("buy", "orange", "￥0", { x: 142, width: 392, ...BUTTON }),
+  button("get", "green", "i18n_201", {
+    x: 142,
+    width: 392,
+    ...BUTTON,
+    extra: [badge("red", { x: 186, y: 38, active: false })],
+  }),
+]);
 
 export default () => {
   const page = partPage("lucky_card_main_view", [stage, board]);

@@ -5,7 +5,7 @@ import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { partPage, ROOM } from "../room";
+import { partPage } from "../room";
 
 const PARTY = "images/hall/celebration/party/";
 const CREAM = "images/item/item_11022045";
@@ -18,79 +18,50 @@ const guest = (name: string, path: string, x: number, scaleX: number) =>
   skeleton(name, path, { x, y: 26, scaleX, scale: Math.abs(scaleX), animation: "stand" });
 
 /** The stage grows with the screen, the table stays at its lower edge. */
-const stage = node(
-  "stage",
-  {
-    y: (BOARD.height - ROOM.height) / 2 + BOARD.height / 2 - 6,
-    width: 720,
-    height: 0,
-    components: [part("Align", { bottom: BOARD.height - 6 })],
-  },
-  [
-    sprite("table", `${PARTY}table`, {
-      y: TABLE.seen - TABLE.height / 2,
-      width: TABLE.width,
-      height: TABLE.height,
-    }),
-    node("party_cake", { y: 34, width: 360, height: 420, components: [part("party_cake")] }, [
-      skeleton("next:ske", "animation/celebration/cake", { animation: "loop3" }),
-      skeleton("cake:ske", "animation/celebration/cake", { animation: "1" }),
-      node("confetti", { y: 260 }),
-    ]),
-    guest("guest1", "animation/fashion/birthday_dumpling", -262, 0.86),
-    guest("guest2", "animation/gloop/nana_broth", 266, -0.86),
-  ],
-);
+const stage = node("stage", { bottom: BOARD.height - 6, stays: true, width: 720, height: 0 }, [
+  sprite("table", `${PARTY}table`, {
+    y: TABLE.seen - TABLE.height / 2,
+    width: TABLE.width,
+    height: TABLE.height,
+  }),
+  node("party_cake", { y: 34, width: 360, height: 420, components: [part("party_cake")] }, [
+    skeleton("next:ske", "animation/celebration/cake", { animation: "loop3" }),
+    skeleton("cake:ske", "animation/celebration/cake", { animation: "1" }),
+    node("confetti", { y: 260 }),
+  ]),
+  guest("guest1", "animation/fashion/birthday_dumpling", -262, 0.86),
+  guest("guest2", "animation/gloop/nana_broth", 266, -0.86),
+]);
 
-const top = panel(
-  "top",
-  {
-    ...TOP,
-    y: (ROOM.height - TOP.height) / 2 + 4,
-    components: [part("Align", { top: -4 }), pressable(0.98)],
-  },
-  [
-    sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
-    label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
-    label("names:lab", "", texts.label, {
-      left: 98,
-      top: 44,
-      width: 250,
-      height: 66,
-      lineHeight: 22,
-      align: "left",
-    }),
-    inner("own", { x: 178, width: 318, height: 106, tone: "sand" }),
-    label("rank:lab", "-", texts.heading, { x: 54, width: 66, height: 44 }),
-    node("rewards", {
-      x: 208,
-      width: 234,
-      height: 106,
-      components: [
-        part("Layout", { type: "row", spacing: 4, wraps: true, countsScale: true, alignX: "left" }),
-      ],
-    }),
-  ],
-);
+const top = panel("top", { ...TOP, top: -4, stays: true, components: [pressable(0.98)] }, [
+  sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
+  label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
+  label("names:lab", "", texts.label, {
+    left: 98,
+    top: 44,
+    width: 250,
+    height: 66,
+    lineHeight: 22,
+    align: "left",
+  }),
+  inner("own", { x: 178, width: 318, height: 106, tone: "sand" }),
+  label("rank:lab", "-", texts.heading, { x: 54, width: 66, height: 44 }),
+  node("rewards", {
+    x: 208,
+    width: 234,
+    height: 106,
+    components: [part("Layout", { type: "row", spacing: 4, wraps: true, countsScale: true, alignX: "left" })],
+  }),
+]);
 
-const daily = panel(
-  "daily",
-  {
-    x: -276,
-    y: ROOM.height / 2 - 238,
-    width: 152,
-    height: 204,
-    components: [part("Align", { top: TOP.height + 2 })],
-  },
-  [
-    label("title:lab", "i18n_12474", texts.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
-    node("items", { y: -2, width: 92, height: 92 }),
-    sliced("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
-    sprite("check", "images/kit/check", { y: -2, width: 60, height: 60 }),
-    button("btn", "green", "i18n_201", { bottom: 10, width: 128, height: 50, size: 21 }),
-    badge("red", { x: 62, y: 90 }),
-  ],
-);
+const daily = panel("daily", { x: -276, top: TOP.height + 2, stays: true, width: 152, height: 204 }, [
+  label("title:lab", "i18n_12474", texts.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
+  node("items", { y: -2, width: 92, height: 92 }),
+  sliced("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
+  sprite("check", "images/kit/check", { y: -2, width: 60, height: 60 }),
+  button("btn", "green", "i18n_201", { bottom: 10, width: 128, height: 50, size: 21 }),
+  badge("red", { x: 62, y: 90 }),
+]);
 
 /** The next reward of a row, at the right end of its bar. */
 const icon = (component: ComponentName): NodeData =>
@@ -108,51 +79,42 @@ const LINE = { width: 668, height: 98 };
 const progress = (color: "purple" | "yellow") =>
   bar("progress", { left: 20, bottom: 14, width: 530, height: 38, color, progress: 0, text: "" });
 
-const board = panel(
-  "board",
-  { ...BOARD, y: (BOARD.height - ROOM.height) / 2, components: [part("Align", { bottom: 0 })] },
-  [
-    inner("server", { ...LINE, top: 18, tone: "violet" }, [
-      label("title:lab", "i18n_13653", texts.strong, { left: 22, top: 10, width: 500, height: 32 }),
-      progress("purple"),
-      icon("party_main_server_icon"),
-    ]),
-    inner("level", { ...LINE, top: 122, tone: "sand" }, [
-      label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
-      skeleton("burst:ske", "animation/celebration/burst", { x: 174, y: 22, scale: 0.4 }),
-      label("level:lab", "Lv1", outlined(30), { x: 174, y: 24, width: 90, height: 40 }),
-      progress("yellow"),
-      icon("party_main_level_icon"),
-    ]),
-    button("shop", "orange", "i18n_388", {
-      x: -222,
-      bottom: 12,
-      width: 220,
-      height: 88,
-      size: 30,
-      icon: "images/icon/shop",
-      pays: false,
-    }),
-    button("build", "green", "i18n_12499", {
-      x: 116,
-      bottom: 8,
-      width: 436,
-      height: 96,
-      size: 32,
-      cost: { icon: CREAM, text: "1" },
-    }),
-    ribbon("caption", "", { y: BOARD.height / 2 + 10, width: 330, height: 60, size: 28, color: "purple" }),
-  ],
-);
+const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
+  inner("server", { ...LINE, top: 18, tone: "violet" }, [
+    label("title:lab", "i18n_13653", texts.strong, { left: 22, top: 10, width: 500, height: 32 }),
+    progress("purple"),
+    icon("party_main_server_icon"),
+  ]),
+  inner("level", { ...LINE, top: 122, tone: "sand" }, [
+    label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
+    skeleton("burst:ske", "animation/celebration/burst", { x: 174, y: 22, scale: 0.4 }),
+    label("level:lab", "Lv1", outlined(30), { x: 174, y: 24, width: 90, height: 40 }),
+    progress("yellow"),
+    icon("party_main_level_icon"),
+  ]),
+  button("shop", "orange", "i18n_388", {
+    x: -222,
+    bottom: 12,
+    width: 220,
+    height: 88,
+    size: 30,
+    icon: "images/icon/shop",
+    pays: false,
+  }),
+  button("build", "green", "i18n_12499", {
+    x: 116,
+    bottom: 8,
+    width: 436,
+    height: 96,
+    size: 32,
+    cost: { icon: CREAM, text: "1" },
+  }),
+  ribbon("caption", "", { y: BOARD.height / 2 + 10, width: 330, height: 60, size: 28, color: "purple" }),
+]);
 
 export default () =>
   partPage("party_main_view", [
-    sprite("flags", `${PARTY}flags`, {
-      y: 300,
-      width: 720,
-      height: 104,
-      components: [part("Align", { top: TOP.height - 12 })],
-    }),
+    sprite("flags", `${PARTY}flags`, { top: TOP.height - 12, stays: true, width: 720, height: 104 }),
     stage,
     top,
     daily,

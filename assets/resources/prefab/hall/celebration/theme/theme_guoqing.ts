@@ -1,11 +1,11 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { rays, table } from "#kit/windows";
-import { BAR, FOOT, fill, layer } from "../room";
+import { fill, rays, table } from "#kit/windows";
+import { BAR, FOOT, layer } from "../room";
 
 const ICON = { width: 112, height: BAR };
 const STRIP = { width: 628, height: BAR + 14 };
@@ -35,13 +35,7 @@ const hanging = (
   x: number,
   top: number,
   size: { width: number; height: number },
-) =>
-  sprite(name, `images/event/${picture}`, {
-    x,
-    y: 640 - top - size.height / 2,
-    ...size,
-    components: [part("Align", { top })],
-  });
+) => sprite(name, `images/event/${picture}`, { x, ...size, top, stays: true });
 
 const LANTERN = { width: 74, height: 104 };
 
@@ -53,45 +47,38 @@ const sky: NodeData[] = [
   hanging("lantern3", "lantern", 236, -44, LANTERN),
 ];
 
-const bottom = node(
-  "bottom",
-  { y: (BAR - 1280) / 2, width: 720, height: BAR, components: [part("Align", { bottom: 0 })] },
-  [
-    roundButton("btn_close", "close", { right: 10 }),
-    button("shop", "orange", "i18n_388", {
-      right: 12,
-      top: -FOOT + 4,
-      width: 168,
-      height: 70,
-      icon: "images/icon/shop",
-      pays: false,
-      active: false,
-    }),
-  ],
-);
+const bottom = node("bottom", { bottom: 0, stays: true, width: 720, height: BAR }, [
+  roundButton("btn_close", "close", { right: 10 }),
+  button("shop", "orange", "i18n_388", {
+    right: 12,
+    top: -FOOT + 4,
+    width: 168,
+    height: 70,
+    icon: "images/icon/shop",
+    pays: false,
+    active: false,
+  }),
+]);
 
 export default () =>
   layer("theme_guoqing", [
     ...sky,
-    ribbon("ribbon", "i18n_26000046", {
-      y: 584,
-      width: 420,
-      color: "red",
-      components: [part("Align", { top: 16 })],
-    }),
+    ribbon("ribbon", "i18n_26000046", { top: 16, stays: true, width: 420, color: "red" }),
     sliced("bar", "images/kit/bottom_bar", {
-      y: (BAR - 1280) / 2,
+      left: 0,
+      right: 0,
+      bottom: 0,
+      stays: true,
       width: 720,
       height: BAR,
-      components: [part("Align", { left: 0, right: 0, bottom: 0 })],
     }),
     table("icon_table_view", icon, {
       x: (STRIP.width - 720) / 2,
-      y: (STRIP.height - 1280) / 2,
       ...STRIP,
+      bottom: 0,
+      stays: true,
       horizontal: true,
       values: { spacing: 2 },
-      components: [part("Align", { bottom: 0 })],
     }),
     bottom,
   ]);

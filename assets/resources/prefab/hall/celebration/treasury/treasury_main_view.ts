@@ -5,7 +5,7 @@ import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { partPage, ROOM } from "../room";
+import { partPage } from "../room";
 
 const VAULT = { width: 640, height: 420 };
 const POOL = { width: 708, height: 132 };
@@ -145,29 +145,23 @@ const guard = (name: string, x: number, scaleX: number) =>
 const draw = (name: string, text: string, x: number) =>
   button(name, "orange", text, {
     x,
-    y: 64 - ROOM.height / 2,
+    bottom: 10,
+    stays: true,
     width: 344,
     height: 108,
     size: 32,
     cost: { icon: "", text: "", iconName: "icon:spr", labelName: "count:lab" },
-    components: [part("Align", { bottom: 10 })],
   });
 
-const above = (bottom: number, height: number) => ({
-  y: bottom + height / 2 - ROOM.height / 2,
-  height,
-  components: [part("Align", { bottom })],
-});
+const above = (bottom: number, height: number) => ({ bottom, stays: true, height });
 
 const pool = panel(
   "pool",
   {
     ...POOL,
-    y: (ROOM.height - POOL.height) / 2 + 4,
-    components: [
-      part("Align", { top: -4 }),
-      part("treasury_pool_view", { itemPrefab: new Prefab(treasure) }),
-    ],
+    top: -4,
+    stays: true,
+    components: [part("treasury_pool_view", { itemPrefab: new Prefab(treasure) })],
   },
   [
     inner("view", {
@@ -180,11 +174,9 @@ const pool = panel(
   ],
 );
 
-const prize = plate(
-  "prize",
-  { y: ROOM.height / 2 - 158, width: 700, height: 46, components: [part("Align", { top: 135 })] },
-  [richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" })],
-);
+const prize = plate("prize", { top: 135, stays: true, width: 700, height: 46 }, [
+  richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" }),
+]);
 
 export default () => {
   const page = partPage("treasury_main_view", [

@@ -3,6 +3,7 @@ import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
+import { fill } from "#kit/windows";
 import { gradeBadge, thumbs } from "./parts";
 
 const KIT = "images/kit/";
@@ -10,12 +11,10 @@ const ICON = "images/icon/";
 
 const PAGE = { width: 720, height: 936 };
 const TAB = { width: 108, height: 84 };
-const BOARD = { width: 704, height: 836 };
-const LIST = { width: 652, height: 556 };
+const BOARD = { width: 704, height: 844 };
+const LIST = { width: 652, height: 564 };
 const CELL = { width: 632, height: 104 };
 const PADLOCK = 60;
-
-const held = (margins: Record<string, number>) => ({ components: [part("Align", margins)] });
 
 /** The other tabs are copies of the first one. */
 const tab = sliced(
@@ -63,9 +62,9 @@ const slots = {
 /** As long as the screen has room for it. */
 const list = node(
   "common_table_view",
-  { ...view, components: [part("common_table_view", slots), part("Align", { top: 84, bottom: 208 })] },
+  { ...view, top: 84, bottom: 208, stays: true, components: [part("common_table_view", slots)] },
   [
-    node("view", { ...view, components: [part("Mask"), part("Align", { top: 0, bottom: 0 })] }, [
+    node("view", { ...view, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
       node("content", { ...view, anchorY: 1, y: view.height / 2 }),
     ]),
   ],
@@ -80,23 +79,23 @@ const cost = (name: string) =>
 const line = (name: string, options: NodeOptions, children: NodeData[]) =>
   node(name, { width: 660, ...options, components: [inLine(20), ...(options.components ?? [])] }, children);
 
-const page = node("page", { ...BOARD, ...held({ top: 84, bottom: 8 }) }, [
-  panel("board", { ...BOARD, ...held({ top: 0, bottom: 0 }) }),
-  node("passive", { width: 560, height: 40, x: -36, ...held({ top: 24 }) }, [
+const page = node("page", { ...BOARD, top: 84, bottom: 8, stays: true }, [
+  panel("board", { ...BOARD, top: 0, bottom: 0, stays: true }),
+  node("passive", { width: 560, height: 40, x: -36, top: 24, stays: true }, [
     label("title:lab", "i18n_50", "strong", { left: 10, width: 190, align: "left" }),
     label("value:lab", "", "gain", { left: 204, width: 350, align: "left" }),
   ]),
-  roundButton("btn_tip", "info", { x: 304, width: 56, ...held({ top: 16 }) }),
-  inner("inner", { ...LIST, ...held({ top: 78, bottom: 202 }) }),
+  roundButton("btn_tip", "info", { x: 304, width: 56, top: 16, stays: true }),
+  inner("inner", { ...LIST, top: 78, bottom: 202, stays: true }),
   list,
-  line("hint", { height: 44, ...held({ bottom: 152 }) }, [
+  line("hint", { height: 44, bottom: 152, stays: true }, [
     node("btn_attr_tip", { width: 600, height: 44, components: [inLine(8), pressable()] }, [
       label("text:lab", "i18n_49", "quiet"),
       sprite("sign", `${KIT}info`, { width: 34, height: 34 }),
     ]),
   ]),
-  line("costs", { height: 50, ...held({ bottom: 102 }) }, [cost("refine_item"), cost("lock_item")]),
-  line("buttons", { height: 80, ...held({ bottom: 20 }) }, [
+  line("costs", { height: 50, bottom: 102, stays: true }, [cost("refine_item"), cost("lock_item")]),
+  line("buttons", { height: 80, bottom: 20, stays: true }, [
     button("btn_auto", "blue", "i18n_53", { width: 180, height: 76, size: 30, icon: `${ICON}auto` }),
     button("btn_refined", "green", "i18n_52", { width: 200, height: 76, size: 32, pays: true }),
   ]),
@@ -104,15 +103,16 @@ const page = node("page", { ...BOARD, ...held({ top: 84, bottom: 8 }) }, [
 
 /** The pacts, as a page of the personal screen. */
 export default () =>
-  node("personal_contract_view", { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [
-    node("pages", { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [page]),
+  node("personal_contract_view", { ...PAGE, components: [fill()] }, [
+    node("pages", { ...PAGE, components: [fill()] }, [page]),
     node(
       "tabs",
       {
+        top: 4,
+        stays: true,
         width: 696,
         height: TAB.height,
         components: [
-          part("Align", { top: 4 }),
           part("Layout", { type: "row", spacing: 4, alignX: "left" }),
           part("tab_container", { node_content: ref("^pages"), names_page_script: [":page"] }),
         ],

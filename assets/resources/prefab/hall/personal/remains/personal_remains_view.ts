@@ -4,6 +4,7 @@ import { button, pressable } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { badge, card, inner, panel, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
+import { fill } from "#kit/windows";
 
 const PAGE = { width: 720, height: 936 };
 const TILE = { width: 148, height: 176 };
@@ -49,31 +50,27 @@ const counter = pill("cost_item", "", "0", {
 
 /** The relics, as a page of the personal screen. */
 export default () =>
-  node(
-    "personal_remains_view",
-    { ...PAGE, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] },
-    [
-      panel("board", { width: 704, height: 924 }),
-      label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
-      { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
-      inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
-      node(
-        "open_time",
-        { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },
-        [1, 2, 3, 4, 5, 6, 7].map(openingDay),
-      ),
-      sliced("bonus", "images/kit/row", { y: -204, width: 660, height: 140 }, [
-        label("title:lab", "i18n_99", "strong", { x: -170, width: 280, align: "left" }),
-        label("value:lab", "", "gain", { x: 140, y: -14, width: 330, height: 110, align: "left" }),
-      ]),
-      button("btn_book", "blue", "i18n_118", { x: -190, y: -375, width: 240, height: 100, size: 34 }),
-      badgedButton("btn_find", "green", "i18n_117", {
-        x: 130,
-        y: -375,
-        width: 360,
-        height: 108,
-        size: 34,
-        cost: { icon: "", text: "" },
-      }),
-    ],
-  );
+  node("personal_remains_view", { ...PAGE, components: [fill()] }, [
+    panel("board", { width: 704, height: 924 }),
+    label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
+    { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+    inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
+    node(
+      "open_time",
+      { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },
+      [1, 2, 3, 4, 5, 6, 7].map(openingDay),
+    ),
+    sliced("bonus", "images/kit/row", { y: -204, width: 660, height: 140 }, [
+      label("title:lab", "i18n_99", "strong", { x: -170, width: 280, align: "left" }),
+      label("value:lab", "", "gain", { x: 140, y: -14, width: 330, height: 110, align: "left" }),
+    ]),
+    button("btn_book", "blue", "i18n_118", { x: -190, y: -375, width: 240, height: 100, size: 34 }),
+    badgedButton("btn_find", "green", "i18n_117", {
+      x: 130,
+      y: -375,
+      width: 360,
+      height: 108,
+      size: 34,
+      cost: { icon: "", text: "" },
+    }),
+  ]);

@@ -1,5 +1,6 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { node, part } from "#kit/build";
+import { fill } from "#kit/windows";
 
 /** A row of three gloops of a list. */
 export const gloopRow = (name: string) =>
@@ -11,7 +12,6 @@ export const gloopRow = (name: string) =>
 
 /** A list of such rows between two margins. It is wider than they are, for what stands out of the cards. */
 export function gloopList(cell: NodeData, margins: { top: number; bottom: number }, spacing = 12) {
-  const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
   const size = { width: 720, height: 400 };
   // The hall's open tab stands out over the end of a page.
   const padding = { PaddingUp: 14, PaddingDown: 28 };
@@ -26,7 +26,7 @@ export function gloopList(cell: NodeData, margins: { top: number; bottom: number
       ],
     },
     [
-      node("view", { ...size, components: [part("Mask"), fill] }, [
+      node("view", { ...size, components: [part("Mask"), fill()] }, [
         node("content", { ...size, anchorY: 1, y: size.height / 2 }),
       ]),
     ],

@@ -21,11 +21,11 @@ export const bubbleWindow = (name: string, children: NodeData[]) =>
         children,
       ),
       sprite("arrow", "images/kit/tip_arrow", {
+        bottom: -31,
+        stays: true,
         width: 52,
         height: 36,
-        y: -94,
         color: palette.wood,
-        components: [part("Align", { bottom: -31 })],
       }),
     ]),
   ]);

@@ -39,7 +39,6 @@ const LEFT = -RIGHT;
 /** Rows of the slots on both sides of the gloop, and of the entrances below them. */
 const ROWS = [36, -48, -132, -224];
 
-const top = (distance: number) => [part("Align", { top: distance })];
 /** On long screens stage and board share what there is more. */
 const share = (height: number, whole = PAGE.height): `${number}%` => `${(100 * height) / whole}%`;
 const stageEnd = share(PAGE.height - STAGE.top - STAGE.height);
@@ -72,8 +71,12 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
 ]);
 
 const wings = drapes(palette.red, {
+  left: -WINGS,
+  right: -WINGS,
+  top: STAGE.top,
+  bottom: 0,
+  stays: true,
   width: 720 + 2 * WINGS,
-  components: [part("Align", { left: -WINGS, right: -WINGS, top: STAGE.top, bottom: 0 })],
 });
 
 const curtains = node(
@@ -87,9 +90,10 @@ const curtains = node(
   [
     sprite("curtains", "images/hall/role/stage", {
       top: 0,
+      bottom: -64,
+      stays: true,
       width: 820,
       height: 684,
-      components: [part("Align", { top: 0, bottom: -64 })],
     }),
   ],
 );
@@ -160,7 +164,7 @@ const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom:
 /** The free places lie above the list, which would take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
   gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
-  node("places", { top: 0, width: 720, height: 2 * ROW + 14, components: top(0) }, [
+  node("places", { top: 0, stays: true, width: 720, height: 2 * ROW + 14 }, [
     ...placesOf(0, "i18n_5"),
     ...placesOf(1, "i18n_6"),
   ]),
@@ -182,12 +186,6 @@ export default () =>
       team,
       node("props", { ...board, components: belowHead() }, [gloopList(propRow, { top: 0, bottom: 0 })]),
       head,
-      ribbon("ribbon", "", {
-        width: 420,
-        color: "blue",
-        top: -38,
-        labelName: "name:lab",
-        components: top(-38),
-      }),
+      ribbon("ribbon", "", { top: -38, stays: true, width: 420, color: "blue", labelName: "name:lab" }),
     ]),
   ]);

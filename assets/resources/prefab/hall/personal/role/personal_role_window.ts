@@ -16,8 +16,6 @@ const ICON = "images/icon/";
 const SHEET = 500;
 const BUTTON = { height: 88, size: 32 };
 
-const top = (distance: number) => [part("Align", { top: distance })];
-
 const counter = (name: string, icon: string) =>
   pill(name, icon, "", { width: 150, height: 40, labelName: "num", iconName: "spr_item" });
 
@@ -28,7 +26,7 @@ const gear = (name: string, inside: string, picture: string, y: number) =>
     node(inside, { width: 96, height: 96 }),
   ]);
 
-const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
+const stage = node("stage", { top: 0, stays: true, width: 720, height: 600 }, [
   sprite("curtains", "images/hall/role/stage", { width: 720, height: 600 }),
   skeleton("wing_spine:ske", "", { y: -134, scale: 1.4 }),
   skeleton("role:ske", "", { y: -134, scale: 1.4 }, [
@@ -53,7 +51,7 @@ const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
   richText("total:ric", "brightTiny", { y: -176, lineHeight: 26 }),
 ]);
 
-const growth = node("owned", { width: 688, height: 48, components: top(26) }, [
+const growth = node("owned", { top: 26, stays: true, width: 688, height: 48 }, [
   label("level:lab", "", "heading", { left: 4, width: 150, align: "left" }),
   bar("exp:pro", { right: 0, width: 528, height: 44, text: "" }),
 ]);
@@ -61,9 +59,11 @@ const growth = node("owned", { width: 688, height: 48, components: top(26) }, [
 const buttons = node(
   "buttons",
   {
+    top: 292,
+    stays: true,
     width: 688,
     height: BUTTON.height,
-    components: [part("Align", { top: 292 }), part("Layout", { type: "row", spacing: 14 })],
+    components: [part("Layout", { type: "row", spacing: 14 })],
   },
   [
     sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [payable()] }, [
@@ -87,27 +87,23 @@ const buttons = node(
   ],
 );
 
-const board = sheet(
-  "sheet",
-  { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
-  [
-    growth,
-    node("not_owned", { width: 688, height: 48, components: top(26) }, [
-      label("text:lab", "i18n_66", "heading", { width: 600 }),
-    ]),
-    node("center", { ...SKILLS, components: top(84) }, [
-      personalRoleSkillView(),
-      node("fashions", { ...SKILLS, active: false }),
-    ]),
-    gloopList(personalRoleCell(), { top: 388, bottom: 0 }),
-    buttons,
-    sliced("long_tips", `${KIT}tip`, { width: 420, height: 76, active: false, components: top(220) }, [
-      label("text:lab", "i18n_31060001", "text", { y: 8, width: 380, height: 40 }),
-    ]),
-  ],
-);
+const board = sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, [
+  growth,
+  node("not_owned", { top: 26, stays: true, width: 688, height: 48 }, [
+    label("text:lab", "i18n_66", "heading", { width: 600 }),
+  ]),
+  node("center", { top: 84, stays: true, ...SKILLS }, [
+    personalRoleSkillView(),
+    node("fashions", { ...SKILLS, active: false }),
+  ]),
+  gloopList(personalRoleCell(), { top: 388, bottom: 0 }),
+  buttons,
+  sliced("long_tips", `${KIT}tip`, { top: 220, stays: true, width: 420, height: 76, active: false }, [
+    label("text:lab", "i18n_31060001", "text", { y: 8, width: 380, height: 40 }),
+  ]),
+]);
 
-const header = node("top", { width: 720, height: 120, components: top(0) }, [
+const header = node("top", { top: 0, stays: true, width: 720, height: 120 }, [
   ribbon("ribbon", "", { width: 420, y: 4, color: "blue" }),
   roundButton("back:but", "back", { x: -304 }),
   roundButton("help:but", "info", { x: 304 }),

@@ -1,10 +1,10 @@
-import { node, part } from "#kit/build";
+import { node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badgedButton, slotRow, wornButton, wornPage } from "#kit/gear";
 
 const slots = [1, 2, 3, 4, 5, 6].map((slot) => `skill_item${slot}`);
 
-const shelf = node("content_bg1", { width: 704, height: 186, components: [part("Align", { top: 0 })] }, [
+const shelf = node("content_bg1", { top: 0, stays: true, width: 704, height: 186 }, [
   slotRow("layout", slots),
 ]);
 

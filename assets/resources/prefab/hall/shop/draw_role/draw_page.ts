@@ -3,6 +3,7 @@ import { pill } from "#kit/bars";
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badge, sheet } from "#kit/panels";
+import { fill } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
 const SCREEN = { width: 720, height: 1280 };
@@ -10,8 +11,6 @@ const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
 const SIDE = 169;
 const COUNTER = { x: 256, y: 396, width: 170 };
-
-const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 
 const held = () => {
   const counter = pill("held", "", "0", { ...COUNTER, labelName: "num", iconName: "spr_item" });
@@ -27,7 +26,7 @@ export const sideButton = (icon: string) => {
 
 /** A page with the machine that gloops come from. */
 export const drawPage = (name: string, children: NodeData[] = []) =>
-  node(name, { ...SCREEN, components: [fill] }, [
+  node(name, { ...SCREEN, components: [fill()] }, [
     skeleton("machine:ske", "animation/gloop_machine/gloop_machine", {
       y: -290,
       scale: 0.86,
@@ -39,12 +38,7 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
     { ...recorder(), name: "recorder", x: -304, y: 306 },
     sheet(
       "sheet",
-      {
-        width: 720,
-        height: SHEET,
-        y: (SHEET - 1280) / 2,
-        components: [part("Align", { left: 0, right: 0, bottom: 0 })],
-      },
+      { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: SHEET },
       [
         node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
           label("when:lab", "i18n_12226", "strong"),

@@ -3,7 +3,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { page, rays, TAB_RIM } from "#kit/windows";
+import { fill, page, rays, TAB_RIM } from "#kit/windows";
 
 const SCREEN = { width: 720, height: 1280 };
 const TAB = { width: 226, height: 82 };
@@ -26,15 +26,15 @@ export default () =>
       components: [part("Align", { cover: true })],
     }),
     rays(),
-    node("pages", { ...SCREEN, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] }),
+    node("pages", { ...SCREEN, components: [fill()] }),
     node(
       "tabs",
       {
-        y: 484,
+        top: 115,
+        stays: true,
         width: 692,
         height: TAB.height,
         components: [
-          part("Align", { top: 115 }),
           part("Layout", { type: "row", spacing: 6 }),
           part("tab_container", {
             spf_normal: "images/kit/tab_off",

@@ -40,11 +40,11 @@ const slots = (): NodeData[] =>
 const held = () => {
   const counter = pill("held", "", "0", {
     x: 256,
-    y: 490,
+    top: 127,
+    stays: true,
     width: 170,
     labelName: "num",
     iconName: "spr_item",
-    components: [part("Align", { top: 127 })],
   });
   return { ...counter, components: [...(counter.components ?? []), part("common_item_view")] };
 };
@@ -77,19 +77,14 @@ export default () => {
       }),
       rays(300),
       skeleton("heroes", "animation/banner_hero_ani/banner_juesechouka_0228", {
-        y: 268,
+        bottom: SHEET + 124,
+        stays: true,
         scale: 1.1,
         animation: "animation",
-        components: [part("Align", { bottom: SHEET + 124 })],
       }),
       held(),
-      countdown("left", "", { y: 490, width: 220, components: [part("Align", { top: 131 })] }),
-      roundButton("help:but", "info", {
-        x: -304,
-        y: 490,
-        width: 60,
-        components: [part("Align", { top: 120 })],
-      }),
+      countdown("left", "", { top: 131, stays: true, width: 220 }),
+      roundButton("help:but", "info", { x: -304, top: 120, stays: true, width: 60 }),
       button("shop:but", "yellow", "i18n_175", { x: -250, y: 420, width: 180, height: 64, size: 24 }),
       { ...recorder(), name: "recorder", x: 304, y: 400 },
     ],

@@ -33,26 +33,21 @@ export default () =>
           "list",
           { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view/content") })] },
           [
-            node("view", { ...GIFT, components: [part("Mask"), part("Align", { top: 0, bottom: 0 })] }, [
+            node("view", { ...GIFT, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
               node("content", {
                 ...GIFT,
-                y: GIFT.height / 2,
+                top: 0,
+                stays: true,
                 anchorY: 1,
-                components: [part("Layout", { type: "column", fits: true }), part("Align", { top: 0 })],
+                components: [part("Layout", { type: "column", fits: true })],
               }),
             ]),
           ],
         ),
-        node(
-          "head",
-          { width: WIDTH, height: 80, y: (GIFT.height + 84) / 2, components: [part("Align", { top: -40 })] },
-          [ribbon("ribbon", "i18n_125", { width: 440, color: "orange" })],
-        ),
-        roundButton("close:but", "close", {
-          x: WIDTH / 2 - 22,
-          y: (GIFT.height + 84) / 2 - 22,
-          components: [part("Align", { top: -12 })],
-        }),
+        node("head", { top: -40, stays: true, width: WIDTH, height: 80 }, [
+          ribbon("ribbon", "i18n_125", { width: 440, color: "orange" }),
+        ]),
+        roundButton("close:but", "close", { x: WIDTH / 2 - 22, top: -12, stays: true }),
       ]),
     ],
   );

@@ -53,7 +53,7 @@ function topCard(width: number) {
 function grantsCard(width: number) {
   const arrow = (name: string, sign: "back" | "next", x: number) => roundButton(name, sign, { x, width: 60 });
   return card("center", { top: 172, width, height: 318 }, [
-    node("line", { top: 12, width: width - 160, height: 54, components: [part("Align", { top: 12 })] }, [
+    node("line", { top: 12, stays: true, width: width - 160, height: 54 }, [
       node(
         "layout",
         { width: width - 160, height: 54, components: [part("Layout", { type: "row", spacing: 10 })] },
@@ -65,14 +65,14 @@ function grantsCard(width: number) {
     ]),
     node("add_content", {
       top: 78,
+      stays: true,
       width: 2 * LINE.width + 12,
       height: 4 * LINE.height + 30,
       components: [
-        part("Align", { top: 78 }),
         part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left", fits: true }),
       ],
     }),
-    node("arrow", { top: 10, width, height: 60, components: [part("Align", { top: 10 })] }, [
+    node("arrow", { top: 10, stays: true, width, height: 60 }, [
       arrow("left", "back", 46 - width / 2),
       arrow("right", "next", width / 2 - 46),
     ]),

@@ -16,9 +16,10 @@ export const tallPage = (name: ComponentName, children: NodeData[]) =>
 export const restOfPage = (cell: () => NodeData, top: number) =>
   table("list", cell, {
     top,
+    bottom: 0,
+    stays: true,
     width: PAGE.width,
     height: PAGE.height - top,
-    components: [part("Align", { top, bottom: 0 })],
     values: { spacing: 8 },
   });
 

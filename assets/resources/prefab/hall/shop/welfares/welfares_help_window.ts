@@ -24,33 +24,20 @@ export default () =>
     [
       panel("window", WINDOW, [
         node("list", { ...LIST, components: [part("ScrollView", { content: ref("view/content") })] }, [
-          node("view", { ...LIST, components: [part("Mask"), part("Align", { top: 0, bottom: 0 })] }, [
+          node("view", { ...LIST, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
             node("content", {
               ...LIST,
-              y: LIST.height / 2,
+              top: 0,
+              stays: true,
               anchorY: 1,
-              components: [
-                part("Layout", { type: "column", fits: true, spacing: 10 }),
-                part("Align", { top: 0 }),
-              ],
+              components: [part("Layout", { type: "column", fits: true, spacing: 10 })],
             }),
           ]),
         ]),
-        node(
-          "head",
-          {
-            width: WINDOW.width,
-            height: 80,
-            y: WINDOW.height / 2,
-            components: [part("Align", { top: -40 })],
-          },
-          [ribbon("ribbon", "i18n_281", { width: 420, color: "blue" })],
-        ),
-        roundButton("close:but", "close", {
-          x: WINDOW.width / 2 - 22,
-          y: WINDOW.height / 2 - 22,
-          components: [part("Align", { top: -12 })],
-        }),
+        node("head", { top: -40, stays: true, width: WINDOW.width, height: 80 }, [
+          ribbon("ribbon", "i18n_281", { width: 420, color: "blue" }),
+        ]),
+        roundButton("close:but", "close", { x: WINDOW.width / 2 - 22, top: -12, stays: true }),
       ]),
     ],
   );

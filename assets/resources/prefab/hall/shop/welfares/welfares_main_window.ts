@@ -27,15 +27,16 @@ const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
 
 export default () =>
   page("welfares_main_window", "i18n_1202", { background: "images/background/shop", ribbon: "orange" }, [
-    node("pages", { ...PAGE, components: [part("Align", ROOM)] }),
-    pageTabs(TITLES, PAGES, { components: [part("Align", { top: TABS })] }),
+    node("pages", { ...ROOM, stays: true, width: PAGE.width }),
+    pageTabs(TITLES, PAGES, { top: TABS, stays: true }),
     node(
       "bottom",
       {
-        y: -590,
+        bottom: 4,
+        stays: true,
         width: 692,
         height: 100,
-        components: [part("Align", { bottom: 4 }), part("Layout", { type: "row", spacing: 24 })],
+        components: [part("Layout", { type: "row", spacing: 24 })],
       },
       [
         button("pass:but", "orange", "", {

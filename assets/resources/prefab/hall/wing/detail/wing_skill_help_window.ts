@@ -6,33 +6,33 @@ import { popUp, scrollArea } from "#kit/windows";
 const ROW = { width: 592, height: 120 };
 const WORDS = { x: 22 - ROW.width / 2, anchorX: 0 };
 
-/** Stays at its place below the upper edge, however high the row gets. */
-const below = (top: number) => part("Align", { top });
-
+/** Its words stay below its upper edge, however high it gets. */
 const step = node("wing_skill_help_item", ROW, [
   sliced("lit", "images/kit/fill_blue", ROW),
   sliced("dark", "images/kit/dark", ROW),
   node("words", ROW, [
     label("name:lab", "", outlined(25), {
       ...WORDS,
+      top: 12,
+      stays: true,
       width: 336,
       height: 34,
       align: "left",
-      components: [below(12)],
     }),
     label("level:lab", "", outlined(20), {
       x: ROW.width / 2 - 117,
+      top: 14,
+      stays: true,
       width: 196,
       height: 30,
       align: "right",
-      components: [below(14)],
     }),
     richText("des:ric", outlined(22), {
       ...WORDS,
-      anchorY: 1,
+      top: 52,
+      stays: true,
       maxWidth: ROW.width - 44,
       lineHeight: 28,
-      components: [below(52)],
     }),
   ]),
 ]);

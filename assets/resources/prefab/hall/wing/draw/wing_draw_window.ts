@@ -56,12 +56,7 @@ export default () =>
       rays(110),
       skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
       held(),
-      roundButton("help_btn", "info", {
-        x: -304,
-        y: 490,
-        width: 60,
-        components: [part("Align", { top: 120 })],
-      }),
+      roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
       { ...recorder(), name: "recorder", x: -304, y: 400 },
     ],
   );

@@ -9,6 +9,7 @@ const KIT = "images/kit/";
 export function bar(
   name: string,
   options: NodeOptions & { color?: ButtonColor; text?: string; labelName?: string; progress?: number },
+  children: NodeData[] = [],
 ): NodeData {
   const {
     width = 240,
@@ -49,7 +50,7 @@ export function bar(
         ...components,
       ],
     },
-    [filling, ...words],
+    [filling, ...words, ...children],
   );
 }
 
@@ -85,11 +86,13 @@ export function countdown(
   name: string,
   text: string,
   options: NodeOptions & { labelName?: string } = {},
+  children: NodeData[] = [],
 ): NodeData {
   const { width = 176, height = 38, labelName = "time:lab", ...place } = options;
   return sliced(name, `${KIT}pill`, { ...place, width, height }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 40, height: 40 }),
     label(labelName, text, texts.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
+    ...children,
   ]);
 }
 

@@ -26,6 +26,8 @@ export interface ButtonOptions extends NodeOptions {
   pays?: boolean;
   /** Further nodes that move with the button's face. */
   extra?: NodeData[];
+  /** Further nodes that stay while the face goes down, as badges do. */
+  fixed?: NodeData[];
 }
 
 /** The middle of a button's face lies above the middle of its node: below is the lip. */
@@ -49,6 +51,7 @@ export function button(
     cost,
     pays = color === "orange" || cost !== undefined,
     extra = [],
+    fixed = [],
     ...rest
   } = options;
   const { iconName = "icon:spr", labelName = "label:lab", components = [], ...place } = rest;
@@ -90,7 +93,7 @@ export function button(
         ...components,
       ],
     },
-    [node("face", { y: FACE, width, height }, [...face, ...extra])],
+    [node("face", { y: FACE, width, height }, [...face, ...extra]), ...fixed],
   );
 }
 
@@ -114,6 +117,7 @@ export function roundButton(
   name: string,
   picture: "close" | "back" | "next" | "info" | "plus" | "minus" | ButtonColor,
   options: NodeOptions & { icon?: string; iconSize?: number } = {},
+  children: NodeData[] = [],
 ): NodeData {
   const small = picture === "plus" || picture === "minus";
   const { width = small ? 44 : 68, icon, iconSize = width * 0.66, components = [], ...place } = options;
@@ -122,7 +126,7 @@ export function roundButton(
     name,
     `${KIT}${whole ? picture : `round_${picture}`}`,
     { ...place, width, height: width, components: [part("Button", { pressScale: 0.92 }), ...components] },
-    icon ? [sprite("icon:spr", icon, { width: iconSize, height: iconSize, y: 2 })] : [],
+    [...(icon ? [sprite("icon:spr", icon, { width: iconSize, height: iconSize, y: 2 })] : []), ...children],
   );
 }
 

@@ -16,16 +16,9 @@ export function badgedButton(
   text: string,
   options: ButtonOptions,
 ): NodeData {
-  const { width = 240, height = 84 } = options;
-  const made = button(name, color, text, options);
-  const mark = badge("redpoint", {
-    x: width / 2 - 10,
-    y: height / 2 - 6,
-    width: 36,
-    height: 36,
-    active: false,
-  });
-  return { ...made, children: [...(made.children ?? []), mark] };
+  const { width = 240, height = 84, fixed = [] } = options;
+  const corner = { x: width / 2 - 10, y: height / 2 - 6, width: 36, height: 36, active: false };
+  return button(name, color, text, { ...options, fixed: [badge("redpoint", corner), ...fixed] });
 }
 
 const SLOT = 100;

@@ -20,14 +20,24 @@ export interface WindowOptions {
   closeName?: string;
   /** Nodes beside the panel: figures that look over its edge come before it. */
   behind?: NodeData[];
+  above?: NodeData[];
+  components?: ComponentData[];
 }
 
 /** A window that pops up over the scene: panel, ribbon, cross. Its children stand on the panel. */
 export function popUp(name: string, title: string, options: WindowOptions, children: NodeData[]): NodeData {
-  const { width = 656, height = 800, y = 0, closeless = false, behind = [] } = options;
+  const {
+    width = 656,
+    height = 800,
+    y = 0,
+    closeless = false,
+    behind = [],
+    above = [],
+    components,
+  } = options;
   const { panelName = "window", titleName = "title:lab", closeName = "close:but" } = options;
   const ribbonWidth = Math.min(width - 120, 460);
-  return node(name, { width: 720, height: 1280 }, [
+  return node(name, { width: 720, height: 1280, components }, [
     ...behind,
     panel(panelName, { width, height, y }, [
       ...children,
@@ -43,6 +53,7 @@ export function popUp(name: string, title: string, options: WindowOptions, child
         : []),
       ...(closeless ? [] : [roundButton(closeName, "close", { x: width / 2 - 22, y: height / 2 - 22 })]),
     ]),
+    ...above,
   ]);
 }
 
@@ -52,10 +63,17 @@ export interface PageOptions {
   ribbon?: RibbonColor;
   titleName?: string;
   backName?: string;
+  /** The way back is elsewhere. */
+  backless?: boolean;
+  /** Of a button that explains the page, where there is one. */
+  helpName?: string;
   /** Height of the board at the lower edge; 0 for none. */
   sheetHeight?: number;
   sheetName?: string;
   sheetChildren?: NodeData[];
+  /** Over all of it. */
+  above?: NodeData[];
+  components?: ComponentData[];
 }
 
 /** A page as large as the screen: background, title, way back, and a board below for what can be done. */
@@ -65,8 +83,13 @@ export function page(name: string, title: string, options: PageOptions, children
     sheetHeight = 0,
     sheetName = "sheet",
     sheetChildren = [],
+    above = [],
+    components = [],
+    backless = false,
+    backName = "back:but",
+    helpName,
   } = options;
-  return node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+  return node(name, { width: 720, height: 1280, components: [fillScreen(), ...components] }, [
     sprite("background:spr", background, {
       width: 720,
       height: 1280,
@@ -89,8 +112,10 @@ export function page(name: string, title: string, options: PageOptions, children
         color: options.ribbon ?? "blue",
         labelName: options.titleName,
       }),
-      roundButton(options.backName ?? "back:but", "back", { x: -304, y: 0 }),
+      ...(backless ? [] : [roundButton(backName, "back", { x: -304, y: 0 })]),
+      ...(helpName ? [roundButton(helpName, "info", { x: 304, width: 58 })] : []),
     ]),
+    ...above,
   ]);
 }
 

@@ -2,7 +2,5 @@ import { pill } from "#kit/bars";
 import { part } from "#kit/build";
 
 /** Screens put it into their own prefabs. */
-export default () => {
-  const view = pill("common_item_cost_view", "", "0/1", { width: 190 });
-  return { ...view, components: [...(view.components ?? []), part("common_item_cost_view")] };
-};
+export default () =>
+  pill("common_item_cost_view", "", "0/1", { width: 190, components: [part("common_item_cost_view")] });

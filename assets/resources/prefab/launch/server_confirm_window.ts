@@ -6,19 +6,13 @@ import { popUp } from "#kit/windows";
 const WIDTH = 620;
 const HEIGHT = 340;
 
-export default () => {
-  const window = popUp(
-    "server_confirm_window",
-    "i18n_346",
-    { width: WIDTH, height: HEIGHT, closeless: true },
-    [
-      node("content", { top: 66, width: WIDTH - 100, height: 110 }, [
-        label("text:lab", "", "text", { width: WIDTH - 100, lineHeight: 38 }),
-      ]),
-      button("left:but", "blue", "i18n_136", { x: -138, bottom: 32, width: 252, height: 92 }),
-      button("right:but", "green", "i18n_176", { x: 138, bottom: 32, width: 252, height: 92 }),
-    ],
-  );
-  const block = blocker("block", { width: 720, height: 1280, active: false });
-  return { ...window, children: [block, ...(window.children ?? [])] };
-};
+const behind = [blocker("block", { width: 720, height: 1280, active: false })];
+
+export default () =>
+  popUp("server_confirm_window", "i18n_346", { width: WIDTH, height: HEIGHT, closeless: true, behind }, [
+    node("content", { top: 66, width: WIDTH - 100, height: 110 }, [
+      label("text:lab", "", "text", { width: WIDTH - 100, lineHeight: 38 }),
+    ]),
+    button("left:but", "blue", "i18n_136", { x: -138, bottom: 32, width: 252, height: 92 }),
+    button("right:but", "green", "i18n_176", { x: 138, bottom: 32, width: 252, height: 92 }),
+  ]);

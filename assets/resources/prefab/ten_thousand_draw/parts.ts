@@ -1,10 +1,10 @@
-import { label, node, type Place, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
 
 /** What the window leaves for each of its pages. */
 export const PAGE = { width: 664, height: 760 };
 
 /** Until when something lasts, with the words before it. */
-export const until = (place: Place) =>
+export const until = (place: NodeOptions) =>
   sliced("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
     label("tip:lab", "", "brightSmall", { left: 52, width: 196, height: 36, align: "left" }),

@@ -7,11 +7,9 @@ import { PAGE, page, until } from "./parts";
 const WIDTH = PAGE.width - 12;
 const TOP = 60;
 
-const time = until({ top: 4, right: 0 });
-
 export default () =>
   page("ten_thousand_draw_task_view", "i18n_8000724", [
-    { ...time, components: [...(time.components ?? []), part("common_countdown")] },
+    until({ top: 4, right: 0, components: [part("common_countdown")] }),
     inner("board", { bottom: 0, width: PAGE.width, height: PAGE.height - TOP }),
     table("list", milestoneCell("ten_thousand_draw_task_item", WIDTH), {
       bottom: 6,

@@ -14,17 +14,22 @@ export function selectWindow(
   extra: NodeData[] = [],
 ) {
   const height = HEIGHT + more;
-  const window = popUp(name, "i18n_399", { width: 640, height, panelName: "windowNode", closeless: true }, [
-    inner("board", { ...LIST, top: 74 }),
-    { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
-    chosenName(74),
-    button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
-    // It spends the boxes, and opens by itself where the player has just tapped.
-    button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92, pays: true }),
-    button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
-    ...extra,
-  ]);
-  return { ...window, components: [part(name, { preItem: new Prefab(choice("select_reward_item")) })] };
+  const components = [part(name, { preItem: new Prefab(choice("select_reward_item")) })];
+  return popUp(
+    name,
+    "i18n_399",
+    { width: 640, height, panelName: "windowNode", closeless: true, components },
+    [
+      inner("board", { ...LIST, top: 74 }),
+      { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
+      chosenName(74),
+      button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
+      // It spends the boxes, and opens by itself where the player has just tapped.
+      button("sure_btn", "green", "i18n_27", { x: 138, bottom: 34, width: 252, height: 92, pays: true }),
+      button("close_btn", "blue", "i18n_699", { bottom: 34, width: 252, height: 92 }),
+      ...extra,
+    ],
+  );
 }
 
 export default () => selectWindow("select_reward_window");

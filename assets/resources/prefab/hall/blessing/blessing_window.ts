@@ -19,11 +19,13 @@ const gain = (name: string, icon: string, x: number) => [
   label(`${name}:lab`, "", "gain", { x: x + 14, width: 100, height: 36, align: "left" }),
 ];
 
-export default () => {
-  const made = popUp(
+const components = [part("blessing_window", { cellPrefab: new Prefab(blessingItem()) })];
+
+export default () =>
+  popUp(
     "blessing_window",
     "i18n_31010004",
-    { width: WIDTH, height: HEIGHT, ribbon: "blue", behind: [fairy] },
+    { width: WIDTH, height: HEIGHT, ribbon: "blue", behind: [fairy], components },
     [
       node("cells", {
         y: 52,
@@ -45,6 +47,3 @@ export default () => {
       ]),
     ],
   );
-  made.components = [part("blessing_window", { cellPrefab: new Prefab(blessingItem()) })];
-  return made;
-};

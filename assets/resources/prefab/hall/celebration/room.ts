@@ -1,4 +1,4 @@
-import type { NodeData } from "#engine/prefab";
+import type { ComponentData, NodeData } from "#engine/prefab";
 import { node } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 
@@ -15,8 +15,8 @@ export const layer = (name: string, children: NodeData[] = []) =>
   node(name, { width: 720, height: 1280, components: [fill()] }, children);
 
 /** The root of a page in the hub. */
-export const partPage = (name: string, children: NodeData[]) =>
-  node(name, { ...ROOM, components: [fill()] }, children);
+export const partPage = (name: string, children: NodeData[], components: ComponentData[] = []) =>
+  node(name, { ...ROOM, components: [fill(), ...components] }, children);
 
 export const hubRoot = (name: string, children: NodeData[]) =>
   node(name, { width: 720, height: 1280, components: [fillScreen()] }, children);

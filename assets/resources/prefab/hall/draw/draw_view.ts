@@ -4,7 +4,7 @@ import { roundButton } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { table } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
-import { drawButtons, prizes, withBadge } from "./parts";
+import { drawButtons, prizes } from "./parts";
 
 const SIZE = { width: 720, height: 880 };
 const CARD = { width: 696, height: 300 };
@@ -15,10 +15,7 @@ const item = card("draw_item", { ...CARD, components: [part("draw_item")] }, [
   label("level:lab", "", "strong", { x: -100, y: 60, width: 120, height: 34 }),
   bar("exp", { x: 120, y: 60, width: 290, height: 38, color: "blue", text: "" }),
   roundButton("info", "info", { x: 306, y: 60, width: 46 }),
-  ...drawButtons("draw_button", CARD.width - 16).map((entry) => ({
-    ...(entry.name === "ad" ? withBadge(entry) : entry),
-    y: -74,
-  })),
+  ...drawButtons("draw_button", CARD.width - 16).map((entry) => ({ ...entry, y: -74 })),
 ]);
 
 export default () =>

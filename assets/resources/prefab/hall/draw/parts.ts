@@ -1,8 +1,8 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, type NodeOptions, node, sprite } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { type ButtonOptions, button, roundButton } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { texts } from "#kit/text";
 
@@ -46,7 +46,7 @@ export function drawButton(name: string, kind: ComponentName, options: NodeOptio
 }
 
 /** The draw for an ad, with the rest between two of them. */
-export function adButton(name: string, options: NodeOptions = {}): NodeData {
+export function adButton(name: string, options: ButtonOptions = {}): NodeData {
   return button(name, "blue", "", {
     ...DRAW,
     pays: true,
@@ -74,11 +74,13 @@ export function freeButton(name: string, options: NodeOptions = {}): NodeData {
   });
 }
 
+const corner = { x: DRAW.width / 2 - 12, y: DRAW.height / 2 - 10, width: 34, height: 34, active: false };
+
 /** The ways to draw from a pool, and the lock over them. */
 export function drawButtons(kind: ComponentName, width: number): NodeData[] {
   const step = DRAW.width + 12;
   return [
-    adButton("ad", { x: -step }),
+    adButton("ad", { x: -step, fixed: [badge("red", { ...corner, components: [part("red_dot_comp")] })] }),
     freeButton("free", { x: -step, active: false }),
     drawButton("min", kind, {}),
     drawButton("max", kind, { x: step }),
@@ -87,23 +89,6 @@ export function drawButtons(kind: ComponentName, width: number): NodeData[] {
       label("text:lab", "", "bright", { x: 34, width: width - 150, height: 60 }),
     ]),
   ];
-}
-
-export function withBadge(data: NodeData): NodeData {
-  const red = badge("red", {
-    x: DRAW.width / 2 - 12,
-    y: DRAW.height / 2 - 10,
-    width: 34,
-    height: 34,
-    active: false,
-  });
-  return {
-    ...data,
-    children: [
-      ...(data.children ?? []),
-      { ...red, components: [...(red.components ?? []), { type: "red_dot_comp" }] },
-    ],
-  };
 }
 
 /** A pool's level, its way to the next one, and a button to the odds. */

@@ -14,14 +14,11 @@ const LIST = { width: 640, height: 856 };
 
 const cell = itemCell("draw_reward_item");
 /** A red word on what is new, an arrow on what is better than what the player wears. */
-const drawnItem: NodeData = {
-  ...cell,
-  children: [
-    ...(cell.children ?? []),
-    newTag("new", { x: 30, y: 46, active: false }),
-    sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
-  ],
-};
+const signs = [
+  newTag("new", { x: 30, y: 46, active: false }),
+  sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
+];
+const drawnItem = { ...cell, children: cell.children?.concat(signs) };
 
 /** The window of what was drawn; `kind` names the component of its buttons. */
 export function rewardWindow(name: ComponentName, kind: ComponentName, behind: NodeData[] = []): NodeData {

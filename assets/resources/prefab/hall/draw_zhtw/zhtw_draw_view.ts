@@ -4,7 +4,7 @@ import { node, part, sprite } from "#kit/build";
 import { badge, card } from "#kit/panels";
 import { fill, tabs } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
-import { altar, drawButtons, POOLS, poolLevel, withBadge } from "../draw/parts";
+import { altar, drawButtons, POOLS, poolLevel } from "../draw/parts";
 
 const SIZE = { width: 720, height: 880 };
 const CARD = { width: 696, height: 156 };
@@ -14,13 +14,7 @@ const pool = (name: string, index: number): NodeData =>
   node(`pool${index + 1}`, { x: 720 * index, ...SIZE, top: 0, bottom: 0, stays: true }, [
     altar("altar", name, { y: 90, components: [part("Align", { centerY: "10%" })] }),
     poolLevel("progress", { bottom: 190, stays: true }),
-    card(
-      "card",
-      { ...CARD, bottom: 14, stays: true },
-      drawButtons("zhtw_draw_button", CARD.width - 16).map((entry) =>
-        entry.name === "ad" ? withBadge(entry) : entry,
-      ),
-    ),
+    card("card", { ...CARD, bottom: 14, stays: true }, drawButtons("zhtw_draw_button", CARD.width - 16)),
   ]);
 
 const ticket = (itemId: number, index: number): NodeData =>

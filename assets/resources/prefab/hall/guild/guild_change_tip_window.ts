@@ -1,3 +1,4 @@
+import type { NodeData } from "#engine/prefab";
 import { field } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
@@ -7,17 +8,11 @@ import { board } from "./parts";
 const BUTTON = { y: -96, width: 340, height: 112 };
 
 /** The line below the button's word is the window's to write. */
-const changeButton = (line: ReturnType<typeof node>) => {
-  const made = button("btn", "green", "", BUTTON);
-  return {
-    ...made,
-    children: [
-      ...(made.children ?? []),
-      label("text", "i18n_31710030", outlined(34), { y: 26, width: 300, height: 46 }),
-      line,
-    ],
-  };
-};
+const changeButton = (line: NodeData) =>
+  button("btn", "green", "", {
+    ...BUTTON,
+    fixed: [label("text", "i18n_31710030", outlined(34), { y: 26, width: 300, height: 46 }), line],
+  });
 
 const LINE = { y: -20, width: 300, height: 38 };
 

@@ -8,7 +8,24 @@ import { iconCell, iconGrid, joiningChoice } from "./parts";
 const PANEL = { width: 640, height: 960 };
 
 /** The price stands on the button itself: the window writes it there. */
-const create = button("create", "green", "", { y: -396, width: 380, height: 112, pays: true });
+const create = button("create", "green", "", {
+  y: -396,
+  width: 380,
+  height: 112,
+  pays: true,
+  fixed: [
+    label("text", "i18n_31710033", outlined(34), { y: 26, width: 340, height: 46 }),
+    sprite("item_icon:spr", "images/item/item_11011001", { x: -44, y: -20, width: 42, height: 42 }),
+    label("cost:lab", "", outlined(28), {
+      x: -16,
+      y: -20,
+      anchorX: 0,
+      width: 120,
+      height: 36,
+      align: "left",
+    }),
+  ],
+});
 
 export default () =>
   popUp(
@@ -22,21 +39,6 @@ export default () =>
         iconCell("item", { active: false }),
       ]),
       joiningChoice("con_layer", { y: -134, width: 560 }),
-      {
-        ...create,
-        children: [
-          ...(create.children ?? []),
-          label("text", "i18n_31710033", outlined(34), { y: 26, width: 340, height: 46 }),
-          sprite("item_icon:spr", "images/item/item_11011001", { x: -44, y: -20, width: 42, height: 42 }),
-          label("cost:lab", "", outlined(28), {
-            x: -16,
-            y: -20,
-            anchorX: 0,
-            width: 120,
-            height: 36,
-            align: "left",
-          }),
-        ],
-      },
+      create,
     ],
   );

@@ -22,13 +22,13 @@ const day = node("guild_log_item", { width: DAY, height: 120, components: [colum
   ]),
 ]);
 
-export default () => ({
-  ...popUp("guild_log_window", "i18n_31710011", { ...PANEL, ribbon: "purple" }, [
+const components = [part("guild_log_window", { dayPrefab: new Prefab(day) })];
+
+export default () =>
+  popUp("guild_log_window", "i18n_31710011", { ...PANEL, ribbon: "purple", components }, [
     node("none", { width: 400, height: 200, active: false }, [
       sprite("picture", "images/icon/guild_log", { y: 40, width: 130, height: 130, opacity: 150 }),
       label("text", "i18n_421", "quiet", { y: -56, width: 400, height: 40 }),
     ]),
     scrollArea("list", { ...LIST, layout: column({ spacing: 16, alignY: "top" }) }),
-  ]),
-  components: [part("guild_log_window", { dayPrefab: new Prefab(day) })],
-});
+  ]);

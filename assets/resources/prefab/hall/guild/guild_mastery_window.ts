@@ -47,19 +47,15 @@ const next = (name: string, x: number) =>
 /** The price stands in one of two colours. */
 const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
   const priceLook = outlined(24);
-  const made = button(name, color, "", { ...place, pays: true });
-  return {
-    ...made,
-    children: [
-      label("title:lab", text, outlined(29), { y: 20, width: (place.width ?? 200) - 32, height: 38 }),
-      node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [inLine(6)] }, [
-        sprite("icon", icon, { width: ICON + 4, height: ICON + 4 }),
-        label("num", "", priceLook),
-        label("num_red", "", { ...priceLook, color: palette.brightRed }, { active: false }),
-      ]),
-      ...(made.children ?? []),
-    ],
-  };
+  const fixed = [
+    label("title:lab", text, outlined(29), { y: 20, width: (place.width ?? 200) - 32, height: 38 }),
+    node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [inLine(6)] }, [
+      sprite("icon", icon, { width: ICON + 4, height: ICON + 4 }),
+      label("num", "", priceLook),
+      label("num_red", "", { ...priceLook, color: palette.brightRed }, { active: false }),
+    ]),
+  ];
+  return button(name, color, "", { ...place, pays: true, fixed });
 };
 
 const BLOCK = { x: 74, y: 62 };
@@ -88,6 +84,7 @@ const counter = pill("item", "", "0", {
   width: 176,
   iconName: "spr_item",
   labelName: "num",
+  components: [part("common_item_view")],
 });
 
 export default () =>
@@ -107,7 +104,7 @@ export default () =>
         ],
       ),
       roundButton("help", "info", { x: 78, y: 492, width: 50 }),
-      { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+      counter,
       inner("common_bg", { ...TREE, tone: "sky" }),
       inner("break_bg", { ...TREE, tone: "violet", active: false }),
       tree,

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, skeleton, sliced, sprite } from "#kit/build";
-import { button, pressable, roundButton } from "#kit/buttons";
+import { type ButtonOptions, button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -21,10 +21,12 @@ const card = (name: string, title: string, tone: InnerTone, children: NodeData[]
   ]);
 
 const picture = (path: string) => sprite("picture", path, { y: 26, width: 104, height: 104 });
-const enter = (name: string, text: string, labelName?: string) =>
-  button(name, "green", text, { ...BUTTON, labelName });
+const enter = (name: string, text: string, options: ButtonOptions = {}) =>
+  button(name, "green", text, { ...BUTTON, ...options });
 const corner = { x: CARD.width / 2 - 20, y: CARD.height / 2 - 18, width: 38, height: 38, active: false };
-const onButton = { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false };
+const calling = {
+  fixed: [badge("redpoint", { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false })],
+};
 
 /** The boss is larger than his card. */
 export const bossCard = card(
@@ -44,19 +46,13 @@ export const bossCard = card(
   true,
 );
 
-/** A button that can bear a badge. */
-const calling = (data: NodeData): NodeData => ({
-  ...data,
-  children: [...(data.children ?? []), badge("redpoint", onButton)],
-});
-
 const warCard = card("item_gvg_entrance", "i18n_29500012", "violet", [
   picture(`${ICONS}guild_war`),
   plate("timer", { ...LINE, height: 38 }, [
     node("Layout", { ...LINE, y: 0 }, [label("time", "", outlined(20), { width: INSIDE - 20, height: 28 })]),
   ]),
-  calling(enter("btn_signup", "i18n_11268", "txt")),
-  calling(enter("btn_enter", "i18n_339")),
+  enter("btn_signup", "i18n_11268", { ...calling, labelName: "txt" }),
+  enter("btn_enter", "i18n_339", calling),
   roundButton("btn_tip", "info", { x: INSIDE / 2 - 18, y: 92, width: 42 }),
 ]);
 

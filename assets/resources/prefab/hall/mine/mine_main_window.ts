@@ -120,6 +120,7 @@ const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
   width: 150,
   iconName: "icon:spr",
   labelName: "num:lab",
+  components: [part("mine_item_tiegao_view"), part("mine_tiegao_recovery_comp"), pressable(0.96)],
 });
 
 const gear = (name: string, x: number) => sprite(name, "images/icon/settings", { x, width: 54, height: 54 });
@@ -144,15 +145,7 @@ const items = node("item_node", { width: 720, height: 1280, components: [fillScr
       counter("node_item_cookie", 11021011, { width: 126, active: false }),
     ]),
   ]),
-  {
-    ...pickaxes,
-    components: [
-      ...(pickaxes.components ?? []),
-      part("mine_item_tiegao_view"),
-      part("mine_tiegao_recovery_comp"),
-      part("Button", { pressScale: 0.96 }),
-    ],
-  },
+  pickaxes,
   counter("item_huangjin_tiegao_top", 11070011, { x: 80, ...COUNTERS, width: 130 }),
   counter("item_lingshi", 11070004, { x: 240, ...COUNTERS, width: 160 }),
   nameBelow("pickaxe:lab", "i18n_21000119", -252),

@@ -9,10 +9,14 @@ import { PAGE } from "./stages";
 const PANEL = { width: 704, height: PAGE.height + 64, y: -66 };
 const TAB = 196;
 
-const counter = (name: string, x: number) => {
-  const made = pill(name, "", "0", { x, width: 180, labelName: "num", iconName: "spr_item" });
-  return { ...made, components: [...(made.components ?? []), part("common_item_view")] };
-};
+const counter = (name: string, x: number) =>
+  pill(name, "", "0", {
+    x,
+    width: 180,
+    labelName: "num",
+    iconName: "spr_item",
+    components: [part("common_item_view")],
+  });
 
 const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
   x: -44,

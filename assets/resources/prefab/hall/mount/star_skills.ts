@@ -21,10 +21,13 @@ export const starSkillRow = (name: string) =>
 /** The skill of something that has stars, a row for each. */
 export const starSkillWindow = (name: string, rowName: string) => {
   const previewItemPfb = new Prefab(starSkillRow(rowName));
-  const window = popUp(
+  const components = [
+    part("ui_component", { dependsPfbsToThis: [{ key: "previewItemPfb", prefabItem: previewItemPfb }] }),
+  ];
+  return popUp(
     name,
     "i18n_91",
-    { width: WIDTH, height: 860, ribbon: "blue", panelName: "windowNode" },
+    { width: WIDTH, height: 860, ribbon: "blue", panelName: "windowNode", components },
     [
       node("skill", { left: 34, top: 58, width: 112, height: 112 }, [
         sprite("bg", "images/item/skill_level_1", { width: 112, height: 112 }),
@@ -39,10 +42,4 @@ export const starSkillWindow = (name: string, rowName: string) => {
       }),
     ],
   );
-  return {
-    ...window,
-    components: [
-      part("ui_component", { dependsPfbsToThis: [{ key: "previewItemPfb", prefabItem: previewItemPfb }] }),
-    ],
-  };
 };

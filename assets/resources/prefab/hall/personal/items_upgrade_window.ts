@@ -40,20 +40,20 @@ const mergerItem = row("items_syn_item", MERGER, [
 
 const filled = (type: "grid" | "column") => part("Layout", { type, spacing: 10, columns: 3, padding: 12 });
 
-const window = popUp(
-  "items_upgrade_window",
-  "i18n_21",
-  { width: WIDTH, height: HEIGHT, ribbon: "green", closeless: true },
-  [
-    inner("board", { top: 60, ...BOARD }),
-    node("levels", { top: 60, ...BOARD, components: [filled("grid")] }),
-    node("mergers", { top: 60, ...BOARD, components: [filled("column")] }),
-    label("page:lab", "", "quiet", { right: 30, bottom: 62, width: 80, align: "right" }),
-    button("btn_ok", "green", "i18n_27", { bottom: 38, width: 270, height: 92 }),
-    button("btn_next", "blue", "i18n_474", { bottom: 38, width: 270, height: 92 }),
-  ],
-);
-
 const items = { levelItem: new Prefab(levelItem), mergerItem: new Prefab(mergerItem) };
+const components = [part("items_upgrade_window", items)];
 
-export default () => ({ ...window, components: [part("items_upgrade_window", items)] });
+export default () =>
+  popUp(
+    "items_upgrade_window",
+    "i18n_21",
+    { width: WIDTH, height: HEIGHT, ribbon: "green", closeless: true, components },
+    [
+      inner("board", { top: 60, ...BOARD }),
+      node("levels", { top: 60, ...BOARD, components: [filled("grid")] }),
+      node("mergers", { top: 60, ...BOARD, components: [filled("column")] }),
+      label("page:lab", "", "quiet", { right: 30, bottom: 62, width: 80, align: "right" }),
+      button("btn_ok", "green", "i18n_27", { bottom: 38, width: 270, height: 92 }),
+      button("btn_next", "blue", "i18n_474", { bottom: 38, width: 270, height: 92 }),
+    ],
+  );

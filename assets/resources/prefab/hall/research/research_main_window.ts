@@ -22,6 +22,7 @@ const counter = pill("item_bar", "", "0", {
   width: 190,
   iconName: "spr_item",
   labelName: "num",
+  components: [part("common_item_view")],
 });
 
 const layer = (name: string, type?: ComponentName) =>
@@ -98,16 +99,14 @@ const progress = row("progress", PROGRESS, [
   }),
 ]);
 
-const window = popUp("research_main_window", "i18n_19", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
-  { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
-  inner("field", { ...TREE, tone: "violet" }),
-  scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
-  detail,
-  inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INSIDE - 60 })]),
-  progress,
-]);
+const components = [part("research_main_window", { circlePrefab: new Prefab(circle()) })];
 
-export default () => ({
-  ...window,
-  components: [part("research_main_window", { circlePrefab: new Prefab(circle()) })],
-});
+export default () =>
+  popUp("research_main_window", "i18n_19", { width: WIDTH, height: HEIGHT, ribbon: "purple", components }, [
+    counter,
+    inner("field", { ...TREE, tone: "violet" }),
+    scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
+    detail,
+    inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INSIDE - 60 })]),
+    progress,
+  ]);

@@ -9,8 +9,12 @@ const REWARD = 104;
 
 /** A quest of the week, with its reward before the words or behind them. */
 export function questCell(name: string, isRewardFirst: boolean) {
-  const claim = button("get_reward:but", "green", "i18n_267", { ...BUTTON, size: 24, lines: 2 });
-  claim.children?.push(badge("redpoint", { x: 68, y: 28, width: 34, height: 34 }));
+  const claim = button("get_reward:but", "green", "i18n_267", {
+    ...BUTTON,
+    size: 24,
+    lines: 2,
+    fixed: [badge("redpoint", { x: 68, y: 28, width: 34, height: 34 })],
+  });
   const words = { left: isRewardFirst ? REWARD + 30 : 22, width: 330 };
   return node(name, SIZE, [
     row("normal_bg", SIZE),

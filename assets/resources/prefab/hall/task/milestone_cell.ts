@@ -8,8 +8,10 @@ const BUTTON = { right: 16, width: 152, height: 76 };
 /** A task of an event, as wide as its list. */
 export function milestoneCell(name: string, width: number) {
   const size = { width, height: HEIGHT };
-  const claim = button("get_reward:but", "green", "i18n_201", BUTTON);
-  claim.children?.push(badge("redpoint", { x: 66, y: 28, width: 34, height: 34 }));
+  const claim = button("get_reward:but", "green", "i18n_201", {
+    ...BUTTON,
+    fixed: [badge("redpoint", { x: 66, y: 28, width: 34, height: 34 })],
+  });
   return node(name, size, [
     row("normal_bg", size),
     inner("complete_bg", { ...size, tone: "leaf" }),

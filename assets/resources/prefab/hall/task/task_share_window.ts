@@ -26,15 +26,12 @@ const cell = row("task_share_item", ROW, [
   ]),
 ]);
 
-export default () => {
-  const window = popUp("task_share_window", "i18n_266", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
+const above = [node("fly_anim", { width: 720, height: 1280 })];
+
+export default () =>
+  popUp("task_share_window", "i18n_266", { width: WIDTH, height: HEIGHT, ribbon: "blue", above }, [
     label("note", "i18n_268", "quiet", { top: 66, width: WIDTH - 80, height: 34 }),
     countdown("refresh", "", { top: 108, width: 196, height: 44 }),
     inner("board", { top: 164, width: LIST.width + 12, height: LIST.height + 12 }),
     table("common_table_view", cell, { top: 170, ...LIST, values: { spacing: 8, PaddingUp: 6 } }),
   ]);
-  return {
-    ...window,
-    children: [...(window.children ?? []), node("fly_anim", { width: 720, height: 1280 })],
-  };
-};

@@ -133,14 +133,17 @@ const worker = (name: string, place: NodeOptions) =>
     components: [pressable()],
   });
 
-const experience = bar(":pro", {
-  x: PEN,
-  width: 200,
-  height: 36,
-  color: "green",
-  progress: 0,
-  ...stands(964, FARM),
-});
+const experience = bar(
+  ":pro",
+  { x: PEN, width: 200, height: 36, color: "green", progress: 0, ...stands(964, FARM) },
+  [
+    node("icon", { x: -96, width: 54, height: 54 }, [
+      sprite("disc", "images/kit/round_green", { width: 54, height: 54 }),
+      label("lv:lab", "1", outlined(26), { y: 2, width: 44, height: 34 }),
+    ]),
+    label("exp:lab", "", texts.brightTiny, { x: 16, width: 150, height: 28 }),
+  ],
+);
 
 const farm = [
   inFarm("func_bgs", [
@@ -154,17 +157,7 @@ const farm = [
     ...PLOTS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_PATH, y: 150 })),
   ]),
   node("farm_title", { active: false }),
-  {
-    ...experience,
-    children: [
-      ...(experience.children ?? []),
-      node("icon", { x: -96, width: 54, height: 54 }, [
-        sprite("disc", "images/kit/round_green", { width: 54, height: 54 }),
-        label("lv:lab", "1", outlined(26), { y: 2, width: 44, height: 34 }),
-      ]),
-      label("exp:lab", "", texts.brightTiny, { x: 16, width: 150, height: 28 }),
-    ],
-  },
+  experience,
 ];
 
 const locks = node("func_lock", { ...SIZE, components: [fill()] }, [

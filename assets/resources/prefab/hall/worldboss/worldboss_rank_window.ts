@@ -100,45 +100,37 @@ const bar = sliced(
 const own = (name: string, item: ReturnType<typeof playerItem>) =>
   node(name, { bottom: BAR + 10, stays: true, width: ROW.width, height: ROW.height }, [item]);
 
-export default () => {
-  const rows = gloopList(playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
-  const none = label("none", "i18n_498", "quiet", { width: 300, height: 40, active: false });
-  const list = { ...rows, name: "common_table_view", children: [...(rows.children ?? []), none] };
-  const window = page(
-    "worldboss_rank_window",
-    "i18n_11552",
-    { background: "images/kit/white", ribbon: "purple" },
-    [
-      grounds({ top: 0, stays: true }, "worldboss"),
-      node(
-        "content",
-        { top: SHEET - PLACE + SUNK, stays: true, width: 3 * COLUMN, height: PLACE },
-        columns.map(place),
-      ),
-      sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true }),
-      list,
-      label("none", "i18n_498", "quiet", { y: -120, width: 300, height: 40, active: false }),
-      own("player", { ...playerItem(), name: "player_item" }),
-      own("guild", { ...guildItem(), name: "guild_item" }),
-      bar,
-      roundButton("help", "info", { x: 304, y: 580, active: false }),
-    ],
-  );
-  return {
-    ...window,
-    components: [
-      ...(window.components ?? []),
-      part("worldboss_rank_window", {
-        rankItemPrefab: new Prefab(playerItem()),
-        guildRankItemPrefab: new Prefab(guildItem()),
-      }),
-    ],
-    children: window.children?.map((child) => (child.name === "top" ? withoutBack(child) : child)),
-  };
+const none = { width: 300, height: 40, active: false };
+const rows = gloopList(playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
+const list = {
+  ...rows,
+  name: "common_table_view",
+  children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", none)],
 };
 
+const components = [
+  part("worldboss_rank_window", {
+    rankItemPrefab: new Prefab(playerItem()),
+    guildRankItemPrefab: new Prefab(guildItem()),
+  }),
+];
+
 /** The way out is in the bar below. */
-const withoutBack = (top: ReturnType<typeof node>) => ({
-  ...top,
-  children: top.children?.filter(({ name }) => name !== "back:but"),
-});
+const looks = { background: "images/kit/white", ribbon: "purple", backless: true, components } as const;
+
+export default () =>
+  page("worldboss_rank_window", "i18n_11552", looks, [
+    grounds({ top: 0, stays: true }, "worldboss"),
+    node(
+      "content",
+      { top: SHEET - PLACE + SUNK, stays: true, width: 3 * COLUMN, height: PLACE },
+      columns.map(place),
+    ),
+    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true }),
+    list,
+    label("none", "i18n_498", "quiet", { y: -120, ...none }),
+    own("player", { ...playerItem(), name: "player_item" }),
+    own("guild", { ...guildItem(), name: "guild_item" }),
+    bar,
+    roundButton("help", "info", { x: 304, y: 580, active: false }),
+  ]);

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { bar, countdown } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
+import { button } from "#kit/buttons";
 import { badge, card, inner, panel } from "#kit/panels";
 import { page, table } from "#kit/windows";
 import claimSingleReward from "#prefab/common/claim_reward_single_item";
@@ -13,8 +13,11 @@ const BUTTON = { width: 158, height: 80 };
 const LIST = { top: 408, bottom: 130 };
 
 const cell = (name: string) => {
-  const claim = button("click_btn_gree", "green", "i18n_201", { right: 18, ...BUTTON });
-  claim.children?.push(badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false }));
+  const claim = button("click_btn_gree", "green", "i18n_201", {
+    right: 18,
+    ...BUTTON,
+    fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false })],
+  });
   return card(name, { width: WIDTH, height: ROW }, [
     label("title0", "", "strong", { left: 24, top: 20, width: 260, height: 40, align: "left" }),
     bar("ProgressBar", {
@@ -46,8 +49,8 @@ function freeReward(): NodeData {
 }
 
 /** A page for money that was spent: the two events differ in their title and their cells. */
-export function rechargePage(name: string, title: string, cellName: string) {
-  const made = page(name, title, { background: "images/background/shop", ribbon: "orange" }, [
+export const rechargePage = (name: string, title: string, cellName: string) =>
+  page(name, title, { background: "images/background/shop", ribbon: "orange", helpName: "help:but" }, [
     countdown("time", "", { x: -150, top: 112, stays: true, width: 380, height: 46 }),
     panel("purse", { top: 176, stays: true, width: WIDTH, height: 220 }, [
       sprite("glow", "images/common/glow", { left: 10, width: 210, height: 210 }),
@@ -65,6 +68,3 @@ export function rechargePage(name: string, title: string, cellName: string) {
     button("shop:but", "blue", "i18n_212", { x: -166, bottom: 22, stays: true, width: 300, height: 88 }),
     button("welfare:but", "green", "i18n_1202", { x: 166, bottom: 22, stays: true, width: 300, height: 88 }),
   ]);
-  made.children?.at(-1)?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
-  return made;
-}

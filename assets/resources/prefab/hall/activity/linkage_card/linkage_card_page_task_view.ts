@@ -12,8 +12,12 @@ const TASK = { width: LIST.width - 12, height: 150 };
 const BUTTON = { right: 14, width: 156, height: 76 };
 const WORDS = { left: 20, width: 278 };
 
-const claim = button("get_reward:but", "green", "i18n_267", { ...BUTTON, size: 24, lines: 2 });
-claim.children?.push(badge("redpoint", { x: 70, y: 30, width: 34, height: 34 }));
+const claim = button("get_reward:but", "green", "i18n_267", {
+  ...BUTTON,
+  size: 24,
+  lines: 2,
+  fixed: [badge("redpoint", { x: 70, y: 30, width: 34, height: 34 })],
+});
 
 const task = node("linkage_card_page_task_item", TASK, [
   row("normal_bg", TASK),

@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
 import { bar, countdown, pill } from "#kit/bars";
 import { label, node, part, skeleton, sprite } from "#kit/build";
-import { button, pressable, roundButton } from "#kit/buttons";
+import { button, pressable } from "#kit/buttons";
 import { BACKDROP_OPACITY, palette } from "#kit/palette";
 import { blocker, panel } from "#kit/panels";
 import { page, tabs } from "#kit/windows";
@@ -39,11 +39,17 @@ const gift = node("gift", { width: 720, height: 1280, active: false }, [
   skeleton("chest", CHEST),
 ]);
 
-export default () => {
-  const made = page(
+export default () =>
+  page(
     "token_window",
     "i18n_15533",
-    { background: "images/background/shop", ribbon: "orange" },
+    {
+      background: "images/background/shop",
+      ribbon: "orange",
+      helpName: "help:but",
+      above: [gift],
+      components: [part("token_window", { cellPrefab: new Prefab(tokenCell()) })],
+    },
     [
       // Its rays reach behind the counters.
       skeleton("figure", CHEST, { y: 342, scale: 0.5, animation: "loop" }),
@@ -63,9 +69,3 @@ export default () => {
       ]),
     ],
   );
-  const top = (made.children ?? []).at(-1);
-  top?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
-  made.children?.push(gift);
-  made.components?.push(part("token_window", { cellPrefab: new Prefab(tokenCell()) }));
-  return made;
-};

@@ -12,8 +12,10 @@ const BUTTON = { right: 14, width: 152, height: 72 };
 const line = (spacing = 6) => part("Layout", { type: "row", spacing, countsScale: true, alignX: "left" });
 
 export function taskRow(name: string) {
-  const claim = button("get_reward:but", "green", "i18n_201", BUTTON);
-  claim.children?.push(badge("redpoint", { x: 66, y: 28, width: 34, height: 34 }));
+  const claim = button("get_reward:but", "green", "i18n_201", {
+    ...BUTTON,
+    fixed: [badge("redpoint", { x: 66, y: 28, width: 34, height: 34 })],
+  });
   const words = { left: 212, width: 252 };
   return node(name, { width: WIDTH, height: HEIGHT }, [
     row("bg", { width: WIDTH, height: HEIGHT }),

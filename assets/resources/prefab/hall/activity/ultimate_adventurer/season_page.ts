@@ -1,7 +1,7 @@
-import type { NodeData } from "#engine/prefab";
+import type { ComponentData, NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { part } from "#kit/build";
-import { pressable, roundButton } from "#kit/buttons";
+import { pressable } from "#kit/buttons";
 import { page } from "#kit/windows";
 
 const [GEM, COIN] = [11011001, 11011002];
@@ -17,13 +17,9 @@ const purse = (item: number, x: number) =>
   });
 
 /** A page of the event, with what the player has on top and the help in its corner. */
-export function seasonPage(name: string, children: NodeData[]) {
-  const made = page(name, "i18n_13863", { ribbon: "purple" }, [
+export const seasonPage = (name: string, children: NodeData[], components: ComponentData[] = []) =>
+  page(name, "i18n_13863", { ribbon: "purple", helpName: "help:but", components }, [
     purse(GEM, -110),
     purse(COIN, 110),
     ...children,
   ]);
-  const top = (made.children ?? []).at(-1);
-  top?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
-  return made;
-}

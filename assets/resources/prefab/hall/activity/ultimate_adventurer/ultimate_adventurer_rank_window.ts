@@ -31,8 +31,9 @@ const empty = node("empty", { y: 40, width: 560, height: 320 }, [
   label("text:lab", "", "heading", { y: -70, width: 540, height: 90 }),
 ]);
 
-const time = countdown("time", "", { x: 70, y: PANEL.height / 2 - 46, width: 220, height: 44 });
-time.children?.push(label("text:lab", "i18n_13957", "strong", { x: -216, width: 190, align: "right" }));
+const time = countdown("time", "", { x: 70, y: PANEL.height / 2 - 46, width: 220, height: 44 }, [
+  label("text:lab", "i18n_13957", "strong", { x: -216, width: 190, align: "right" }),
+]);
 
 export default () =>
   node("ultimate_adventurer_rank_window", { width: 720, height: 1280 }, [

@@ -12,8 +12,8 @@ export default () => {
     bottom: 28,
     width: 186,
     height: 78,
+    fixed: [badge("redpoint", { x: 82, y: 30, width: 34, height: 34 })],
   });
-  buy.children?.push(badge("redpoint", { x: 82, y: 30, width: 34, height: 34 }));
   return node("ultimate_adventurer_shop_item", { width: WIDTH, height: HEIGHT }, [
     row("bg", { width: WIDTH, height: HEIGHT }),
     label("title:lab", "", "strong", { left: 20, top: 8, width: 400, height: 38, align: "left" }),

@@ -45,8 +45,8 @@ const preview = panel("preview", { y: -290, width: 660, height: 210 }, [
   }),
 ]);
 
-export default () => {
-  const made = seasonPage("ultimate_adventurer_warm_up", [
+export default () =>
+  seasonPage("ultimate_adventurer_warm_up", [
     champion,
     countdown,
     preview,
@@ -63,5 +63,3 @@ export default () => {
       pays: false,
     }),
   ]);
-  return made;
-};

@@ -104,8 +104,9 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
   label("way:lab", "", "quiet", { x: 30, bottom: 26, width: 560, height: 62 }),
 ]);
 
-export default () => {
-  const made = seasonPage(NAME, [season, own, doors, tabs, board]);
-  made.components?.push(part(NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) }));
-  return made;
-};
+export default () =>
+  seasonPage(
+    NAME,
+    [season, own, doors, tabs, board],
+    [part(NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) })],
+  );

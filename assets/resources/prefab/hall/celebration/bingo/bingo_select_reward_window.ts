@@ -8,11 +8,15 @@ import { choice, choiceList, chosenName, LIST } from "#prefab/common/select_rewa
 const HEIGHT = 520;
 const BUTTON = { bottom: 34, width: 252, height: 92 };
 
-export default () => ({
-  ...popUp(
+const components = [
+  part("bingo_select_reward_window", { preItem: new Prefab(choice("bingo_select_reward_item")) }),
+];
+
+export default () =>
+  popUp(
     "bingo_select_reward_window",
     "i18n_399",
-    { width: 640, height: HEIGHT, panelName: "windowNode", closeless: true },
+    { width: 640, height: HEIGHT, panelName: "windowNode", closeless: true, components },
     [
       label("des", "i18n_400", "text", { top: 66, width: 560, height: 100 }),
       inner("board", { ...LIST, top: 176 }),
@@ -21,8 +25,4 @@ export default () => ({
       button("cancel_btn", "blue", "i18n_136", { x: -138, ...BUTTON }),
       button("sure_btn", "green", "i18n_27", { x: 138, ...BUTTON }),
     ],
-  ),
-  components: [
-    part("bingo_select_reward_window", { preItem: new Prefab(choice("bingo_select_reward_item")) }),
-  ],
-});
+  );

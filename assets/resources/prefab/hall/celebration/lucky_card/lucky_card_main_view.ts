@@ -119,13 +119,9 @@ const board = panel("board", { ...BOARD, bottom: 0, stays: true }, [
   }),
 ]);
 
-export default () => {
-  const page = partPage("lucky_card_main_view", [stage, board]);
-  return {
-    ...page,
-    components: [
-      ...(page.components ?? []),
-      part("lucky_card_main_view", { title_bg1: TITLES.gold, title_bg2: TITLES.silver }),
-    ],
-  };
-};
+export default () =>
+  partPage(
+    "lucky_card_main_view",
+    [stage, board],
+    [part("lucky_card_main_view", { title_bg1: TITLES.gold, title_bg2: TITLES.silver })],
+  );

@@ -178,31 +178,30 @@ const prize = plate("prize", { top: 135, stays: true, width: 700, height: 46 }, 
   richText("text:ric", "brightSmall", { width: 680, height: 40, maxWidth: 680, align: "center" }),
 ]);
 
-export default () => {
-  const page = partPage("treasury_main_view", [
-    node("vaults", { y: 8, ...VAULT }, [
-      vault("common", "i18n_11923"),
-      vault("super", "i18n_11924", swapping),
-      guard("pockets", -256, 0.66),
-      guard("sir_rollo", 262, -0.66),
-    ]),
-    pool,
-    prize,
-    skeleton("change:ske", "animation/celebration/burst", { y: 40, scale: 1.7, active: false, speed: 2 }),
-    plate("total", { ...above(132, 52), width: 290 }, [
-      label("draws:lab", "", texts.brightSmall, { width: 270, height: 36 }),
-    ]),
-    node("skip_row", { ...above(132, 56), x: -256, width: 190 }, [
-      tickBox("skip", { left: 0, width: 48 }),
-      label("text", "i18n_14187", outlined(20), { left: 54, width: 140, height: 50, lineHeight: 23 }),
-    ]),
-    button("odds", "blue", "i18n_11927", { ...above(130, 58), x: 204, width: 108, size: 22 }),
-    button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22, pays: false }),
-    draw("one", "i18n_11968", -178),
-    draw("ten", "i18n_11969", 178),
-  ]);
-  return {
-    ...page,
-    components: [...(page.components ?? []), part("treasury_main_view", { rewardPrefab: new Prefab(slot) })],
-  };
-};
+export default () =>
+  partPage(
+    "treasury_main_view",
+    [
+      node("vaults", { y: 8, ...VAULT }, [
+        vault("common", "i18n_11923"),
+        vault("super", "i18n_11924", swapping),
+        guard("pockets", -256, 0.66),
+        guard("sir_rollo", 262, -0.66),
+      ]),
+      pool,
+      prize,
+      skeleton("change:ske", "animation/celebration/burst", { y: 40, scale: 1.7, active: false, speed: 2 }),
+      plate("total", { ...above(132, 52), width: 290 }, [
+        label("draws:lab", "", texts.brightSmall, { width: 270, height: 36 }),
+      ]),
+      node("skip_row", { ...above(132, 56), x: -256, width: 190 }, [
+        tickBox("skip", { left: 0, width: 48 }),
+        label("text", "i18n_14187", outlined(20), { left: 54, width: 140, height: 50, lineHeight: 23 }),
+      ]),
+      button("odds", "blue", "i18n_11927", { ...above(130, 58), x: 204, width: 108, size: 22 }),
+      button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22, pays: false }),
+      draw("one", "i18n_11968", -178),
+      draw("ten", "i18n_11969", 178),
+    ],
+    [part("treasury_main_view", { rewardPrefab: new Prefab(slot) })],
+  );

@@ -13,11 +13,13 @@ const item = node("treasury_show_reward_item", { width: TILE, height: TILE }, [
   node("reward", { width: TILE, height: TILE }),
 ]);
 
-export default () => {
-  const window = popUp(
+const components = [part("treasury_show_reward_window", { itemPrefab: new Prefab(item) })];
+
+export default () =>
+  popUp(
     "treasury_show_reward_window",
     "i18n_11928",
-    { width: 660, height: 530, ribbon: "purple" },
+    { width: 660, height: 530, ribbon: "purple", components },
     [
       label("text", "i18n_123", texts.heading, { top: 58, width: 560, height: 40 }),
       inner("board", { top: 106, ...BOARD, tone: "violet" }),
@@ -29,5 +31,3 @@ export default () => {
       button("ok", "green", "i18n_27", { bottom: 26, width: 280, height: 92 }),
     ],
   );
-  return { ...window, components: [part("treasury_show_reward_window", { itemPrefab: new Prefab(item) })] };
-};

@@ -57,7 +57,12 @@ const cell = row(CELL, ROW, cellParts);
 /** The player's own row stands below the list, on another ground. */
 const ownCell = inner(CELL, { ...ROW, y: -342, tone: "leaf" }, cellParts);
 
-const challenge = button("click:but", "green", "", { x: 0, bottom: 30, width: 350, height: 116 });
+const challenge = button("click:but", "green", "", {
+  bottom: 30,
+  width: 350,
+  height: 116,
+  fixed: [label("name:lab", "", outlined(32), { y: 5, width: 310, height: 92, lineHeight: 40 })],
+});
 
 const top = node("top", { top: 58, ...STAGE }, [
   stage(
@@ -80,29 +85,23 @@ const top = node("top", { top: 58, ...STAGE }, [
   label("pro_value:lab", "", outlined(26), { y: -146, width: 200, height: 40 }),
 ]);
 
-export default () => ({
-  ...popUp("guild_boss_main_window", "i18n_626", { ...PANEL, ribbon: "red", panelName: "windowNode" }, [
-    top,
-    inner("back", { top: 430, width: INSIDE, height: LIST.height + 12 }),
-    node("empty", { y: -70, width: 520, height: 200, active: false }, [
-      sprite("picture", "images/icon/guild_boss", { y: 40, width: 130, height: 130, opacity: 150 }),
-      label("text", "i18n_508", "quiet", { y: -56, width: 520, height: 40 }),
-    ]),
-    table("common_table_view", cell, LIST),
-    ownCell,
-    {
-      ...challenge,
-      children: [
-        ...(challenge.children ?? []),
-        label("name:lab", "", outlined(32), { y: 5, width: 310, height: 92, lineHeight: 40 }),
-      ],
-    },
-    roundButton("help_btn", "info", { x: -292, bottom: 54, width: 60 }),
-  ]),
-  components: [
-    part("guild_boss_main_window", {
-      spFbarYellow: "images/kit/fill_yellow",
-      spFbarRed: "images/kit/fill_red",
-    }),
-  ],
-});
+const bars = { spFbarYellow: "images/kit/fill_yellow", spFbarRed: "images/kit/fill_red" };
+
+export default () =>
+  popUp(
+    "guild_boss_main_window",
+    "i18n_626",
+    { ...PANEL, ribbon: "red", panelName: "windowNode", components: [part("guild_boss_main_window", bars)] },
+    [
+      top,
+      inner("back", { top: 430, width: INSIDE, height: LIST.height + 12 }),
+      node("empty", { y: -70, width: 520, height: 200, active: false }, [
+        sprite("picture", "images/icon/guild_boss", { y: 40, width: 130, height: 130, opacity: 150 }),
+        label("text", "i18n_508", "quiet", { y: -56, width: 520, height: 40 }),
+      ]),
+      table("common_table_view", cell, LIST),
+      ownCell,
+      challenge,
+      roundButton("help_btn", "info", { x: -292, bottom: 54, width: 60 }),
+    ],
+  );

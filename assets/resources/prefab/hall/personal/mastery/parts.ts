@@ -48,11 +48,10 @@ export function treeArea(name: string, { place, layers, tree, point }: TreeArea)
   const { width, height } = place;
   const layer = (title: string, type?: ComponentName) =>
     node(title, { width, height, anchorY: 1, components: type ? [part(type)] : [] });
-  const area = scrollArea(name, place, [
+  const pointPrefab = new Prefab(masteryPoint(point));
+  return scrollArea(name, { ...place, components: [part(tree, { pointPrefab })] }, [
     layer("lines", "Graphics"),
     ...layers.map((title) => layer(title)),
     sprite("up_ani", "images/kit/rays", { width: 220, height: 220, active: false }),
   ]);
-  const pointPrefab = new Prefab(masteryPoint(point));
-  return { ...area, components: [...(area.components ?? []), part(tree, { pointPrefab })] };
 }

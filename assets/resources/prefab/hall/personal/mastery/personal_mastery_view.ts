@@ -29,6 +29,7 @@ const counter = pill("item_bar", "", "0", {
   width: 180,
   iconName: "spr_item",
   labelName: "num",
+  components: [part("common_item_view")],
 });
 
 const tree = treeArea("tree", {
@@ -133,7 +134,7 @@ export default () =>
       [sprite("icon", "images/icon/lock", { x: 66, y: 16, width: 40, height: 40 })],
     ),
     roundButton("btn_help", "info", { x: 92, y: 478, width: 52 }),
-    { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+    counter,
     inner("common_bg", { ...TREE, tone: "sky" }),
     inner("break_bg", { ...TREE, tone: "violet", active: false }),
     tree,

@@ -26,14 +26,12 @@ const cell = row("remains_illustration_cells", { ...CELL, anchorY: 1 }, [
   ...[0, 1, 2, 3].map(item),
 ]);
 
-const window = popUp(
-  "personal_remains_illustration",
-  "i18n_122",
-  { width: 656, height: 960, ribbon: "blue" },
-  [scrollArea("list", { y: -18, width: 600, height: 850 })],
-);
+const components = [part("personal_remains_illustration", { cell: new Prefab(cell) })];
 
-export default () => ({
-  ...window,
-  components: [part("personal_remains_illustration", { cell: new Prefab(cell) })],
-});
+export default () =>
+  popUp(
+    "personal_remains_illustration",
+    "i18n_122",
+    { width: 656, height: 960, ribbon: "blue", components },
+    [scrollArea("list", { y: -18, width: 600, height: 850 })],
+  );

@@ -46,6 +46,7 @@ const counter = pill("cost_item", "", "0", {
   width: 180,
   iconName: "spr_item",
   labelName: "num",
+  components: [part("common_item_view")],
 });
 
 /** The relics, as a page of the personal screen. */
@@ -53,7 +54,7 @@ export default () =>
   node("personal_remains_view", { ...PAGE, components: [fill()] }, [
     panel("board", { width: 704, height: 924 }),
     label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
-    { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+    counter,
     inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
     node(
       "open_time",

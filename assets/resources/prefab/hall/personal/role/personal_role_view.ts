@@ -121,6 +121,7 @@ const change = badgedButton("change", "green", "i18n_31110001", {
   width: 236,
   height: 76,
   size: 30,
+  fixed: [lock({ x: 110, y: 34, width: 38, height: 38 })],
 });
 
 const headPlace = [part("Align", { top: share(HEAD, SHEET.height) })];
@@ -136,7 +137,7 @@ const head = node("head", { top: HEAD, width: 688, height: 76, components: headP
   ),
   sprite("race:spr", "", { left: 286, width: 52, height: 52, components: [pressable()] }),
   roundButton("prop", "blue", { x: 54, width: 76, icon: `${ICON}notes` }),
-  { ...change, children: [...(change.children ?? []), lock({ x: 110, y: 34, width: 38, height: 38 })] },
+  change,
 ]);
 
 const placesOf = (row: number, word: string) =>

@@ -14,7 +14,7 @@ export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {})
     bottom: isSmall ? 16 : 22,
     width: 156,
     height: 80,
+    fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34 })],
   });
-  free.children?.push(badge("redpoint", { x: 68, y: 30, width: 34, height: 34 }));
   return { ...productCard(name, isSmall ? SMALL : LARGE, [], [free]), ...place };
 }

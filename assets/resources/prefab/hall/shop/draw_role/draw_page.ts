@@ -10,19 +10,26 @@ const SCREEN = { width: 720, height: 1280 };
 const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
 const SIDE = 169;
-const COUNTER = { x: 256, y: 396, width: 170 };
 
-const held = () => {
-  const counter = pill("held", "", "0", { ...COUNTER, labelName: "num", iconName: "spr_item" });
-  return { ...counter, components: [...(counter.components ?? []), part("common_item_view")] };
-};
+const held = pill("held", "", "0", {
+  x: 256,
+  y: 396,
+  width: 170,
+  labelName: "num",
+  iconName: "spr_item",
+  components: [part("common_item_view")],
+});
 
 /** Leads to more tickets. */
-export const sideButton = (icon: string) => {
-  const box = button("box:but", "yellow", "", { x: -290, y: 210, width: 92, height: 84, icon });
-  const mark = badge("redpoint", { x: 40, y: 36, width: 34, height: 34, active: false });
-  return { ...box, children: [...(box.children ?? []), mark] };
-};
+export const sideButton = (icon: string) =>
+  button("box:but", "yellow", "", {
+    x: -290,
+    y: 210,
+    width: 92,
+    height: 84,
+    icon,
+    fixed: [badge("redpoint", { x: 40, y: 36, width: 34, height: 34, active: false })],
+  });
 
 /** A page with the machine that gloops come from. */
 export const drawPage = (name: string, children: NodeData[] = []) =>
@@ -32,28 +39,25 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
       scale: 0.86,
       animation: "stand",
     }),
-    held(),
+    held,
     ...children,
     roundButton("help:but", "info", { x: -304, y: 396, width: 60 }),
     { ...recorder(), name: "recorder", x: -304, y: 306 },
-    sheet(
-      "sheet",
-      { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: SHEET },
-      [
-        node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
-          label("when:lab", "i18n_12226", "strong"),
-          label("what:lab", "i18n_12227", "gain"),
-        ]),
-        node("free", { x: -SIDE, top: 92, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
-          sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
-          label("time:lab", "i18n_309", "text"),
-        ]),
-        button("one:but", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
-        button("ten:but", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
-      ].map((entry) =>
-        entry.name === "one:but"
-          ? { ...entry, children: [...(entry.children ?? []), badge("redpoint", { x: 146, y: 46 })] }
-          : entry,
-      ),
-    ),
+    sheet("sheet", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: SHEET }, [
+      node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
+        label("when:lab", "i18n_12226", "strong"),
+        label("what:lab", "i18n_12227", "gain"),
+      ]),
+      node("free", { x: -SIDE, top: 92, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
+        sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
+        label("time:lab", "i18n_309", "text"),
+      ]),
+      button("one:but", "orange", "i18n_310", {
+        ...BUTTON,
+        x: -SIDE,
+        cost: { icon: "", text: "x1" },
+        fixed: [badge("redpoint", { x: 146, y: 46 })],
+      }),
+      button("ten:but", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
+    ]),
   ]);

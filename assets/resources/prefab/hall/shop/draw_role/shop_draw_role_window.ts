@@ -37,30 +37,30 @@ const slots = (): NodeData[] =>
     );
   });
 
-const held = () => {
-  const counter = pill("held", "", "0", {
-    x: 256,
-    top: 127,
-    stays: true,
-    width: 170,
-    labelName: "num",
-    iconName: "spr_item",
-  });
-  return { ...counter, components: [...(counter.components ?? []), part("common_item_view")] };
-};
+const held = pill("held", "", "0", {
+  x: 256,
+  top: 127,
+  stays: true,
+  width: 170,
+  labelName: "num",
+  iconName: "spr_item",
+  components: [part("common_item_view")],
+});
 
 /** While a draw runs, nothing else can be touched, and an egg tells that something is about to come. */
-const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] });
-const egg = skeleton("egg", "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", { speed: 1.6 });
+const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] }, [
+  skeleton("egg", "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", { speed: 1.6 }),
+]);
 
-export default () => {
-  const board = page(
+export default () =>
+  page(
     "shop_draw_role_window",
     "",
     {
       background: "images/kit/white",
       ribbon: "red",
       sheetHeight: SHEET,
+      above: [block],
       sheetChildren: [
         ...slots(),
         heading("special:lab", "i18n_314", 26),
@@ -82,12 +82,10 @@ export default () => {
         scale: 1.1,
         animation: "animation",
       }),
-      held(),
+      held,
       countdown("left", "", { top: 131, stays: true, width: 220 }),
       roundButton("help:but", "info", { x: -304, top: 120, stays: true, width: 60 }),
       button("shop:but", "yellow", "i18n_175", { x: -250, y: 420, width: 180, height: 64, size: 24 }),
       { ...recorder(), name: "recorder", x: 304, y: 400 },
     ],
   );
-  return { ...board, children: [...(board.children ?? []), { ...block, children: [egg] }] };
-};

@@ -25,28 +25,15 @@ const item = node("shop_special_item", { width: ROW, height: 308 }, [
     bottom: 30,
     width: 186,
     height: 80,
+    fixed: [
+      sprite("lock", "images/icon/lock", { x: 78, y: 24, width: 44, height: 44, active: false }),
+      badge("redpoint", { x: 82, y: 32, width: 34, height: 34, active: false }),
+    ],
   }),
   tag("popular", "red"),
   tag("discount", "orange"),
   tag("latest", "green"),
 ]);
 
-/** Signs on the button, which stay while it is pressed. */
-const marked = {
-  ...item,
-  children: item.children?.map((child) =>
-    child.name === "enter:but"
-      ? {
-          ...child,
-          children: [
-            ...(child.children ?? []),
-            sprite("lock", "images/icon/lock", { x: 78, y: 24, width: 44, height: 44, active: false }),
-            badge("redpoint", { x: 82, y: 32, width: 34, height: 34, active: false }),
-          ],
-        }
-      : child,
-  ),
-};
-
 export default () =>
-  shopPage("shop_special_view", banner("i18n_298"), {}, (place) => table("list", marked, place));
+  shopPage("shop_special_view", banner("i18n_298"), {}, (place) => table("list", item, place));

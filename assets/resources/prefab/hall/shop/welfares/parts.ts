@@ -34,9 +34,8 @@ export const shelf = (place: Place & { width: number; height: number }): NodeDat
 
 /** A button with a badge on its corner. */
 export const claimButton = (name: string, color: ButtonColor, options: NodeOptions & { width: number }) => {
-  const made = button(name, color, "i18n_201", options);
   const corner = { x: options.width / 2 - 12, y: 30, width: 36, height: 36, active: false };
-  return { ...made, children: [...(made.children ?? []), badge("redpoint", corner)] };
+  return button(name, color, "i18n_201", { ...options, fixed: [badge("redpoint", corner)] });
 };
 
 /** What a page gives away every day. */

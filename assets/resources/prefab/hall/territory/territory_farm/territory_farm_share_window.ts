@@ -2,9 +2,13 @@ import { button } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { shareWindow, words } from "./farm_share_parts";
 
-const SIZE = { width: 300, height: 88 };
-
-const platform = button("jump_btn3", "blue", "i18n_202", { ...SIZE, icon: "images/icon/share" });
+const platform = button("jump_btn3", "blue", "i18n_202", {
+  y: -302,
+  width: 300,
+  height: 88,
+  icon: "images/icon/share",
+  fixed: [badge("tip", { x: 140, y: 36, width: 38, height: 38 })],
+});
 
 export default () =>
   shareWindow(
@@ -15,11 +19,5 @@ export default () =>
       figure: "",
       world: ["event", "blue"],
     },
-    [
-      {
-        ...platform,
-        y: -302,
-        children: [...(platform.children ?? []), badge("tip", { x: 140, y: 36, width: 38, height: 38 })],
-      },
-    ],
+    [platform],
   );

@@ -30,14 +30,9 @@ const purse = (name: string, x: number) =>
     components: [pressable()],
   });
 
-const clock = countdown("timer", "", { x: 222, top: 90, width: 178, labelName: "time" });
-const timer = {
-  ...clock,
-  children: [
-    ...(clock.children ?? []),
-    label("title", "i18n_486", "label", { y: 32, width: 190, height: 28 }),
-  ],
-};
+const timer = countdown("timer", "", { x: 222, top: 90, width: 178, labelName: "time" }, [
+  label("title", "i18n_486", "label", { y: 32, width: 190, height: 28 }),
+]);
 
 /** Sells seeds for what it pays for crops. */
 export default () =>

@@ -68,8 +68,16 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
   ),
 ]);
 
-const experience = bar("progress", { ...BAR, color: "green", progress: 0 });
 const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height: 74, active: false });
+
+const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
+  // Below the bar, where the owner's face never hides it.
+  label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
+  // Its gifts are placed upwards, so it lies on its side.
+  node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
+  node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),
+  node("gifts", {}, [1, 2, 3, 4].map(gift)),
+]);
 
 const way = {
   ...experience,
@@ -77,15 +85,6 @@ const way = {
   components: experience.components?.map((own) =>
     own.type === "ProgressBar" ? { ...own, values: { ...own.values, head: ref("head") } } : own,
   ),
-  children: [
-    ...(experience.children ?? []),
-    // Below the bar, where the owner's face never hides it.
-    label("exp", "", outlined(26), { x: 196, y: -46, width: 200, height: 36, align: "right" }),
-    // Its gifts are placed upwards, so it lies on its side.
-    node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
-    node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),
-    node("gifts", {}, [1, 2, 3, 4].map(gift)),
-  ],
 };
 
 const firework = (name: string, x: number) => node(name, { x, y: 200, components: [part("gravity_comp")] });

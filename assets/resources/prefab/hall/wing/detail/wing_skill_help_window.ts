@@ -37,14 +37,14 @@ const step = node("wing_skill_help_item", ROW, [
   ]),
 ]);
 
-export default () => ({
-  ...popUp("wing_skill_help_window", "i18n_10423", { width: 656, height: 860, ribbon: "blue" }, [
+const components = [part("wing_skill_help_window", { stepPrefab: new Prefab(step) })];
+
+export default () =>
+  popUp("wing_skill_help_window", "i18n_10423", { width: 656, height: 860, ribbon: "blue", components }, [
     scrollArea("list", {
       top: 64,
       width: ROW.width,
       height: 760,
       layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
     }),
-  ]),
-  components: [part("wing_skill_help_window", { stepPrefab: new Prefab(step) })],
-});
+  ]);

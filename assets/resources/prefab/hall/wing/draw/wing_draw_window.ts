@@ -10,19 +10,15 @@ const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 40, size: 34 };
 const SIDE = 169;
 
-const held = () => {
-  const counter = pill("held", "", "0", {
-    x: 256,
-    y: 490,
-    width: 170,
-    labelName: "num",
-    iconName: "spr_item",
-  });
-  return {
-    ...counter,
-    components: [...(counter.components ?? []), part("common_item_view"), part("Align", { top: 127 })],
-  };
-};
+const held = pill("held", "", "0", {
+  x: 256,
+  top: 127,
+  stays: true,
+  width: 170,
+  labelName: "num",
+  iconName: "spr_item",
+  components: [part("common_item_view")],
+});
 
 export default () =>
   page(
@@ -55,7 +51,7 @@ export default () =>
       }),
       rays(110),
       skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
-      held(),
+      held,
       roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
       { ...recorder(), name: "recorder", x: -304, y: 400 },
     ],

@@ -214,21 +214,25 @@ export const TAB_RIM = 40;
 
 export interface TabOptions extends NodeOptions {
   tabWidth?: number;
-  size?: number;
+  /** In place of "Toggle1" and on. */
+  names?: readonly string[];
+  /** Room for more than one line. */
+  titleHeight?: number;
+  /** What stands on a tab beside its title; they are counted from 0. */
+  signs?: (tab: number) => NodeData[];
 }
 
 /** Paper tabs that stand on a panel's upper edge: one toggle each, "Toggle1" and on. */
-export function tabs(name: string, titles: string[], options: TabOptions = {}): NodeData {
-  const { tabWidth = 170, components = [], ...place } = options;
+export function tabs(name: string, titles: readonly string[], options: TabOptions = {}): NodeData {
+  const { tabWidth = 170, names, titleHeight = 52, signs, components = [], ...place } = options;
   const width = tabWidth * titles.length;
-  /** A long title takes two lines. */
-  const room = { width: tabWidth - TAB_RIM, height: 52 };
+  const room = { width: tabWidth - TAB_RIM, height: titleHeight };
   return node(
     name,
     { width, height: 78, ...place, components: [part("ToggleContainer"), ...components] },
     titles.map((title, i) =>
       sliced(
-        `Toggle${i + 1}`,
+        names?.[i] ?? `Toggle${i + 1}`,
         `${KIT}tab_off`,
         {
           x: (i - (titles.length - 1) / 2) * tabWidth,
@@ -241,6 +245,7 @@ export function tabs(name: string, titles: string[], options: TabOptions = {}): 
           sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
             label("on:lab", title, texts.strong, { ...room, y: -6 }),
           ]),
+          ...(signs?.(i) ?? []),
         ],
       ),
     ),

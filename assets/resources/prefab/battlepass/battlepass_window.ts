@@ -27,23 +27,13 @@ const progress = card("pro_panel", { top: 306, width: 560, height: 88 }, [
   label("level:lab", "", outlined(30), { right: 12, width: 78, height: 40, y: -2, align: "center" }),
 ]);
 
-const row = tabs("toggleContainer", TITLES, {
+const toggles = tabs("toggleContainer", TITLES, {
   y: ART.height / 2 - BOARD + 36,
   tabWidth: TAB,
+  names: ["toggle_0", "toggle_1"],
+  signs: () => [badge("redpoint", { x: TAB / 2 - 18, y: 26, width: 34, height: 34, active: false })],
   components: [part("tab_container", { names_page_script: PAGES, node_content: ref("^content_node") })],
 });
-
-const toggles = {
-  ...row,
-  children: row.children?.map((tab, index) => ({
-    ...tab,
-    name: `toggle_${index}`,
-    children: [
-      ...(tab.children ?? []),
-      badge("redpoint", { x: TAB / 2 - 18, y: 26, width: 34, height: 34, active: false }),
-    ],
-  })),
-};
 
 const top = node("top", { ...ART, top: 0, stays: true }, [
   sprite("top_bg", "", ART),

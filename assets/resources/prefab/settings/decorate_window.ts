@@ -19,22 +19,12 @@ const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "s
   ]),
 ]);
 
-/** Some types have two words. */
-const withTwoLines = (part: NodeData): NodeData => ({
-  ...part,
-  height: part.name.endsWith(":lab") ? 46 : part.height,
-  children: part.children?.map(withTwoLines),
+const tabRow = tabs("tabs", ["i18n_599", "i18n_600", "i18n_601", "i18n_602"], {
+  top: 232,
+  tabWidth: TAB,
+  titleHeight: 46,
+  signs: () => [badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false })],
 });
-
-const withBadge = (tab: NodeData): NodeData => ({
-  ...tab,
-  children: [
-    ...(tab.children ?? []).map(withTwoLines),
-    badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
-  ],
-});
-
-const tabRow = tabs("tabs", ["i18n_599", "i18n_600", "i18n_601", "i18n_602"], { top: 232, tabWidth: TAB });
 
 function list(name: string, cell: string, height: number, title = 0): NodeData {
   const row = part("Layout", { type: "row", spacing: 12, alignX: "left" });
@@ -78,5 +68,5 @@ export default () =>
     "decorate_window",
     "i18n_598",
     { width: WIDTH, height: HEIGHT, ribbon: "purple", panelName: "windowNode", closeName: "close" },
-    [preview, { ...tabRow, children: tabRow.children?.map(withBadge) }, lists, details],
+    [preview, tabRow, lists, details],
   );

@@ -1,4 +1,4 @@
-import { type NodeData, ref } from "#engine/prefab";
+import { ref } from "#engine/prefab";
 import { node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -16,18 +16,15 @@ const pages = [
 ] as const;
 
 /** Each tab tells what waits behind it, and whether it is open yet. */
-const withSigns = (tab: NodeData): NodeData => ({
-  ...tab,
-  children: [
-    ...(tab.children ?? []),
-    badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
-    sprite("lock", "images/icon/lock", { x: TAB / 2 - 18, y: 20, width: 40, height: 40, active: false }),
-  ],
-});
+const signs = () => [
+  badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
+  sprite("lock", "images/icon/lock", { x: TAB / 2 - 18, y: 20, width: 40, height: 40, active: false }),
+];
 
 const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
   tabWidth: TAB,
+  signs,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
 });
 
@@ -35,5 +32,5 @@ const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_
 export default () =>
   node("hall_handbook_view", { width: WIDTH, height: HEIGHT }, [
     node("content", { bottom: 0, width: WIDTH, height: HEIGHT - 84 }),
-    { ...row, children: row.children?.map(withSigns) },
+    row,
   ]);

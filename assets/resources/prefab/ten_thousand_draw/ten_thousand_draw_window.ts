@@ -1,4 +1,4 @@
-import { type NodeData, ref } from "#engine/prefab";
+import { ref } from "#engine/prefab";
 import { node, part, skeleton } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
@@ -20,6 +20,8 @@ const row = tabs(
   {
     y: HEIGHT / 2 + 26,
     tabWidth: TAB,
+    names: pages.map(({ name }) => name),
+    signs: () => [badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false })],
     components: [
       part("Layout", { type: "row", alignX: "center" }),
       part("tab_container", {
@@ -30,22 +32,13 @@ const row = tabs(
   },
 );
 
-const tab = (data: NodeData, index: number): NodeData => ({
-  ...data,
-  name: pages[index].name,
-  children: [
-    ...(data.children ?? []),
-    badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false }),
-  ],
-});
-
 /** The machine that gives it all stands above the tabs. */
 export default () =>
   node("ten_thousand_draw_window", { width: 720, height: 1280 }, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
       skeleton("banner", "animation/ten_thousand_draw/banner", { y: HEIGHT / 2 + 84, animation: "UI_fx1" }),
       node("content", { bottom: 34, ...PAGE }),
-      { ...row, children: row.children?.map(tab) },
+      row,
       roundButton("close:but", "close", { x: WIDTH / 2 - 30, y: HEIGHT / 2 + 14 }),
     ]),
   ]);

@@ -28,34 +28,19 @@ const ticket = (itemId: number, index: number): NodeData =>
     components: [part("common_item_view", { itemId })],
   });
 
-const marks = (tab: NodeData): NodeData => ({
-  ...tab,
-  children: [
-    ...(tab.children ?? []),
-    sprite("lock", "images/icon/lock", { x: 66, y: 12, width: 36, height: 36 }),
-    badge("redpoint", {
-      x: 74,
-      y: 26,
-      width: 32,
-      height: 32,
-      active: false,
-      components: [part("red_dot_comp")],
-    }),
-  ],
-});
+const corner = { x: 74, y: 26, width: 32, height: 32, active: false };
+const signs = () => [
+  sprite("lock", "images/icon/lock", { x: 66, y: 12, width: 36, height: 36 }),
+  badge("redpoint", { ...corner, components: [part("red_dot_comp")] }),
+];
 
 const titles = ["i18n_63", "i18n_29", "i18n_351"];
-
-function poolTabs(): NodeData {
-  const row = tabs("pools", titles, { top: -23, stays: true, tabWidth: 190 });
-  return { ...row, children: row.children?.map(marks) };
-}
 
 /** The page stands between the shop's tabs and the hall's bar. */
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
     node("content", { ...SIZE, top: 0, bottom: 0, stays: true }, POOLS.map(pool)),
-    poolTabs(),
+    tabs("pools", titles, { top: -23, stays: true, tabWidth: 190, signs }),
     node("tickets", { ...SIZE, components: [fill()] }, TICKETS.map(ticket)),
     { ...recorder(), name: "record", x: -300, y: 352 },
   ]);

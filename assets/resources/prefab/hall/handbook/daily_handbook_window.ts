@@ -1,4 +1,4 @@
-import { type NodeData, ref } from "#engine/prefab";
+import { ref } from "#engine/prefab";
 import { node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
@@ -14,13 +14,6 @@ const pages = [
   { node: "toggle_week_battle_pass", title: "i18n_9000236", page: "week_battle_pass_view" },
   { node: "toggle_handbook", title: "i18n_118", page: "hall_handbook_view" },
 ] as const;
-
-/** Some titles take two lines. */
-const withTwoLines = (part: NodeData): NodeData => ({
-  ...part,
-  height: part.name.endsWith(":lab") ? 58 : part.height,
-  children: part.children?.map(withTwoLines),
-});
 
 const dailySigns = [
   badge("redpoint", { ...CORNER, active: false }),
@@ -39,6 +32,9 @@ const row = tabs(
     x: -26,
     y: HEIGHT / 2 + 25,
     tabWidth: TAB,
+    titleHeight: 58,
+    names: pages.map(({ node }) => node),
+    signs: (tab) => (tab === 0 ? dailySigns : otherSigns),
     components: [
       part("Layout", { type: "row", alignX: "left" }),
       part("tab_container", {
@@ -49,18 +45,12 @@ const row = tabs(
   },
 );
 
-const tab = (data: NodeData, index: number): NodeData => ({
-  ...withTwoLines(data),
-  name: pages[index].node,
-  children: [...(data.children ?? []).map(withTwoLines), ...(index === 0 ? dailySigns : otherSigns)],
-});
-
 /** Pages under three tabs; each fills "content". */
 export default () =>
   node("daily_handbook_window", { width: 720, height: 1280 }, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [
       node("content", { bottom: 40, width: 640, height: 890 }),
-      { ...row, children: row.children?.map(tab) },
+      row,
       roundButton("close", "close", { x: WIDTH / 2 - 26, y: HEIGHT / 2 + 12 }),
     ]),
   ]);

@@ -1,9 +1,8 @@
 import { pill } from "#kit/bars";
 import { node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
-import { panel } from "#kit/panels";
+import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
-import { badgedTabs } from "./badged_tabs";
 import { PAGE } from "./stages";
 
 const PANEL = { width: 704, height: PAGE.height + 64, y: -66 };
@@ -22,12 +21,13 @@ const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
   x: -44,
   y: PANEL.height / 2 + 25,
   tabWidth: TAB,
+  signs: () => [badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false })],
 });
 
 export default () =>
   node("personal_mount_window", { width: 720, height: 1280 }, [
     panel("windowNode", PANEL, [
-      badgedTabs(row),
+      row,
       node("contentView", PAGE),
       roundButton("btn_close", "close", { x: PANEL.width / 2 - 30, y: PANEL.height / 2 + 24 }),
     ]),

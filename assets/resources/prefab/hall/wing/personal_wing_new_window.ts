@@ -1,8 +1,7 @@
 import { node, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
-import { panel } from "#kit/panels";
+import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
-import { badgedTabs } from "../mount/badged_tabs";
 import { PAGE } from "../mount/stages";
 
 const PANEL = { width: 704, height: PAGE.height + 64, y: -46 };
@@ -12,7 +11,11 @@ const TABS = { x: -76, y: PANEL.height / 2 + 25 };
 export default () =>
   node("personal_wing_new_window", { width: 720, height: 1280 }, [
     panel("windowNode", PANEL, [
-      badgedTabs(tabs("toggleGroup", ["i18n_10214", "i18n_15704"], { ...TABS, tabWidth: TAB })),
+      tabs("toggleGroup", ["i18n_10214", "i18n_15704"], {
+        ...TABS,
+        tabWidth: TAB,
+        signs: () => [badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false })],
+      }),
       node(
         "btn_lock",
         { x: TABS.x + TAB / 2, y: TABS.y, width: TAB, height: 78, components: [pressable(1)] },

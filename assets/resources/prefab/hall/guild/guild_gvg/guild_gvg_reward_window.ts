@@ -1,4 +1,3 @@
-import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
@@ -20,11 +19,10 @@ const prize = row("guild_gvg_reward_cell", ROW, [
   }),
 ]);
 
-/** Two tabs on the upper edge, counted from 0. */
-function switches(): NodeData {
-  const group = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], { tabWidth: 210 });
-  return { ...group, children: group.children?.map((tab, index) => ({ ...tab, name: `toggle${index}` })) };
-}
+const switches = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], {
+  tabWidth: 210,
+  names: ["toggle0", "toggle1"],
+});
 
 export default () =>
   popUp(
@@ -33,7 +31,7 @@ export default () =>
     { ...PANEL, ribbon: "orange", panelName: "bg", closeName: "close" },
     [
       node("TOP", { top: 56, width: PANEL.width, height: 78 }, [
-        node("togglebg", { width: PANEL.width, height: 78 }, [switches()]),
+        node("togglebg", { width: PANEL.width, height: 78 }, [switches]),
       ]),
       inner("bg", { top: 128, ...BOARD }, [
         node("guild", { top: 10, width: BOARD.width, height: 60 }, [

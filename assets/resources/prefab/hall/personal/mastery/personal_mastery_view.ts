@@ -13,14 +13,12 @@ const TAB = { width: 180, height: 78, x: -206, y: 472 };
 const BLOCK = { x: 72, y: 66, width: 464, height: 164 };
 const COLUMN = 216;
 
-const [common, broken] = tabs("tabs", ["i18n_100", "i18n_54"], { tabWidth: TAB.width }).children ?? [];
-const tab = (name: string, toggle: typeof common) => ({
-  ...toggle,
-  name,
-  children: [
-    ...(toggle.children ?? []),
-    badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
-  ],
+const trees = tabs("tabs", ["i18n_100", "i18n_54"], {
+  x: TAB.x + TAB.width / 2,
+  y: TAB.y,
+  tabWidth: TAB.width,
+  names: ["toggle_common", "toggle_break"],
+  signs: () => [badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false })],
 });
 
 const counter = pill("item_bar", "", "0", {
@@ -117,17 +115,7 @@ const detail = row("detail", DETAIL, [
 
 export default () =>
   node("personal_mastery_view", { ...PANEL }, [
-    node(
-      "tabs",
-      {
-        x: TAB.x + TAB.width / 2,
-        y: TAB.y,
-        width: TAB.width * 2,
-        height: TAB.height,
-        components: [part("ToggleContainer")],
-      },
-      [tab("toggle_common", common), tab("toggle_break", broken)],
-    ),
+    trees,
     node(
       "lock",
       { x: TAB.x + TAB.width, y: TAB.y, width: TAB.width, height: TAB.height, components: [pressable()] },

@@ -1,11 +1,11 @@
-import { type NodeData, Prefab } from "#engine/prefab";
+import type { NodeData } from "#engine/prefab";
 import { bar } from "./bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
 import { type ButtonColor, type ButtonOptions, button, inLine, pressable } from "./buttons";
 import { TILE } from "./items";
 import { badge, inner, panel } from "./panels";
 import { outlined } from "./text";
-import { fill } from "./windows";
+import { fill, table } from "./windows";
 
 const KIT = "images/kit/";
 
@@ -65,26 +65,11 @@ export function wornGoods(name: string): NodeData {
   ]);
 }
 
-/** A list that fills its page between two margins. */
-function longTable(name: string, cell: NodeData, margins: { top: number; bottom: number }): NodeData {
-  // What stands out from the cells is seen as well.
-  const size = { width: (cell.width ?? 0) + 20, height: 400 };
-  const list = {
-    content: { $ref: "view/content" },
-    vertical: true,
-    cellItemPrefab: new Prefab(cell),
-  };
-  return node(name, { ...size, components: [part("common_table_view", list), part("Align", margins)] }, [
-    node("view", { ...size, components: [part("Mask"), fill()] }, [
-      node("content", { ...size, anchorY: 1, y: size.height / 2 }),
-    ]),
-  ]);
-}
-
+const ROW = 5 * GOODS.width + 4 * GAP;
 /** Five of them in a row of a list. */
 const goodsRow = (name: string) =>
   node(name, {
-    width: 5 * GOODS.width + 4 * GAP,
+    width: ROW,
     height: GOODS.height,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   });
@@ -124,7 +109,12 @@ export function wornPage(name: string, title: string, shelf: NodeData[], rest: N
       label("prop:lab", "i18n_115", "gain"),
     ]),
     ...shelf,
-    longTable("common_table_view", goodsRow(cell), LIST),
+    table("common_table_view", goodsRow(cell), {
+      ...LIST,
+      stays: true,
+      width: ROW + 20,
+      height: PAGE.height - LIST.top - LIST.bottom,
+    }),
     chosenGoods,
     ...rest,
     button("cancel_btn", "red", "i18n_136", { ...wornButton(1), x: 0 }),

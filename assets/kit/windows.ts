@@ -154,6 +154,8 @@ export function scrollArea(
     horizontal?: boolean;
     /** Stands on the content: without it, whoever fills the area says how large that is. */
     layout?: ComponentData;
+    /** Of the content, where it is known. */
+    length?: number;
     values?: Record<string, unknown>;
   },
   children: NodeData[] = [],
@@ -163,13 +165,14 @@ export function scrollArea(
     height = 600,
     horizontal = false,
     layout,
+    length,
     values,
     components = [],
     ...place
   } = options;
   const content = horizontal
-    ? { anchorX: 0, anchorY: 0.5, x: -width / 2, width, height }
-    : { anchorX: 0.5, anchorY: 1, y: height / 2, width, height };
+    ? { anchorX: 0, anchorY: 0.5, x: -width / 2, width: length ?? width, height }
+    : { anchorX: 0.5, anchorY: 1, y: height / 2, width, height: length ?? height };
   return node(
     name,
     {

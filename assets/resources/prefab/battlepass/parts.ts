@@ -3,30 +3,27 @@ import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced } from "#kit/build";
 import { payable } from "#kit/buttons";
 import { outlined } from "#kit/text";
-import { table } from "#kit/windows";
+import { fill, table } from "#kit/windows";
 
 /** What the pass leaves for the page of a tab, on a screen of the usual height. */
 export const PAGE = { width: 692, height: 656 };
 
-const fill = (margins: { top?: number }) =>
-  part("Align", { left: 0, right: 0, top: 0, bottom: 0, ...margins });
-
 /** Fills whatever room the pass has on this screen. */
 export const passPage = (name: ComponentName, children: NodeData[]) =>
-  node(name, { ...PAGE, components: [part(name), fill({})] }, children);
+  node(name, { ...PAGE, components: [part(name), fill()] }, children);
 
 /** A list that gets longer with its page. */
-export function pageList(cell: NodeData, top: number, spacing: number): NodeData {
-  const list = table("common_table_view", cell, {
+export const pageList = (cell: NodeData, top: number, spacing: number): NodeData =>
+  table("common_table_view", cell, {
+    left: 0,
+    right: 0,
     top,
+    bottom: 0,
+    stays: true,
     width: PAGE.width,
     height: PAGE.height - top,
-    components: [fill({ top })],
     values: { spacing },
   });
-  const [view] = list.children ?? [];
-  return { ...list, children: [{ ...view, components: [...(view.components ?? []), fill({})] }] };
-}
 
 /** How much more a pass is worth than it costs, on the corner of its button. */
 const rebate = (x: number, y: number) =>

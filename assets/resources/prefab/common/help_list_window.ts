@@ -1,7 +1,6 @@
-import { type NodeData, Prefab } from "#engine/prefab";
 import { label, node, richText, sprite } from "#kit/build";
 import { inner, row } from "#kit/panels";
-import { popUp, scrollArea } from "#kit/windows";
+import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
 const BOARD = { width: WIDTH - 56, height: 182 };
@@ -16,15 +15,8 @@ const item = row("help_list_item", { width: LIST.width - 12, height: 156 }, [
   richText("desc:ric", "text", { left: 148, maxWidth: LIST.width - 188, lineHeight: 33 }),
 ]);
 
-const asTable = (area: NodeData): NodeData => ({
-  ...area,
-  components: area.components?.map((own) => ({ ...own, type: "common_table_view" })),
-});
-
 /** As high as one row; the window makes room for more. */
 export default () =>
   popUp("help_list_window", "i18n_281", { width: WIDTH, height: BOARD.height + 98, ribbon: "blue" }, [
-    inner("board", { top: 68, ...BOARD }, [
-      asTable(scrollArea("list", { ...LIST, values: { cellItemPrefab: new Prefab(item) } })),
-    ]),
+    inner("board", { top: 68, ...BOARD }, [table("list", item, LIST)]),
   ]);

@@ -36,7 +36,7 @@ export default () =>
       label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
     ]),
     sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 770 }, [
-      gloopList(mainItem(), { top: 22, bottom: 256 }, 6),
+      gloopList("list", mainItem(), { top: 22, bottom: 256 }, 6),
       label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
       node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [mainItem()]),
       ...doors,

@@ -1,15 +1,16 @@
 import { label, node } from "#kit/build";
-import { fill } from "#kit/windows";
+import { fill, table } from "#kit/windows";
 import { LIST, messageList, silence } from "./message_list";
-import { action, person, session, tallTable } from "./people";
+import { action, person, session } from "./people";
 
 const HEADER = 52;
+const whole = { ...LIST, components: [fill()] };
 
 /** The private conversations, the one that is open, and the friends to begin another one with. */
 export default () =>
-  node("chat_session_view", { ...LIST, components: [fill()] }, [
-    tallTable("sessions", session),
-    tallTable("friends", person("friend_item", LIST.width - 8, [action("chat", "chat", "green")])),
+  node("chat_session_view", whole, [
+    table("sessions", session, whole),
+    table("friends", person("friend_item", LIST.width - 8, [action("chat", "chat", "green")]), whole),
     node("talk", { ...LIST, active: false, components: [fill()] }, [
       label("with:lab", "", "strong", { top: 4, stays: true, width: LIST.width - 40, height: 40 }),
       node(

@@ -3,9 +3,9 @@ import { node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
 import { choices } from "#kit/toggles";
-import { popUp } from "#kit/windows";
+import { fill, popUp, table } from "#kit/windows";
 import { silence } from "./message_list";
-import { action, person, tallTable } from "./people";
+import { action, person } from "./people";
 
 const SIZE = { width: 700, height: 1020 };
 const BOARD = { top: 142, bottom: 40, width: 636, height: 838 };
@@ -31,7 +31,9 @@ export default () =>
       badge("redpoint", { x: -6, y: 26, width: 34, height: 34, active: false }),
     ]),
     inner("board", { ...BOARD, stays: true }, [
-      node("area", { ...LIST, top: 8, bottom: 8, stays: true }, [tallTable("list", cell, LIST)]),
+      node("area", { ...LIST, top: 8, bottom: 8, stays: true }, [
+        table("list", cell, { ...LIST, components: [fill()] }),
+      ]),
     ]),
     silence("i18n_31500003"),
     node("search", { bottom: 46, width: 628, height: 84 }, [

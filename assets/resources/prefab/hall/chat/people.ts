@@ -1,8 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
-import { fill, table } from "#kit/windows";
 import { LIST } from "./message_list";
 
 const ROW = { width: LIST.width - 8, height: 118 };
@@ -49,17 +48,6 @@ export const person = (name: string, width: number, actions: NodeData[]): NodeDa
 
 export const action = (name: string, icon: string, color: "blue" | "green" | "red" | "orange" | "grey") =>
   roundButton(name, color, { icon: `images/icon/${icon}`, iconSize: 48 });
-
-/** A list that is as high as the room that it is given. */
-export function tallTable(name: string, cell: NodeData, options: NodeOptions = {}): NodeData {
-  const area = table(name, cell, { width: LIST.width, height: LIST.height, ...options });
-  const [view] = area.children ?? [];
-  return {
-    ...area,
-    components: [...(area.components ?? []), fill()],
-    children: [{ ...view, components: [...(view.components ?? []), fill()] }],
-  };
-}
 
 /** A conversation in the list of all of them. */
 export const session: NodeData = node("chat_session_item_view", ROW, [

@@ -1,8 +1,7 @@
-import { type NodeData, Prefab } from "#engine/prefab";
 import { label, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { blocker, inner } from "#kit/panels";
-import { popUp, scrollArea } from "#kit/windows";
+import { popUp, table } from "#kit/windows";
 
 const WIDTH = 560;
 const TILE = 112;
@@ -22,11 +21,6 @@ const tile = (place: number) =>
 
 const row = node("com_box_tip_cell", { width: LIST.width, height: TILE }, [1, 2, 3].map(tile));
 
-const asTable = (area: NodeData): NodeData => ({
-  ...area,
-  components: area.components?.map((own) => ({ ...own, type: "common_table_view" })),
-});
-
 /** As high as one row; the window makes room for more. */
 export default () =>
   popUp(
@@ -37,7 +31,7 @@ export default () =>
       node("glow", { top: 92, width: 150, height: 150 }),
       sprite("box:spr", "images/event/chest_3_closed", { top: 84, width: 168, height: 168 }),
       inner("content_bg", { bottom: 32, ...LIST }, [
-        asTable(scrollArea("list", { ...LIST, values: { cellItemPrefab: new Prefab(row), spacing: GAP } })),
+        table("list", row, { ...LIST, values: { spacing: GAP } }),
       ]),
     ],
   );

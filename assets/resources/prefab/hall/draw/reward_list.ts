@@ -20,9 +20,19 @@ const signs = [
 ];
 const drawnItem = { ...cell, children: cell.children?.concat(signs) };
 
+/** From the top. */
+const fiveInRow = part("Layout", {
+  type: "grid",
+  columns: 5,
+  spacing: [12, 8],
+  padding: 10,
+  alignX: "left",
+  alignY: "top",
+  fits: true,
+});
+
 /** The window of what was drawn; `kind` names the component of its buttons. */
 export function rewardWindow(name: ComponentName, kind: ComponentName, behind: NodeData[] = []): NodeData {
-  const list = scrollArea("list", { top: 74, ...LIST });
   return node(
     name,
     {
@@ -34,7 +44,7 @@ export function rewardWindow(name: ComponentName, kind: ComponentName, behind: N
       ...behind,
       panel("window", { width: WIDTH, height: HEIGHT, y: 20 }, [
         inner("board", { top: 66, width: LIST.width + 16, height: LIST.height + 16 }),
-        withGrid(list),
+        scrollArea("list", { top: 74, ...LIST, layout: fiveInRow }),
         node(
           "buttons",
           { bottom: 30, width: 660, height: 110, components: [part("Layout", { type: "row", spacing: 8 })] },
@@ -46,20 +56,4 @@ export function rewardWindow(name: ComponentName, kind: ComponentName, behind: N
       ]),
     ],
   );
-}
-
-/** Five in a row, from the top. */
-function withGrid(list: NodeData): NodeData {
-  const [view] = list.children ?? [];
-  const [content] = view.children ?? [];
-  const grid = part("Layout", {
-    type: "grid",
-    columns: 5,
-    spacing: [12, 8],
-    padding: 10,
-    alignX: "left",
-    alignY: "top",
-    fits: true,
-  });
-  return { ...list, children: [{ ...view, children: [{ ...content, components: [grid] }] }] };
 }

@@ -77,21 +77,7 @@ const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
   places,
 ]);
 
-const area = scrollArea("scroll_view", { width: 720, height: 1280 }, [land]);
-const [view] = area.children ?? [];
-const [content] = view.children ?? [];
-
 export default () =>
   node("homeland_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    {
-      ...area,
-      components: [...(area.components ?? []), fill()],
-      children: [
-        {
-          ...view,
-          components: [...(view.components ?? []), fill()],
-          children: [{ ...content, height: HEIGHT }],
-        },
-      ],
-    },
+    scrollArea("scroll_view", { width: 720, height: 1280, length: HEIGHT, components: [fill()] }, [land]),
   ]);

@@ -1,4 +1,4 @@
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { plate, sheet } from "#kit/panels";
 import { fill, table } from "#kit/windows";
@@ -19,13 +19,6 @@ const skill = () =>
     node("preview:but", { width: SKILL, height: SKILL, components: [pressable()] }),
   ]);
 
-/** What is seen of the list shrinks with it, so that a few skills stand in the middle. */
-function skills() {
-  const list = table("skills", skill, { top: 66, ...SKILLS, horizontal: true });
-  for (const view of list.children ?? []) view.components?.push(part("Align", { left: 0, right: 0 }));
-  return list;
-}
-
 export default () =>
   node("role_temple_view", { ...SCREEN, components: [fill()] }, [
     node("stage", SCREEN, [
@@ -39,7 +32,7 @@ export default () =>
     sheet("windowNode", { ...SCREEN, left: 0, right: 0, bottom: 0, stays: true, height: SHEET }, [
       label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
       roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
-      skills(),
+      table("skills", skill, { top: 66, ...SKILLS, horizontal: true }),
       progress({ top: 202, width: 560 }),
       button("fragment:but", "green", "i18n_15435", { ...BUTTON, icon: "images/icon/fragment" }),
       button("summon:but", "orange", "i18n_272", { ...BUTTON, active: false }),

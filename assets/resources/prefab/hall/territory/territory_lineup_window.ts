@@ -55,7 +55,7 @@ export default () =>
       ...power("other_fp", 140),
     ]),
     sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, []),
-    gloopList(gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
+    gloopList("list", gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
     node("bottom_bg", { bottom: 10, stays: true, width: 720, height: 120 }, [
       fightButton("btn_fight", { x: 40, width: 420, height: 104 }),
       roundButton("btn_close", "back", { left: 26, width: 84 }),

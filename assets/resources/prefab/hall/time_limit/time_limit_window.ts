@@ -6,20 +6,16 @@ import { scrollArea } from "#kit/windows";
 import card, { CARD } from "./time_limit_item";
 
 /** The cards stand free over the dimmed hall. */
-export default () => {
-  const list = scrollArea("list", { ...CARD, horizontal: true });
-  const [view] = list.children ?? [];
-  const [content] = view.children ?? [];
-  content.components = [part("Layout", { type: "row", alignX: "left", fits: true })];
-  return node(
+const layout = part("Layout", { type: "row", alignX: "left", fits: true });
+export default () =>
+  node(
     "time_limit_window",
     { width: 720, height: 1280, components: [part("time_limit_window", { itemPre: new Prefab(card()) })] },
     [
-      node("window", CARD, [list]),
+      node("window", CARD, [scrollArea("list", { ...CARD, horizontal: true, layout })]),
       ribbon("ribbon", "i18n_349", { y: 214, width: 460, color: "orange" }),
       roundButton("l", "back", { x: -250, y: -210 }),
       roundButton("r", "next", { x: 250, y: -210 }),
       label("tip:lab", "i18n_350", "brightSmall", { y: -210, width: 380, height: 34 }),
     ],
   );
-};

@@ -101,10 +101,10 @@ const own = (name: string, item: ReturnType<typeof playerItem>) =>
   node(name, { bottom: BAR + 10, stays: true, width: ROW.width, height: ROW.height }, [item]);
 
 const none = { width: 300, height: 40, active: false };
-const rows = gloopList(playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
+const rows = gloopList("common_table_view", playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
 const list = {
   ...rows,
-  name: "common_table_view",
+
   children: [...(rows.children ?? []), label("none", "i18n_498", "quiet", none)],
 };
 

@@ -81,7 +81,7 @@ export default () =>
       }),
       top,
       sheet("board", { top: TOP, bottom: 0, stays: true, width: 720, height: 1280 - TOP }),
-      { ...gloopList(cell(), { top: TOP + 24, bottom: FOOT }, 6), name: "common_table_view" },
+      gloopList("common_table_view", cell(), { top: TOP + 24, bottom: FOOT }, 6),
       bottom,
     ],
   );

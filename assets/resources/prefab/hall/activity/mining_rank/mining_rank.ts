@@ -83,6 +83,6 @@ export default () =>
     player: best,
     league,
     title,
-    list: [{ ...gloopList(rankCell(), { top: 22, bottom: 140 }, 6), name: "common_table_view" }],
+    list: [gloopList("common_table_view", rankCell(), { top: 22, bottom: 140 }, 6)],
     controls,
   });

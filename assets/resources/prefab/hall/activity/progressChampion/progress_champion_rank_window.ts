@@ -36,7 +36,7 @@ const title = [
 ];
 
 const list = [
-  { ...gloopList(rankCell(), { top: 22, bottom: 292 }, 6), name: "common_table_view" },
+  gloopList("common_table_view", rankCell(), { top: 22, bottom: 292 }, 6),
   node("rank_bg2", { bottom: 146, stays: true, width: 688, height: 140 }, [
     label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
     { ...rankCell(), y: -21 },

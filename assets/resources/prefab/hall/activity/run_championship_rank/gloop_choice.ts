@@ -39,7 +39,7 @@ export const gloopChoice = (
       "sheet",
       { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
       [
-        gloopList(selectHeroesCell(), { top: 26, bottom: 126 }),
+        gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
         button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, stays: true }),
       ],
     ),

@@ -42,7 +42,7 @@ export default () =>
       ],
     ),
     sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 740 }, [
-      gloopList(rankCell(), { top: 22, bottom: 256 }, 6),
+      gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
       node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [rankCell()]),
       ...doors,
       button("run:but", "green", "i18n_31580001", { ...main, icon: "images/icon/race" }),

@@ -27,7 +27,7 @@ export default () =>
       { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
       [
         node("PageView1", { width: 720, height: 1280 - SHEET, components: [fill()] }, [
-          { ...gloopList(rewardCell(), { top: 24, bottom: 154 }, 10), name: "common_table_view" },
+          gloopList("common_table_view", rewardCell(), { top: 24, bottom: 154 }, 10),
         ]),
       ],
     ),

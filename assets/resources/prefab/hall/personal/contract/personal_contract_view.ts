@@ -1,9 +1,9 @@
-import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { type NodeData, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fill } from "#kit/windows";
+import { fill, table } from "#kit/windows";
 import { gradeBadge, thumbs } from "./parts";
 
 const KIT = "images/kit/";
@@ -51,24 +51,15 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   ]),
 ]);
 
-const view = { width: CELL.width + 8, height: LIST.height - 12 };
-const slots = {
-  content: ref("view/content"),
-  vertical: true,
-  spacing: 4,
-  cellItemPrefab: new Prefab(cell),
-};
-
 /** As long as the screen has room for it. */
-const list = node(
-  "common_table_view",
-  { ...view, top: 84, bottom: 208, stays: true, components: [part("common_table_view", slots)] },
-  [
-    node("view", { ...view, top: 0, bottom: 0, stays: true, components: [part("Mask")] }, [
-      node("content", { ...view, anchorY: 1, y: view.height / 2 }),
-    ]),
-  ],
-);
+const list = table("common_table_view", cell, {
+  top: 84,
+  bottom: 208,
+  stays: true,
+  width: CELL.width + 8,
+  height: LIST.height - 12,
+  values: { spacing: 4 },
+});
 
 const cost = (name: string) =>
   sliced(name, `${KIT}pill`, { width: 190, height: 50, components: [pressable()] }, [

@@ -1,6 +1,6 @@
-import { Prefab } from "#engine/prefab";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
+import { table } from "#kit/windows";
 import { SKILLS } from "./personal_role_skill_view";
 
 const CELL = { width: 326, height: SKILLS.height };
@@ -17,23 +17,5 @@ const cell = sliced("personal_role_fashion_item", "images/kit/card", CELL, [
 /** Costumes side by side. */
 export default () =>
   node("personal_role_fashion_view", SKILLS, [
-    node(
-      "list",
-      {
-        ...SKILLS,
-        components: [
-          part("common_table_view", {
-            content: { $ref: "view/content" },
-            horizontal: true,
-            spacing: 12,
-            cellItemPrefab: new Prefab(cell),
-          }),
-        ],
-      },
-      [
-        node("view", { ...SKILLS, components: [part("Mask")] }, [
-          node("content", { ...SKILLS, anchorX: 0, x: -SKILLS.width / 2 }),
-        ]),
-      ],
-    ),
+    table("list", cell, { ...SKILLS, horizontal: true, values: { spacing: 12 } }),
   ]);

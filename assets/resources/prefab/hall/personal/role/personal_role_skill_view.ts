@@ -4,6 +4,7 @@ import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { flat, outlined, texts } from "#kit/text";
+import { scrollArea } from "#kit/windows";
 
 const KIT = "images/kit/";
 export const SKILLS = { width: 688, height: 200 };
@@ -48,28 +49,10 @@ export default () =>
           components: [pressable()],
         }),
       ]),
-      node(
+      scrollArea(
         "ScrollView",
-        {
-          x: 56,
-          y: -16,
-          ...reading,
-          components: [part("ScrollView", { content: { $ref: "view/content" }, vertical: true })],
-        },
-        [
-          node("view", { ...reading, components: [part("Mask")] }, [
-            node(
-              "content",
-              {
-                ...reading,
-                anchorY: 1,
-                y: reading.height / 2,
-                components: [part("Layout", { type: "column", fits: true })],
-              },
-              [richText("des:ric", outlined(21), { maxWidth: reading.width - 6, lineHeight: 26 })],
-            ),
-          ]),
-        ],
+        { x: 56, y: -16, ...reading, layout: part("Layout", { type: "column", fits: true }) },
+        [richText("des:ric", outlined(21), { maxWidth: reading.width - 6, lineHeight: 26 })],
       ),
       node(
         "skill_bar",

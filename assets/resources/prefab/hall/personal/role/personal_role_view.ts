@@ -164,7 +164,7 @@ const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom:
 
 /** The free places lie above the list, which would take their taps. */
 const team = node("team", { ...board, components: belowHead() }, [
-  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
+  gloopList("list", personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
   node("places", { top: 0, stays: true, width: 720, height: 2 * ROW + 14 }, [
     ...placesOf(0, "i18n_5"),
     ...placesOf(1, "i18n_6"),
@@ -185,7 +185,9 @@ export default () =>
     stage,
     sheet("sheet", { ...SHEET, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] }, [
       team,
-      node("props", { ...board, components: belowHead() }, [gloopList(propRow, { top: 0, bottom: 0 })]),
+      node("props", { ...board, components: belowHead() }, [
+        gloopList("list", propRow, { top: 0, bottom: 0 }),
+      ]),
       head,
       ribbon("ribbon", "", { top: -38, stays: true, width: 420, color: "blue", labelName: "name:lab" }),
     ]),

@@ -96,7 +96,7 @@ const board = sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, h
     personalRoleSkillView(),
     node("fashions", { ...SKILLS, active: false }),
   ]),
-  gloopList(personalRoleCell(), { top: 388, bottom: 0 }),
+  gloopList("list", personalRoleCell(), { top: 388, bottom: 0 }),
   buttons,
   sliced("long_tips", `${KIT}tip`, { top: 220, stays: true, width: 420, height: 76, active: false }, [
     label("text:lab", "i18n_31060001", "text", { y: 8, width: 380, height: 40 }),

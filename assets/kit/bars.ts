@@ -81,6 +81,20 @@ export function pill(
   ]);
 }
 
+/** How many of an item the player has, as "common_item_view" shows it: of this one, or of the one that a screen names. */
+export function counter(
+  name: string,
+  options: NodeOptions & { itemId?: number; add?: boolean } = {},
+): NodeData {
+  const { itemId, components = [], ...place } = options;
+  return pill(name, itemId ? `images/item/item_${itemId}` : "", "0", {
+    ...place,
+    iconName: "spr_item",
+    labelName: "num",
+    components: [part("common_item_view", itemId ? { itemId } : undefined), ...components],
+  });
+}
+
 /** Time left, with the clock before it. */
 export function countdown(
   name: string,

@@ -1,4 +1,4 @@
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, node, part } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
@@ -24,10 +24,7 @@ const item = row("common_shop_item", { width: ROW - 24, height: 178 }, [
 
 export default () =>
   popUp("common_shop_window", "i18n_175", { width: WIDTH, height: HEIGHT }, [
-    {
-      ...pill("held", "", "0", { top: 58, width: 210, iconName: "spr_item", labelName: "num" }),
-      components: [part("Sprite", { mode: "sliced", frame: "images/kit/pill" }), part("common_item_view")],
-    },
+    counter("held", { top: 58, width: 210 }),
     inner("board", { ...BOARD, top: 116 }, [
       table("list", item, { width: ROW - 12, height: BOARD.height - 16 }),
     ]),

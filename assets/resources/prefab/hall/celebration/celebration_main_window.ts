@@ -1,17 +1,11 @@
-import { countdown, pill } from "#kit/bars";
+import { countdown, counter } from "#kit/bars";
 import { node, part } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { blocker } from "#kit/panels";
 import { fill } from "#kit/windows";
 import { BAR, FOOT, HEAD, hubRoot, layer, ROOM } from "./room";
 
-const currency = (name: string) =>
-  pill(name, "", "0", {
-    width: 158,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view"), pressable()],
-  });
+const currency = (name: string) => counter(name, { width: 158, components: [pressable()] });
 
 const currencies = node("node_item", { bottom: BAR, stays: true, width: 720, height: FOOT }, [
   node(

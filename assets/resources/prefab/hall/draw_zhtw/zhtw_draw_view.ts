@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { node, part, sprite } from "#kit/build";
 import { badge, card } from "#kit/panels";
 import { fill, tabs } from "#kit/windows";
@@ -18,15 +18,7 @@ const pool = (name: string, index: number): NodeData =>
   ]);
 
 const ticket = (itemId: number, index: number): NodeData =>
-  pill(`ticket${index + 1}`, `images/item/item_${itemId}`, "0", {
-    x: 250,
-    top: 64,
-    stays: true,
-    width: 170,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view", { itemId })],
-  });
+  counter(`ticket${index + 1}`, { itemId, x: 250, top: 64, stays: true, width: 170 });
 
 const corner = { x: 74, y: 26, width: 32, height: 32, active: false };
 const signs = () => [

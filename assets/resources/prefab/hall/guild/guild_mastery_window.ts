@@ -1,4 +1,4 @@
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
@@ -78,15 +78,6 @@ const detail = row("detail", DETAIL, [
   ]),
 ]);
 
-const counter = pill("item", "", "0", {
-  x: 218,
-  y: 492,
-  width: 176,
-  iconName: "spr_item",
-  labelName: "num",
-  components: [part("common_item_view")],
-});
-
 export default () =>
   node("guild_mastery_window", { width: 720, height: 1280, components: [fillScreen()] }, [
     sprite("background", "images/background/guild", {
@@ -104,7 +95,7 @@ export default () =>
         ],
       ),
       roundButton("help", "info", { x: 78, y: 492, width: 50 }),
-      counter,
+      counter("item", { x: 218, y: 492, width: 176 }),
       inner("common_bg", { ...TREE, tone: "sky" }),
       inner("break_bg", { ...TREE, tone: "violet", active: false }),
       tree,

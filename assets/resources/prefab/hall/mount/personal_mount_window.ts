@@ -1,5 +1,5 @@
-import { pill } from "#kit/bars";
-import { node, part } from "#kit/build";
+import { counter } from "#kit/bars";
+import { node } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -7,15 +7,6 @@ import { PAGE } from "./stages";
 
 const PANEL = { width: 704, height: PAGE.height + 64, y: -66 };
 const TAB = 196;
-
-const counter = (name: string, x: number) =>
-  pill(name, "", "0", {
-    x,
-    width: 180,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view")],
-  });
 
 const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
   x: -44,
@@ -33,8 +24,8 @@ export default () =>
     ]),
     node("node_item", { y: -368, width: 420, height: 50 }, [
       node("node_item_layout", { width: 420, height: 50 }, [
-        counter("node_item1", -110),
-        counter("node_item2", 110),
+        counter("node_item1", { x: -110, width: 180 }),
+        counter("node_item2", { x: 110, width: 180 }),
       ]),
     ]),
   ]);

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, node, part, richText, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
@@ -15,15 +15,6 @@ const TREE = { top: 104, width: INSIDE, height: 590 };
 const DETAIL = { top: 706, width: INSIDE, height: 262 };
 const PROGRESS = { top: 978, width: INSIDE, height: 146 };
 const BUTTON = { x: 188, y: -70, width: 240, height: 96, size: 32 };
-
-const counter = pill("item_bar", "", "0", {
-  right: 36,
-  top: 50,
-  width: 190,
-  iconName: "spr_item",
-  labelName: "num",
-  components: [part("common_item_view")],
-});
 
 const layer = (name: string, type?: ComponentName) =>
   node(name, {
@@ -103,7 +94,7 @@ const components = [part("research_main_window", { circlePrefab: new Prefab(circ
 
 export default () =>
   popUp("research_main_window", "i18n_19", { width: WIDTH, height: HEIGHT, ribbon: "purple", components }, [
-    counter,
+    counter("item_bar", { right: 36, top: 50, width: 190 }),
     inner("field", { ...TREE, tone: "violet" }),
     scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
     detail,

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
@@ -81,13 +81,7 @@ const tabs = node(
 const top = node("top", { width: 720, ...fromTop(0, 120) }, [
   ribbon("ribbon", "i18n_26000041", { x: -30, width: 400 }),
   roundButton("back:but", "back", { x: -304 }),
-  pill("cookies", "", "0", {
-    x: 262,
-    width: 168,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view"), pressable()],
-  }),
+  counter("cookies", { x: 262, width: 168, components: [pressable()] }),
 ]);
 
 export default () =>

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { bar, countdown, pill } from "#kit/bars";
+import { bar, countdown, counter } from "#kit/bars";
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { BACKDROP_OPACITY, palette } from "#kit/palette";
@@ -15,14 +15,8 @@ const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
 
 /** A tap leads to the shop; on its own the counter would explain the coins as well. */
-const counter = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
-  pill("count", `images/item/item_${TOKEN_COIN}`, "0", {
-    width: 176,
-    add: true,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view", { itemId: TOKEN_COIN })],
-  }),
+const coins = node("token:but", { x: 250, y: 488, width: 176, height: 46, components: [pressable()] }, [
+  counter("count", { itemId: TOKEN_COIN, width: 176, add: true }),
 ]);
 
 const packs = panel("packs", { y: -392, ...PACKS }, [
@@ -54,7 +48,7 @@ export default () =>
       // Its rays reach behind the counters.
       skeleton("figure", CHEST, { y: 342, scale: 0.5, animation: "loop" }),
       countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
-      counter,
+      coins,
       bar("progress", { y: 222, width: 640, height: 48, color: "yellow", text: "" }),
       node("grades", {
         y: -8,

@@ -1,20 +1,12 @@
 import type { ComponentData, NodeData } from "#engine/prefab";
-import { pill } from "#kit/bars";
-import { part } from "#kit/build";
+import { counter } from "#kit/bars";
 import { pressable } from "#kit/buttons";
 import { page } from "#kit/windows";
 
 const [GEM, COIN] = [11011001, 11011002];
 
 const purse = (item: number, x: number) =>
-  pill(`purse_${item}`, `images/item/item_${item}`, "0", {
-    x,
-    y: 506,
-    width: 190,
-    labelName: "num",
-    iconName: "spr_item",
-    components: [part("common_item_view", { itemId: item }), pressable()],
-  });
+  counter(`purse_${item}`, { itemId: item, x, y: 506, width: 190, components: [pressable()] });
 
 /** A page of the event, with what the player has on top and the help in its corner. */
 export const seasonPage = (name: string, children: NodeData[], components: ComponentData[] = []) =>

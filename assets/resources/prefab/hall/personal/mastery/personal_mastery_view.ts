@@ -1,4 +1,4 @@
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, plate, ribbon, row } from "#kit/panels";
@@ -19,15 +19,6 @@ const trees = tabs("tabs", ["i18n_100", "i18n_54"], {
   tabWidth: TAB.width,
   names: ["toggle_common", "toggle_break"],
   signs: () => [badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false })],
-});
-
-const counter = pill("item_bar", "", "0", {
-  x: 216,
-  y: 478,
-  width: 180,
-  iconName: "spr_item",
-  labelName: "num",
-  components: [part("common_item_view")],
 });
 
 const tree = treeArea("tree", {
@@ -122,7 +113,7 @@ export default () =>
       [sprite("icon", "images/icon/lock", { x: 66, y: 16, width: 40, height: 40 })],
     ),
     roundButton("btn_help", "info", { x: 92, y: 478, width: 52 }),
-    counter,
+    counter("item_bar", { x: 216, y: 478, width: 180 }),
     inner("common_bg", { ...TREE, tone: "sky" }),
     inner("break_bg", { ...TREE, tone: "violet", active: false }),
     tree,

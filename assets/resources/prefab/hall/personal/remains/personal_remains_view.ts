@@ -1,4 +1,4 @@
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
@@ -40,21 +40,12 @@ const openingDay = (type: number) =>
     ]),
   ]);
 
-const counter = pill("cost_item", "", "0", {
-  x: 236,
-  y: 416,
-  width: 180,
-  iconName: "spr_item",
-  labelName: "num",
-  components: [part("common_item_view")],
-});
-
 /** The relics, as a page of the personal screen. */
 export default () =>
   node("personal_remains_view", { ...PAGE, components: [fill()] }, [
     panel("board", { width: 704, height: 924 }),
     label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
-    counter,
+    counter("cost_item", { x: 236, y: 416, width: 180 }),
     inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
     node(
       "open_time",

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
-import { pill } from "#kit/bars";
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { counter } from "#kit/bars";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badge, sheet } from "#kit/panels";
 import { fill } from "#kit/windows";
@@ -10,15 +10,6 @@ const SCREEN = { width: 720, height: 1280 };
 const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
 const SIDE = 169;
-
-const held = pill("held", "", "0", {
-  x: 256,
-  y: 396,
-  width: 170,
-  labelName: "num",
-  iconName: "spr_item",
-  components: [part("common_item_view")],
-});
 
 /** Leads to more tickets. */
 export const sideButton = (icon: string) =>
@@ -39,7 +30,7 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
       scale: 0.86,
       animation: "stand",
     }),
-    held,
+    counter("held", { x: 256, y: 396, width: 170 }),
     ...children,
     roundButton("help:but", "info", { x: -304, y: 396, width: 60 }),
     { ...recorder(), name: "recorder", x: -304, y: 306 },

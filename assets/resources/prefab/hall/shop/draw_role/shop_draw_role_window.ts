@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { countdown, pill } from "#kit/bars";
+import { countdown, counter } from "#kit/bars";
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
@@ -37,16 +37,6 @@ const slots = (): NodeData[] =>
     );
   });
 
-const held = pill("held", "", "0", {
-  x: 256,
-  top: 127,
-  stays: true,
-  width: 170,
-  labelName: "num",
-  iconName: "spr_item",
-  components: [part("common_item_view")],
-});
-
 /** While a draw runs, nothing else can be touched, and an egg tells that something is about to come. */
 const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] }, [
   skeleton("egg", "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", { speed: 1.6 }),
@@ -82,7 +72,7 @@ export default () =>
         scale: 1.1,
         animation: "animation",
       }),
-      held,
+      counter("held", { x: 256, top: 127, stays: true, width: 170 }),
       countdown("left", "", { top: 131, stays: true, width: 220 }),
       roundButton("help:but", "info", { x: -304, top: 120, stays: true, width: 60 }),
       button("shop:but", "yellow", "i18n_175", { x: -250, y: 420, width: 180, height: 64, size: 24 }),

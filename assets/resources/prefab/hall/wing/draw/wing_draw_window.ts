@@ -1,4 +1,4 @@
-import { pill } from "#kit/bars";
+import { counter } from "#kit/bars";
 import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
@@ -9,16 +9,6 @@ import recorder from "#prefab/settings/byte_record_node";
 const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 40, size: 34 };
 const SIDE = 169;
-
-const held = pill("held", "", "0", {
-  x: 256,
-  top: 127,
-  stays: true,
-  width: 170,
-  labelName: "num",
-  iconName: "spr_item",
-  components: [part("common_item_view")],
-});
 
 export default () =>
   page(
@@ -51,7 +41,7 @@ export default () =>
       }),
       rays(110),
       skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
-      held,
+      counter("held", { x: 256, top: 127, stays: true, width: 170 }),
       roundButton("help_btn", "info", { x: -304, top: 120, stays: true, width: 60 }),
       { ...recorder(), name: "recorder", x: -304, y: 400 },
     ],

@@ -5,6 +5,9 @@ import type { AlignX, AlignY, Overflow, TextStyle } from "#engine/widgets/label"
 import type { SpriteMode } from "#engine/widgets/sprite";
 import { type TextLook, texts } from "./text";
 
+/** The size for which screens are made. Real ones are longer or wider. */
+export const SCREEN = { width: 720, height: 1280 };
+
 /**
  * Where a node stands: `x` and `y` from its parent's middle, y up, or the distance of its edge from the
  * parent's edge. `left` with `right` (or `top` with `bottom`) stretch it.

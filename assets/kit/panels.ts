@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, type SpriteOptions, sliced, sprite } from "./build";
+import { label, type NodeOptions, node, part, SCREEN, type SpriteOptions, sliced, sprite } from "./build";
 import { outlined } from "./text";
 
 const KIT = "images/kit/";
@@ -9,9 +9,11 @@ export function panel(name: string, options: SpriteOptions, children: NodeData[]
   return sliced(name, `${KIT}panel`, options, children);
 }
 
-/** A board as wide as the screen that grows out of its lower edge. */
+/** A board that grows out of the lower edge of the screen, so high, or up to where it leaves `top` free. */
 export function sheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return sliced(name, `${KIT}sheet`, options, children);
+  const { top = 0, height = SCREEN.height - top } = options;
+  const place = { bottom: 0, stays: true, width: SCREEN.width, height };
+  return sliced(name, `${KIT}sheet`, { ...place, ...options }, children);
 }
 
 export type InnerTone = "plain" | "peach" | "rose" | "sky" | "sand" | "leaf" | "violet";

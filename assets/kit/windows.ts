@@ -1,5 +1,6 @@
+import type { Color } from "#engine/color";
 import { type ComponentData, type NodeData, Prefab } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { panel, type RibbonColor, ribbon, sheet } from "./panels";
 import { texts } from "./text";
@@ -37,7 +38,7 @@ export function popUp(name: string, title: string, options: WindowOptions, child
   } = options;
   const { panelName = "window", titleName = "title:lab", closeName = "close:but" } = options;
   const ribbonWidth = Math.min(width - 120, 460);
-  return node(name, { width: 720, height: 1280, components }, [
+  return node(name, { ...SCREEN, components }, [
     ...behind,
     panel(panelName, { width, height, y }, [
       ...children,
@@ -56,6 +57,18 @@ export function popUp(name: string, title: string, options: WindowOptions, child
     ...above,
   ]);
 }
+
+/** A picture that fills the screen, whatever its shape. */
+export const wallpaper = (
+  name: string,
+  path: string,
+  options: { color?: Color; components?: ComponentData[] } = {},
+) =>
+  sprite(name, path, {
+    ...SCREEN,
+    ...options,
+    components: [part("Align", { cover: true }), ...(options.components ?? [])],
+  });
 
 export interface PageOptions {
   /** Path of the picture behind everything. */
@@ -89,22 +102,10 @@ export function page(name: string, title: string, options: PageOptions, children
     backName = "back:but",
     helpName,
   } = options;
-  return node(name, { width: 720, height: 1280, components: [fillScreen(), ...components] }, [
-    sprite("background:spr", background, {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  return node(name, { ...SCREEN, components: [fillScreen(), ...components] }, [
+    wallpaper("background:spr", background),
     ...children,
-    ...(sheetHeight > 0
-      ? [
-          sheet(
-            sheetName,
-            { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: sheetHeight },
-            sheetChildren,
-          ),
-        ]
-      : []),
+    ...(sheetHeight > 0 ? [sheet(sheetName, { left: 0, right: 0, height: sheetHeight }, sheetChildren)] : []),
     node("top", { width: 720, height: 120, y: 580, components: [part("nodeWidgetTop")] }, [
       ribbon("ribbon", title, {
         width: 420,
@@ -121,7 +122,7 @@ export function page(name: string, title: string, options: PageOptions, children
 
 /** Curtains as wide as any screen, behind pages whose own scenery ends where a phone does. */
 export function drapes(color: string, options: NodeOptions = { components: [fillScreen()] }) {
-  return sprite("drapes", `${KIT}drapes`, { width: 720, height: 1280, mode: "tiled", color, ...options });
+  return sprite("drapes", `${KIT}drapes`, { ...SCREEN, mode: "tiled", color, ...options });
 }
 
 /** Rays from the middle of the screen, or from so far above it, to beyond its corners. */

@@ -69,12 +69,7 @@ const side = (name: string, { x, role, color }: Side) => {
 /** The screen around a fight between two players. The fight itself goes on in its upper half. */
 export default () =>
   node("fight_pvp_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sheet("board", {
-      width: 720,
-      height: 1280 - FIGHT,
-      y: -FIGHT / 2,
-      components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
-    }),
+    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),
     node("versus", { y: 560, width: 120, height: 120, components: [part("Align", { top: 8 })] }, [

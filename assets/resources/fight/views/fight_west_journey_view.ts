@@ -71,36 +71,27 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
     sign(title),
-    sheet(
-      "board",
-      {
-        y: -FIGHT / 2,
-        width: 720,
-        height: BOARD,
-        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
-      },
-      [
-        cards("main", 24, "i18n_5", "green"),
-        cards("aid", 216, "i18n_405", "yellow"),
-        section("rewards", 416, 150, [
-          inner("field", { width: WIDTH, height: 150 }),
-          label("text", "i18n_11849", texts.quiet, { top: 8, width: 420, height: 30 }),
-          node("items", {
-            y: -16,
-            width: 500,
-            height: 96,
-            components: [part("Layout", { type: "row", spacing: 14 })],
-          }),
-          ...bonus,
-        ]),
-        button("skip:but", "orange", "i18n_1", {
-          y: 90 - BOARD / 2,
-          width: 280,
+    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+      cards("main", 24, "i18n_5", "green"),
+      cards("aid", 216, "i18n_405", "yellow"),
+      section("rewards", 416, 150, [
+        inner("field", { width: WIDTH, height: 150 }),
+        label("text", "i18n_11849", texts.quiet, { top: 8, width: 420, height: 30 }),
+        node("items", {
+          y: -16,
+          width: 500,
           height: 96,
-          components: [part("Align", { bottom: 42 })],
+          components: [part("Layout", { type: "row", spacing: 14 })],
         }),
-      ],
-    ),
+        ...bonus,
+      ]),
+      button("skip:but", "orange", "i18n_1", {
+        y: 90 - BOARD / 2,
+        width: 280,
+        height: 96,
+        components: [part("Align", { bottom: 42 })],
+      }),
+    ]),
     outcome("victory", "i18n_31460008", "green"),
     outcome("defeat", "i18n_31340001", "blue"),
   ]);

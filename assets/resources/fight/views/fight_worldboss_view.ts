@@ -48,34 +48,25 @@ export default () =>
       label("text", "i18n_11739", texts.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
-    sheet(
-      "board",
-      {
-        y: -FIGHT / 2,
-        width: 720,
-        height: BOARD,
-        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
-      },
-      [
-        ...Array.from({ length: 3 }, runner),
-        node(
-          "team",
-          {
-            y: BOARD / 2 - TEAM - 144,
-            width: ROW.width,
-            height: 288,
-            components: [part("Align", { top: share(TEAM) })],
-          },
-          Array.from({ length: 6 }, gloop),
-        ),
-        button("skip:but", "orange", "i18n_1", {
-          y: 78 - BOARD / 2,
-          width: 280,
-          height: 92,
-          components: [part("Align", { bottom: 30 })],
-        }),
-      ],
-    ),
+    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+      ...Array.from({ length: 3 }, runner),
+      node(
+        "team",
+        {
+          y: BOARD / 2 - TEAM - 144,
+          width: ROW.width,
+          height: 288,
+          components: [part("Align", { top: share(TEAM) })],
+        },
+        Array.from({ length: 6 }, gloop),
+      ),
+      button("skip:but", "orange", "i18n_1", {
+        y: 78 - BOARD / 2,
+        width: 280,
+        height: 92,
+        components: [part("Align", { bottom: 30 })],
+      }),
+    ]),
     node(
       "over",
       { y: 360, width: 600, height: 110, active: false, components: [part("Align", { top: 225 })] },

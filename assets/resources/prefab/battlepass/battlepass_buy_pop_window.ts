@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { choices } from "#kit/toggles";
@@ -31,7 +31,7 @@ const row = node("battlepass_buy_pop_cell", { width: LIST.width, height: 112 }, 
 ]);
 
 export default () =>
-  node("battlepass_buy_pop_window", { width: 720, height: 1280 }, [
+  node("battlepass_buy_pop_window", SCREEN, [
     panel("ui", { width: WIDTH, height: HEIGHT }, [
       choices("toggleGroup", ["i18n_180", "i18n_8000166"], { top: 60, width: INSIDE }),
       inner("gains", { top: 134, width: INSIDE, height: 172, tone: "peach" }, GAINS.map(gain)),

@@ -1,4 +1,4 @@
-import { label, node, sprite } from "#kit/build";
+import { label, node, SCREEN, sprite } from "#kit/build";
 import { inLine, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
@@ -10,10 +10,10 @@ const STAGE = -122;
 const PLATE = -241;
 
 export default () =>
-  node("battlepass_role_pop_window", { width: 720, height: 1280 }, [
+  node("battlepass_role_pop_window", SCREEN, [
     sprite("bg", "", ART),
     node("role", { y: STAGE }),
-    node("ui", { width: 720, height: 1280 }, [
+    node("ui", SCREEN, [
       node("layout", { y: 322, width: 420, height: 66, components: [inLine(10)] }, [
         label("qualityTitle:lab", "", outlined(34, palette.brightYellow)),
         sprite("quality", "", { width: 100, height: 60 }),

@@ -1,6 +1,6 @@
 import { ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, sheet } from "#kit/panels";
@@ -68,8 +68,7 @@ export default () =>
   node(
     "battlepass_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [
         fillScreen(),
         part("battlepass_window", {
@@ -81,7 +80,7 @@ export default () =>
     [
       drapes(palette.purple),
       top,
-      sheet("board", { top: BOARD, bottom: 0, stays: true, width: 720, height: 1280 - BOARD }),
+      sheet("board", { top: BOARD }),
       node("content_node", { ...PAGE, top: BOARD + 28, bottom: BOTTOM, stays: true }),
       node(
         "btm",

@@ -1,11 +1,11 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 
 const WIDTH = 520;
 /** The box reaches down to the picture that it tells of. */
 const LOWER = 46;
 
 export default () =>
-  node("common_skill_tip", { width: 720, height: 1280 }, [
+  node("common_skill_tip", SCREEN, [
     node("windowNode", { width: WIDTH, height: 200, anchorY: 0 }, [
       sliced(
         "bg",

@@ -1,7 +1,7 @@
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 
 export default () =>
-  node("loading_window", { width: 720, height: 1280 }, [
+  node("loading_window", SCREEN, [
     sliced("content", "images/kit/toast", { width: 360, height: 310, active: false }, [
       sprite("spinner", "images/kit/spinner", { y: 38, width: 196, height: 196 }),
       skeleton("runner", "animation/gloop/dollop", { y: 4, scale: 0.5, animation: "run" }),

@@ -1,7 +1,7 @@
-import { label, node, sliced } from "#kit/build";
+import { label, node, SCREEN, sliced } from "#kit/build";
 
 export default () =>
-  node("msg_box_tip", { width: 720, height: 1280 }, [
+  node("msg_box_tip", SCREEN, [
     sliced("panel", "images/kit/toast", { y: 160, width: 400, height: 70 }, [
       label("text:lab", "i18n_3", "bright"),
     ]),

@@ -1,11 +1,10 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
-const screen = { width: 720, height: 1280 };
 /** The darkness around a target. It takes the touches that miss the target. */
 const DARK = "#000000a8";
 
@@ -25,11 +24,11 @@ const hand = (name: string, options: object = {}): NodeData =>
     ]),
   ]);
 
-/** Wider and higher than any screen. */
+/** Wider and higher than any SCREEN. */
 const everywhere = { width: 4000, height: 4000 };
 
 const mask = (name: string, more: NodeData[] = []): NodeData =>
-  node(name, screen, [
+  node(name, SCREEN, [
     dark("top"),
     dark("bottom"),
     dark("left"),
@@ -40,7 +39,7 @@ const mask = (name: string, more: NodeData[] = []): NodeData =>
     ...more,
   ]);
 
-const dialog = node("dialog", screen, [
+const dialog = node("dialog", SCREEN, [
   node("click", everywhere),
   // Low, so that what the words are about stays in sight, but the hand below them points at no tab of the hall.
   sprite("player", "images/guide/player0", { x: -250, y: -354, width: 214, height: 200 }),
@@ -50,17 +49,17 @@ const dialog = node("dialog", screen, [
   ]),
 ]);
 
-const debug = node("debug", { ...screen, components: [fillScreen()] }, [
+const debug = node("debug", { ...SCREEN, components: [fillScreen()] }, [
   label("guide_id:lab", "", texts.brightTiny, { left: 12, bottom: 230 }),
   button("skip:but", "grey", "skip", { width: 90, height: 44, left: 12, bottom: 176 }),
 ]);
 
 /** A step of the tutorial: the one who speaks, the light on a target, and the hand. */
-export default node("guide_view", { ...screen, components: [fillScreen()] }, [
-  node("win_node", screen, [
+export default node("guide_view", { ...SCREEN, components: [fillScreen()] }, [
+  node("win_node", SCREEN, [
     mask("mask"),
     mask("upgrade_prop", [hand("scroll"), node("scroll_click")]),
-    node("blank", screen),
+    node("blank", SCREEN),
     node("embedded_guide", {}, [hand("hand")]),
     dialog,
     node("click", everywhere),

@@ -1,11 +1,11 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, SCREEN, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
 
 /** Low enough to leave fights and windows in sight: in the hall it passes over the line of the chat. */
 const BOTTOM = 124;
 
 export default () =>
-  node("fp_change_window", { bottom: 0, stays: true, width: 720, height: 1280 }, [
+  node("fp_change_window", { bottom: 0, stays: true, ...SCREEN }, [
     sliced(
       "panel",
       "images/kit/toast",

@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
@@ -297,7 +297,7 @@ const ground = sprite("ground", "images/kit/white", {
 });
 
 export default () =>
-  node("hall_main_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("hall_main_view", { ...SCREEN, components: [fillScreen()] }, [
     fighting,
     ground,
     bottom,

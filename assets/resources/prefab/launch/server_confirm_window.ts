@@ -1,4 +1,4 @@
-import { label, node } from "#kit/build";
+import { label, node, SCREEN } from "#kit/build";
 import { button } from "#kit/buttons";
 import { blocker } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 const WIDTH = 620;
 const HEIGHT = 340;
 
-const behind = [blocker("block", { width: 720, height: 1280, active: false })];
+const behind = [blocker("block", { ...SCREEN, active: false })];
 
 export default () =>
   popUp("server_confirm_window", "i18n_346", { width: WIDTH, height: HEIGHT, closeless: true, behind }, [

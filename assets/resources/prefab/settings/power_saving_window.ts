@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
@@ -35,10 +35,9 @@ const slider = sliced("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
 
 /** Dark, and still most of the time: this is what saves power. */
 export default () =>
-  node("power_saving_window", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("power_saving_window", { ...SCREEN, components: [fillScreen()] }, [
     sprite("night", "images/kit/white", {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       color: palette.backdrop,
       components: [fillScreen()],
     }),

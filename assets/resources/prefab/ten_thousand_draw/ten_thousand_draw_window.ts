@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { node, part, skeleton } from "#kit/build";
+import { node, part, SCREEN, skeleton } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -34,7 +34,7 @@ const row = tabs(
 
 /** The machine that gives it all stands above the tabs. */
 export default () =>
-  node("ten_thousand_draw_window", { width: 720, height: 1280 }, [
+  node("ten_thousand_draw_window", SCREEN, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
       skeleton("banner", "animation/ten_thousand_draw/banner", { y: HEIGHT / 2 + 84, animation: "UI_fx1" }),
       node("content", { bottom: 34, ...PAGE }),

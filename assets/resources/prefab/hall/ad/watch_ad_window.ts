@@ -1,4 +1,4 @@
-import { label, node, skeleton, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
@@ -13,7 +13,7 @@ const viewer = skeleton("viewer", "animation/gloop/dollop", {
 
 /** The offer of the ad-free card hangs below. */
 export default () =>
-  node("task_daily_ad_window", { width: 720, height: 1280 }, [
+  node("task_daily_ad_window", SCREEN, [
     node("win_node", { ...SIZE }, [
       viewer,
       panel("bg", { ...SIZE }, [

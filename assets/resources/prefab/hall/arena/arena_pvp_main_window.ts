@@ -1,10 +1,10 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { badge, plate, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { page } from "#kit/windows";
+import { page, wallpaper } from "#kit/windows";
 import { gloopList } from "../personal/role/personal_role_cell";
 import { grounds, podium } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
@@ -22,12 +22,7 @@ const doors = [
 
 export default () =>
   page("arena_pvp_main_window", "i18n_532", { background: "images/kit/white", ribbon: "red" }, [
-    sprite("sand", "images/kit/white", {
-      width: 720,
-      height: 1280,
-      color: palette.inner,
-      components: [part("Align", { cover: true })],
-    }),
+    wallpaper("sand", "images/kit/white", { color: palette.inner }),
     grounds({ top: 0, stays: true }),
     podium({ top: SHEET - 318, stays: true }),
     plate("league", { top: 118, stays: true, width: 430, height: 80, components: [pressable(0.96)] }, [
@@ -35,7 +30,7 @@ export default () =>
       label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
       label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
     ]),
-    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 770 }, [
+    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
       gloopList("list", mainItem(), { top: 22, bottom: 256 }, 6),
       label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
       node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [mainItem()]),

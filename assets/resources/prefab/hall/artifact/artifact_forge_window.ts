@@ -1,21 +1,16 @@
-import { node, part, sprite } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { blocker, ribbon } from "#kit/panels";
 import { choices } from "#kit/toggles";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 import artifactShopView from "./artifact_shop_view";
 import artifactSummonView from "./artifact_summon_view";
 
-const SCREEN = { width: 720, height: 1280 };
-
 export default () =>
   node("artifact_forge_window", { ...SCREEN, components: [fillScreen()] }, [
     node("windowNode", { ...SCREEN, components: [fillScreen()] }, [
-      sprite("background", "images/background/shop", {
-        ...SCREEN,
-        components: [part("Align", { cover: true })],
-      }),
+      wallpaper("background", "images/background/shop"),
       node("content", { ...SCREEN, components: [fillScreen()] }, [artifactSummonView(), artifactShopView()]),
       node("bottom", { bottom: 16, stays: true, width: 720, height: 78 }, [
         choices("tabs", ["i18n_482", "i18n_483"], { width: 664, height: 78 }),

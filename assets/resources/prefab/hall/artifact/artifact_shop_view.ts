@@ -1,5 +1,5 @@
 import { countdown, pill } from "#kit/bars";
-import { label, node, sliced } from "#kit/build";
+import { label, node, SCREEN, sliced } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row, sheet } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
@@ -22,8 +22,8 @@ const item = row("artifact_shop_item", ROW, [
 ]);
 
 export default () =>
-  node("artifact_shop_view", { width: 720, height: 1280, active: false, components: [fillScreen()] }, [
-    sheet("sheet", { bottom: 0, stays: true, width: 720, height: SHEET }, [
+  node("artifact_shop_view", { ...SCREEN, active: false, components: [fillScreen()] }, [
+    sheet("sheet", { height: SHEET }, [
       pill("held", "", "0", { left: 40, top: 30, width: 190 }),
       label("refreshText", "i18n_486", "strong", {
         right: 226,

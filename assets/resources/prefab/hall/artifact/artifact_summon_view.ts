@@ -1,5 +1,5 @@
 import { bar, pill } from "#kit/bars";
-import { label, node, skeleton } from "#kit/build";
+import { label, node, SCREEN, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -27,7 +27,7 @@ const draw = (place: number, text: string, color: "green" | "orange") => {
 };
 
 export default () =>
-  node("artifact_summon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("artifact_summon_view", { ...SCREEN, components: [fillScreen()] }, [
     node("anvil", { y: 190, width: 360, height: 360 }, [
       skeleton("picture", "animation/banner_shenqichouka/banner_shenqichouka", {
         scale: 1.35,
@@ -35,7 +35,7 @@ export default () =>
       }),
     ]),
     roundButton("btn_help", "info", { x: 304, top: 26, stays: true }),
-    sheet("sheet", { bottom: 0, stays: true, width: 720, height: SHEET }, [
+    sheet("sheet", { height: SHEET }, [
       label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500, align: "left" }),
       bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
       button("btn_extra", "yellow", "", {

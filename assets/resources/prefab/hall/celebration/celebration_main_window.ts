@@ -1,5 +1,5 @@
 import { countdown, counter } from "#kit/bars";
-import { node, part } from "#kit/build";
+import { node, part, SCREEN } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { blocker } from "#kit/panels";
 import { fill } from "#kit/windows";
@@ -39,7 +39,7 @@ export default () =>
       currencies,
       roundButton("help_btn", "info", { x: 308, top: 26, stays: true, width: 60 }),
       {
-        ...blocker("mask", { width: 720, height: 1280, active: false }),
+        ...blocker("mask", { ...SCREEN, active: false }),
         components: [fill(), part("InputBlocker")],
       },
     ]),

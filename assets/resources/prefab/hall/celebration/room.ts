@@ -1,5 +1,5 @@
 import type { ComponentData, NodeData } from "#engine/prefab";
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 
 /** The bar with the icons of the parts, and the row with time and currencies over it. */
@@ -12,11 +12,11 @@ export const ROOM = { width: 720, height: 1280 - HEAD - FOOT - BAR };
 
 /** A node over the whole screen of the hub. */
 export const layer = (name: string, children: NodeData[] = []) =>
-  node(name, { width: 720, height: 1280, components: [fill()] }, children);
+  node(name, { ...SCREEN, components: [fill()] }, children);
 
 /** The root of a page in the hub. */
 export const partPage = (name: string, children: NodeData[], components: ComponentData[] = []) =>
   node(name, { ...ROOM, components: [fill(), ...components] }, children);
 
 export const hubRoot = (name: string, children: NodeData[]) =>
-  node(name, { width: 720, height: 1280, components: [fillScreen()] }, children);
+  node(name, { ...SCREEN, components: [fillScreen()] }, children);

@@ -1,7 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { field } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
 import { fillScreen, TAB_RIM } from "#kit/windows";
@@ -38,7 +38,7 @@ const tab = ({ name, title }: ChatTab, width: number) =>
  */
 export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
   const width = TABS.width / tabs.length - 2;
-  return node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+  return node(name, { ...SCREEN, components: [fillScreen()] }, [
     panel("window", { ...PANEL, top: 64, bottom: 8, stays: true }, [
       inner("bg", { ...BOARD, top, bottom: 108, stays: true }),
       node("content", {

@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, panel } from "#kit/panels";
@@ -28,7 +28,7 @@ const skill = inner("skillbg", { y: -330, ...SKILL, tone: "sky" }, [
 ]);
 
 export default () =>
-  node("item_skin_mount_wing_window", { width: 720, height: 1280 }, [
+  node("item_skin_mount_wing_window", SCREEN, [
     panel("panel", { ...PANEL, y: PANEL.height / 2, anchorY: 1 }),
     sliced("frame", "images/kit/frame_yellow", {
       y: STAGE.y,
@@ -39,7 +39,7 @@ export default () =>
       sprite("curtains", "images/hall/role/stage", { y: -24, width: 820, height: 684 }),
     ]),
     node("root", { y: STAGE.y - 186 }, [dressedGloop("role_wing_mount_skin")]),
-    node("ui", { width: 720, height: 1280 }, [
+    node("ui", SCREEN, [
       sliced("ribbon", "images/kit/ribbon_purple", { y: PANEL.height / 2 + 2, width: 520, height: 80 }),
       label("name:lab", "", outlined(38), { y: PANEL.height / 2 + 6, width: 390, height: 64 }),
       skill,

@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -77,8 +77,6 @@ const buttons = node("b_content", WHOLE, [
 
 /** In front of a dungeon; `middle` stands between its picture and the buttons. */
 export const dungeonEntrance = (name: ComponentName, middle: NodeData) =>
-  node(name, { width: 720, height: 1280, components: [part(name)] }, [
-    panel("windowNode", WHOLE, [title, middle, buttons]),
-  ]);
+  node(name, { ...SCREEN, components: [part(name)] }, [panel("windowNode", WHOLE, [title, middle, buttons])]);
 
 export default () => dungeonEntrance("dungeon_detail_window", content);

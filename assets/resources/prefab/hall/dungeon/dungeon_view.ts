@@ -1,4 +1,4 @@
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { badge, inner, ribbon, row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -108,29 +108,16 @@ const fight = node(
 
 /** A page of the hall below the battle. */
 export default () =>
-  node("dungeon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sheet(
-      "bottom",
-      {
-        left: 0,
-        right: 0,
-        top: FIGHT,
-        bottom: 0,
-        stays: true,
-        width: 720,
-        height: HEIGHT,
-        components: [part("InputBlocker")],
-      },
-      [
-        node("top", { top: 14, stays: true, width: 688, height: 50 }, [
-          sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
-          label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36, align: "left" }),
-          label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
-        ]),
-        node("dungeon_list", { ...LIST, top: TOP, bottom: BAR, stays: true }, [
-          table("common_table_view", item, { ...LIST, top: 0, bottom: 0, stays: true }),
-        ]),
-        fight,
-      ],
-    ),
+  node("dungeon_view", { ...SCREEN, components: [fillScreen()] }, [
+    sheet("bottom", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+      node("top", { top: 14, stays: true, width: 688, height: 50 }, [
+        sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
+        label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36, align: "left" }),
+        label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
+      ]),
+      node("dungeon_list", { ...LIST, top: TOP, bottom: BAR, stays: true }, [
+        table("common_table_view", item, { ...LIST, top: 0, bottom: 0, stays: true }),
+      ]),
+      fight,
+    ]),
   ]);

@@ -1,16 +1,15 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fill, fillScreen } from "#kit/windows";
+import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { door } from "../territory/territory_parts";
 import { bossCard, CARD, homeCards } from "./home_cards";
 import { guildIcon } from "./parts";
 
-const SIZE = { width: 720, height: 1280 };
 const HALL = "images/background/guild";
 
 /** The hall's bar, the line of the chat and the cards stand above each other; on top of them begins the floor. */
@@ -60,7 +59,7 @@ const cards = node(
   {
     bottom: CARDS,
     stays: true,
-    width: SIZE.width,
+    width: SCREEN.width,
     height: CARD.height + 24,
     components: [
       part("Mask"),
@@ -71,9 +70,9 @@ const cards = node(
     node(
       "content",
       {
-        x: -SIZE.width / 2,
+        x: -SCREEN.width / 2,
         anchorX: 0,
-        width: SIZE.width,
+        width: SCREEN.width,
         height: CARD.height + 24,
         components: [part("Layout", { type: "row", spacing: 12, padding: 14, fits: true })],
       },
@@ -95,7 +94,7 @@ const roomDoor = (
   return { ...data, children: data.children?.map((child) => (child.name === sign.name ? sign : child)) };
 };
 
-const page = node("win_Node", { ...SIZE, components: [fill()] }, [
+const page = node("win_Node", { ...SCREEN, components: [fill()] }, [
   // The cup on the mantelpiece shines.
   node("bg_ske", { y: 268 }, [
     sprite("shine", "images/kit/rays", {
@@ -124,15 +123,15 @@ const page = node("win_Node", { ...SIZE, components: [fill()] }, [
 /** A wide screen sees the halls next door too, in a dimmer light. */
 const nextDoor = (place: number) =>
   sprite(`hall${place}`, HALL, {
-    ...SIZE,
-    x: place * SIZE.width,
+    ...SCREEN,
+    x: place * SCREEN.width,
     scaleX: place % 2 === 0 ? 1 : -1,
     color: palette.grey,
   });
 
-const hall = node("hall", { ...SIZE, top: 0, bottom: 0, stays: true }, [
+const hall = node("hall", { ...SCREEN, top: 0, bottom: 0, stays: true }, [
   ...[-2, -1, 1, 2].map(nextDoor),
-  sprite("picture", HALL, { ...SIZE, components: [part("Align", { cover: true })] }),
+  wallpaper("picture", HALL),
 ]);
 
 /** The guild's hall, with its fire and its people. */
@@ -140,7 +139,7 @@ export default () =>
   node(
     "guild_main_view",
     {
-      ...SIZE,
+      ...SCREEN,
       components: [
         fillScreen(),
         part("InputBlocker"),

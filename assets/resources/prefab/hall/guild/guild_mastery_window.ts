@@ -1,10 +1,10 @@
 import { counter } from "#kit/bars";
-import { label, type NodeOptions, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen, TAB_RIM } from "#kit/windows";
+import { fillScreen, TAB_RIM, wallpaper } from "#kit/windows";
 import { masteryPoint, treeArea } from "../personal/mastery/parts";
 
 const PANEL = { width: 700, height: 1150, y: -20 };
@@ -79,12 +79,8 @@ const detail = row("detail", DETAIL, [
 ]);
 
 export default () =>
-  node("guild_mastery_window", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sprite("background", "images/background/guild", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  node("guild_mastery_window", { ...SCREEN, components: [fillScreen()] }, [
+    wallpaper("background", "images/background/guild"),
     panel("win_node", PANEL, [
       node(
         "toggle_container",

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -16,7 +16,7 @@ export const board = (
   }: { width: number; height: number; color?: RibbonColor; close?: string },
   children: NodeData[],
 ) =>
-  node(name, { width: 720, height: 1280 }, [
+  node(name, SCREEN, [
     panel("panel", { width, height }),
     ribbon("ribbon", title, { width: Math.min(460, width - 120), y: height / 2 + 2, color }),
     ...children,

@@ -1,5 +1,5 @@
 import { ref } from "#engine/prefab";
-import { node, part, sprite } from "#kit/build";
+import { node, part, SCREEN, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -47,7 +47,7 @@ const row = tabs(
 
 /** Pages under three tabs; each fills "content". */
 export default () =>
-  node("daily_handbook_window", { width: 720, height: 1280 }, [
+  node("daily_handbook_window", SCREEN, [
     panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [
       node("content", { bottom: 40, width: 640, height: 890 }),
       row,

@@ -31,7 +31,7 @@ export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
     }),
     row("main", 114, selectHeroesTopCell),
     row("aid", 306, selectHeroesTopAid),
-    sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, [
+    sheet("sheet", { top: SHEET }, [
       gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
       ...buttons,
     ]),

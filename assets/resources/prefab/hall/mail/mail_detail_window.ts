@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 
@@ -67,7 +67,7 @@ const text = node(
 export default () =>
   node(
     "mail_detail_window",
-    { width: 720, height: 1280, components: [part("mail_detail_window", { itemPre: new Prefab(item) })] },
+    { ...SCREEN, components: [part("mail_detail_window", { itemPre: new Prefab(item) })] },
     [
       panel("window", { width: WIDTH, height: HEIGHT }, [
         text,

@@ -1,10 +1,10 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable, roundButton } from "#kit/buttons";
 import { badge, blocker, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 import { mineTool } from "./mine_common_item_view";
 import { boom, flight, rewardTip, soilDebris, stoneDebris } from "./mine_effects";
 import { selectFrame, soilBlock, stoneBlock } from "./mine_item";
@@ -136,7 +136,7 @@ const TOOLS = { bottom: 92, stays: true };
 const nameBelow = (name: string, text: string, x: number) =>
   label(name, text, "label", { x, bottom: 57, stays: true, width: 150, height: 30 });
 
-const items = node("item_node", { width: 720, height: 1280, components: [fillScreen()] }, [
+const items = node("item_node", { ...SCREEN, components: [fillScreen()] }, [
   // A visitor may stand at the right of them.
   node("top", { x: -134, top: 103, stays: true, width: 438, height: 50 }, [
     node("layout", { width: 438, height: 50, components: [inLine(10)] }, [
@@ -172,8 +172,7 @@ export default () =>
   node(
     "mine_main_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [
         fillScreen(),
         part("mine_scenery"),
@@ -189,18 +188,14 @@ export default () =>
       ],
     },
     [
-      sprite("far", "images/background/hall", {
-        width: 720,
-        height: 1280,
-        components: [part("Align", { cover: true })],
-      }),
+      wallpaper("far", "images/background/hall"),
       background,
       worker("worker_up", "sandrew", { x: -232, y: 362, scale: 0.36 }),
       worker("worker_down", "clangus", { x: 226, y: 362, scale: 0.36 }),
       frame,
       mineArea,
       depth,
-      sheet("board", { bottom: 0, stays: true, width: 720, height: 236 }),
+      sheet("board", { height: 236 }),
       ribbon("ribbon", "i18n_154", { top: 14, stays: true, width: 380, height: 80, color: "orange" }),
       roundButton("close_btn", "back", { x: -304, top: 22, stays: true }),
       roundButton("help_btn", "info", { x: 304, top: 22, stays: true }),
@@ -211,6 +206,6 @@ export default () =>
       node("reward_tips"),
       // Half as large as they come: many fly at once.
       node("fly_anim", { scale: 0.5 }),
-      blocker("touch_block", { width: 720, height: 1280, active: false }),
+      blocker("touch_block", { ...SCREEN, active: false }),
     ],
   );

@@ -1,5 +1,5 @@
 import { counter } from "#kit/bars";
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -16,7 +16,7 @@ const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
 });
 
 export default () =>
-  node("personal_mount_window", { width: 720, height: 1280 }, [
+  node("personal_mount_window", SCREEN, [
     panel("windowNode", PANEL, [
       row,
       node("contentView", PAGE),

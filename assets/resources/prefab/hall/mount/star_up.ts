@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, richText, sliced, sprite } from "#kit/build";
+import { label, node, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, ribbon } from "#kit/panels";
@@ -10,7 +10,7 @@ const WIDTH = 600;
 
 /** Shows off what has got a star, with what that is good for. */
 export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = []) =>
-  node(name, { width: 720, height: 1280 }, [
+  node(name, SCREEN, [
     node("windowNode", { width: 720, height: 1180 }, [
       sprite("light", "images/hall/role/light", {
         y: 190,

@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { panel } from "#kit/panels";
@@ -9,7 +9,7 @@ const ROW = 630;
 
 /** The panel is as high as what it shows. */
 export default () =>
-  node("obtain_window", { width: 720, height: 1280 }, [
+  node("obtain_window", SCREEN, [
     panel(
       "layout",
       {

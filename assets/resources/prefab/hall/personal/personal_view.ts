@@ -1,9 +1,9 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 
 const KIT = "images/kit/";
 
@@ -33,12 +33,8 @@ const tab = (name: string, title: string): NodeData =>
 
 /** A page of the hall. Its own pages hang below a rail, on which their tabs stand. */
 export default () =>
-  node("personal_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sprite("background:spr", "images/background/hall", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true }), part("InputBlocker")],
-    }),
+  node("personal_view", { ...SCREEN, components: [fillScreen()] }, [
+    wallpaper("background:spr", "images/background/hall", { components: [part("InputBlocker")] }),
     node("pages", { top: TOP, bottom: BOTTOM, stays: true, width: 720, height: 1280 - TOP - BOTTOM }),
     sliced("rail", `${KIT}shelf`, { top: 172, stays: true, width: 720, height: 50 }),
     node(

@@ -1,5 +1,5 @@
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { palette } from "#kit/palette";
@@ -126,8 +126,7 @@ export default () =>
   node(
     "rank_list_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [
         part("rank_list_window", {
           rankItemPrefab: new Prefab(player()),

@@ -1,10 +1,9 @@
-import { label, node, skeleton, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { plate, sheet } from "#kit/panels";
 import { fill, table } from "#kit/windows";
 import { progress } from "./progress";
 
-const SCREEN = { width: 720, height: 1280 };
 const SHEET = 400;
 const SKILL = 120;
 /** As many as fit; a shorter list shrinks. */
@@ -29,7 +28,7 @@ export default () =>
       sprite("quality:spr", "images/item/quality_SSS", { width: 76, height: 45 }),
       label("name:lab", "", "bright"),
     ]),
-    sheet("windowNode", { ...SCREEN, left: 0, right: 0, bottom: 0, stays: true, height: SHEET }, [
+    sheet("windowNode", { ...SCREEN, left: 0, right: 0, height: SHEET }, [
       label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
       roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
       table("skills", skill, { top: 66, ...SKILLS, horizontal: true }),

@@ -1,4 +1,4 @@
-import { part, skeleton, sprite } from "#kit/build";
+import { part, SCREEN, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { reading } from "#kit/reading";
 import { popUp } from "#kit/windows";
@@ -8,8 +8,7 @@ const HEIGHT = 560;
 
 const behind = [
   sprite("background", "images/login/login_bg", {
-    width: 720,
-    height: 1280,
+    ...SCREEN,
     components: [part("Align", { cover: true, screen: true })],
   }),
   skeleton("sad", "animation/gloop/drizzle", { x: 0, y: HEIGHT / 2 - 18, scale: 1.2, animation: "stand" }),

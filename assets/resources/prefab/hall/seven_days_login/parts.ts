@@ -1,9 +1,9 @@
 import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab } from "#engine/prefab";
-import { label, type NodeOptions, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner, plate, ribbon } from "#kit/panels";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 
 const GEMS = "images/hall/seven_days/gems";
 const SMALL = { width: 212, height: 246 };
@@ -110,12 +110,8 @@ export function presentsWindow(
   more: NodeData[] = [],
 ) {
   const values = { itemPre: new Prefab(day), itemBigPre: new Prefab(greatDay) };
-  return node(name, { width: 720, height: 1280, components: [fillScreen(), part(name, values)] }, [
-    sprite("background", "images/background/hall", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  return node(name, { ...SCREEN, components: [fillScreen(), part(name, values)] }, [
+    wallpaper("background", "images/background/hall"),
     ribbon("ribbon", title, { y: 568, width: 520, height: 92 }),
     plate("plate", { y: 496, width: 520, height: 46 }, [
       label("text:lab", "i18n_367", "bright", { width: 490, height: 38 }),

@@ -1,8 +1,7 @@
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
 const [bubble, arrow] = itemBubble();
 
 /** The bubble hangs below its pointer. */
-export default () =>
-  node("seven_welfare_tips", { width: 720, height: 1280 }, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);
+export default () => node("seven_welfare_tips", SCREEN, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);

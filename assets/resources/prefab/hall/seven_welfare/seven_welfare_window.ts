@@ -1,9 +1,9 @@
 import { Prefab, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badge, panel, plate, ribbon } from "#kit/panels";
-import { fillScreen, table } from "#kit/windows";
+import { fillScreen, table, wallpaper } from "#kit/windows";
 import { SIZE } from "./quest_cell";
 import quest from "./seven_welfare_item";
 import questType2 from "./seven_welfare_item_type2";
@@ -97,12 +97,8 @@ export default () => {
     welfareItem1: new Prefab(quest()),
     welfareItem2: new Prefab(questType2()),
   };
-  return node(NAME, { width: 720, height: 1280, components: [fillScreen(), part(NAME, values)] }, [
-    sprite("background", "images/background/hall", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  return node(NAME, { ...SCREEN, components: [fillScreen(), part(NAME, values)] }, [
+    wallpaper("background", "images/background/hall"),
     top,
     middle,
     bottom,

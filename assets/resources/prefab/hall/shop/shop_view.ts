@@ -1,8 +1,8 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen, TAB_RIM } from "#kit/windows";
+import { fillScreen, TAB_RIM, wallpaper } from "#kit/windows";
 
 const TAB = { width: 146, height: 82 };
 const TITLES = ["i18n_272", "i18n_9000197", "i18n_273", "i18n_274", "i18n_275"];
@@ -23,12 +23,8 @@ const tab = (title: string, index: number): NodeData =>
 
 /** A page of the hall: it leaves the bar below and the counters above free. */
 export default () =>
-  node("shop_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sprite("background:spr", "images/background/shop", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true }), part("InputBlocker")],
-    }),
+  node("shop_view", { ...SCREEN, components: [fillScreen()] }, [
+    wallpaper("background:spr", "images/background/shop", { components: [part("InputBlocker")] }),
     node("pages", { top: 220, bottom: 180, stays: true, width: 720, height: 880 }),
     node(
       "tabs",

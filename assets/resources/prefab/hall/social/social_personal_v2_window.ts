@@ -1,6 +1,6 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { stars } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, panel, ribbon } from "#kit/panels";
@@ -83,7 +83,7 @@ const below = node("btm", { bottom: 40, width: INSIDE, height: 112 }, [
 ]);
 
 export default () =>
-  node("social_personal_v2_window", { width: 720, height: 1280 }, [
+  node("social_personal_v2_window", SCREEN, [
     panel("windowNode", PANEL, [
       identity("top", { top: 58 }),
       center,

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, part, SCREEN, sliced } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
@@ -38,7 +38,7 @@ const heroes = node("social_personal_role_cell", { width: INSIDE - 16, height: 2
 ]);
 
 export default () =>
-  node("social_personal_window", { width: 720, height: 1280 }, [
+  node("social_personal_window", SCREEN, [
     panel("windowNode", PANEL, [
       identity("info", { top: 58 }),
       node("goods", { top: 254, ...GOODS }, [

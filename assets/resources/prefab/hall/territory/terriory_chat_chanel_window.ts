@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -19,7 +19,7 @@ const channel = (name: string, text: string, color: ButtonColor, picture: string
 
 /** Where the player calls for help. */
 export default () =>
-  node("terriory_chat_chanel_window", { width: 720, height: 1280 }, [
+  node("terriory_chat_chanel_window", SCREEN, [
     panel("windowNode", { width: WIDTH, height: HEIGHT }, [
       ribbon("ribbon", "i18n_13174", { y: HEIGHT / 2 + 2, width: 440 }),
       node(

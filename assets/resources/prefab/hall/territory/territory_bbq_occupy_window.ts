@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -21,8 +21,7 @@ export default () =>
   node(
     "territory_bbq_occupy_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [
         part("territory_bbq_occupy_window", {
           occupierPre: new Prefab(occupierInfo()),

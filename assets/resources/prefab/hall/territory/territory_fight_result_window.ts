@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, skeleton, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -34,7 +34,7 @@ const outcome = (
 
 /** How a fight for a land or a farm went. */
 export default () =>
-  node("territory_fight_result_window", { width: 720, height: 1280 }, [
+  node("territory_fight_result_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     outcome("win", {
       title: "i18n_31460008",

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { type LabelOptions, label, node, part, sprite } from "#kit/build";
+import { type LabelOptions, label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -50,7 +50,7 @@ const vassal = row("territory_liege_item", CELL, [
 
 /** Whom somebody serves, and who serves him. */
 export default () =>
-  node("territory_liege_window", { width: 720, height: 1280 }, [
+  node("territory_liege_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     ribbon("ribbon", "i18n_411", { y: TOP + 2, width: 420, color: "purple" }),
     card("self_info", TOP - 140, "sky", [

@@ -1,9 +1,9 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
 import { inLine, roundButton } from "#kit/buttons";
 import { type InnerTone, inner, plate, ribbon, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
 import lineupItem, { PLACE } from "./territory_lineup_item";
 import { fightButton } from "./territory_parts";
@@ -38,12 +38,8 @@ const power = (name: string, x: number) => [
 ];
 
 export default () =>
-  node("territory_lineup_window", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sprite("background", "images/background/farm", {
-      width: 720,
-      height: 1280,
-      components: [part("Align", { cover: true })],
-    }),
+  node("territory_lineup_window", { ...SCREEN, components: [fillScreen()] }, [
+    wallpaper("background", "images/background/farm"),
     ribbon("ribbon", "i18n_4", { top: 14, stays: true }),
     node("layout", { top: 180, stays: true, width: 720, height: 290, components: [inLine(8)] }, [
       side("self_view", "leaf", prizes),
@@ -54,7 +50,7 @@ export default () =>
       label("versus", "VS", outlined(34), { width: 80, height: 46 }),
       ...power("other_fp", 140),
     ]),
-    sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, []),
+    sheet("sheet", { top: SHEET }, []),
     gloopList("list", gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
     node("bottom_bg", { bottom: 10, stays: true, width: 720, height: 120 }, [
       fightButton("btn_fight", { x: 40, width: 420, height: 104 }),

@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar, countdown, pill } from "#kit/bars";
-import { label, type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
+import { label, type NodeOptions, node, part, SCREEN, skeleton, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -8,7 +8,6 @@ import { fill } from "#kit/windows";
 import { ground, shares, stands, wilds } from "./territory_ground";
 import { bbqSlot, building, closedPart, ERRAND, FARMER, farmErrand, nextDoor, SLOT } from "./territory_parts";
 
-const SIZE = { width: 720, height: 1280 };
 const PICTURES = "images/territory/";
 const { cottage: COTTAGE, fire: FIRE, farm: FARM, street: STREET } = shares;
 
@@ -160,7 +159,7 @@ const farm = [
   experience,
 ];
 
-const locks = node("func_lock", { ...SIZE, components: [fill()] }, [
+const locks = node("func_lock", { ...SCREEN, components: [fill()] }, [
   closedPart("bbq", "images/icon/barbecue", "i18n_444", stands(545, FIRE)),
   closedPart("farm", "images/icon/farm", "i18n_13841", { x: PEN, ...stands(820, FARM) }, wilds.farm),
   closedPart(
@@ -193,8 +192,8 @@ const neighbours = node("neighbor", { width: 720, height: 130, active: false, ..
 
 /** A land, the player's own or another one: whose it is, the barbecue and its defenders, the farm. */
 export default () =>
-  node("territory_main_window", { ...SIZE, components: [fill()] }, [
-    node("bg_ske", { ...SIZE, components: [fill(), part("InputBlocker")] }, ground),
+  node("territory_main_window", { ...SCREEN, components: [fill()] }, [
+    node("bg_ske", { ...SCREEN, components: [fill(), part("InputBlocker")] }, ground),
     node("self_view"),
     ...farm.slice(0, 1),
     ...barbecue,

@@ -1,4 +1,4 @@
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { fillScreen } from "#kit/windows";
 import { mineEntrance } from "../mine/mine_entrance";
 import { shares, stands } from "./territory_ground";
@@ -8,7 +8,7 @@ const BAR = 132;
 const overBar = { left: 0, right: 0, top: 0, bottom: BAR, stays: true, width: 720, height: 1280 - BAR };
 
 export default () =>
-  node("territory_mine_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("territory_mine_view", { ...SCREEN, components: [fillScreen()] }, [
     node("territory_view", overBar),
     node("mine_place", overBar, [mineEntrance("mine", { x: -272, ...stands(326, shares.cottage) })]),
   ]);

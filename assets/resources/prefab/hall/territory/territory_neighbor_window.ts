@@ -1,5 +1,5 @@
 import { type NodeData, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -37,7 +37,7 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
 
 /** Whose lands can be visited. */
 export default () =>
-  node("territory_neighbor_window", { width: 720, height: 1280 }, [
+  node("territory_neighbor_window", SCREEN, [
     panel("board", { width: WIDTH, height: HEIGHT }),
     ribbon("ribbon", "i18n_420", { y: TOP + 2, width: 440, color: "blue" }),
     choices("toggleGroup", ["i18n_422", "i18n_141", "i18n_423"], { y: TOP - 88, width: LIST.width }),

@@ -1,4 +1,4 @@
-import { node, sprite } from "#kit/build";
+import { node, SCREEN, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { badge, panel } from "#kit/panels";
 import { tabs } from "#kit/windows";
@@ -9,7 +9,7 @@ const TAB = 250;
 const TABS = { x: -76, y: PANEL.height / 2 + 25 };
 
 export default () =>
-  node("personal_wing_new_window", { width: 720, height: 1280 }, [
+  node("personal_wing_new_window", SCREEN, [
     panel("windowNode", PANEL, [
       tabs("toggleGroup", ["i18n_10214", "i18n_15704"], {
         ...TABS,

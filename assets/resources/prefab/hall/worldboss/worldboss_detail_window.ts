@@ -10,7 +10,6 @@ import playerItem, { ROW } from "./worldboss_rank_list_item";
 
 /** Down to here the boss is seen. */
 const SHEET = 730;
-const BOARD = 1280 - SHEET;
 
 const atBottom = { bottom: 32, stays: true };
 const doors = [
@@ -50,7 +49,7 @@ export default () =>
     plate("skills", { top: SHEET - 54, stays: true, width: 688, height: 44 }, [
       label("text:lab", "", texts.brightTiny, { width: 664, height: 30 }),
     ]),
-    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: BOARD }, [
+    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
       node("middle", { top: 18, bottom: 162, stays: true, width: ROW.width, height: 370 }, [
         daily,
         { ...playerItem(), name: "player_item", y: -10 },

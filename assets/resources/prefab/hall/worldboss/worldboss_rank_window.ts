@@ -126,7 +126,7 @@ export default () =>
       { top: SHEET - PLACE + SUNK, stays: true, width: 3 * COLUMN, height: PLACE },
       columns.map(place),
     ),
-    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true }),
+    sheet("sheet", { left: 0, right: 0, top: SHEET }),
     list,
     label("none", "i18n_498", "quiet", { y: -120, ...none }),
     own("player", { ...playerItem(), name: "player_item" }),

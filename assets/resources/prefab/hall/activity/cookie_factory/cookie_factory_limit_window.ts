@@ -1,4 +1,4 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, SCREEN, sliced, sprite } from "#kit/build";
 
 const BUBBLE = { width: 384, height: 150 };
 
@@ -11,7 +11,7 @@ const line = (name: string, text: string, y: number) =>
 
 /** Hangs below the button that opened it. */
 export default () =>
-  node("cookie_factory_limit_window", { width: 720, height: 1280 }, [
+  node("cookie_factory_limit_window", SCREEN, [
     node("window", {}, [
       sliced("bubble", "images/kit/bubble", { x: 106, y: -112, ...BUBBLE }),
       sprite("arrow", "images/kit/tip_arrow", { y: -30, width: 46, height: 32, scale: 1, angle: 180 }),

@@ -1,11 +1,11 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
 import { texts } from "#kit/text";
 import { fill, fillScreen } from "#kit/windows";
-import { SCREEN, SHOP_FLOOR } from "./page";
+import { SHOP_FLOOR } from "./page";
 
 const PICTURES = "images/hall/activity/cookie_factory/";
 const TAB = { width: 330, height: 82 };
@@ -89,13 +89,7 @@ export default () =>
     sprite("floor", "images/kit/white", { ...SCREEN, color: FLOOR, components: [fill()] }),
     ...[-1, 0, 1].map(kitchen),
     scene,
-    sheet("sheet", {
-      top: SHOP_FLOOR,
-      bottom: 0,
-      stays: true,
-      width: 720,
-      height: SCREEN.height - SHOP_FLOOR,
-    }),
+    sheet("sheet", { top: SHOP_FLOOR }),
     node("pages", { ...SCREEN, components: [fill()] }),
     tabs,
     top,

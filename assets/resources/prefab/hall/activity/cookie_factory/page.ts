@@ -1,9 +1,8 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, sliced } from "#kit/build";
+import { label, node, SCREEN, sliced } from "#kit/build";
 import { fill, table } from "#kit/windows";
 
-export const SCREEN = { width: 720, height: 1280 };
 /** From the upper edge to the board with the list. */
 export const SHOP_FLOOR = 566;
 const LIST = { width: 692, height: SCREEN.height - SHOP_FLOOR - 44 };

@@ -1,15 +1,14 @@
 import { Prefab } from "#engine/prefab";
 import { bar, pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
 import { badge, plate, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fill, fillScreen } from "#kit/windows";
+import { fill, fillScreen, wallpaper } from "#kit/windows";
 import cujuBox from "./cuju_box";
 
 const PICTURES = "images/hall/activity/cuju/";
-const SCREEN = { width: 720, height: 1280 };
 
 /** Where the prize stands that the player looks for: on top of the castle. */
 const PRIZE = { y: 406, width: 200, height: 210 };
@@ -59,7 +58,7 @@ export default () =>
     "cuju_main_window",
     { ...SCREEN, components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })] },
     [
-      sprite("sky", `${PICTURES}sky`, { ...SCREEN, components: [part("Align", { cover: true })] }),
+      wallpaper("sky", `${PICTURES}sky`),
       node("winNode", { ...SCREEN, components: [fill()] }, [
         sprite("castle", `${PICTURES}castle`, { y: -66, width: 720, height: 800 }),
         node("item_root", { y: -16, width: 560, height: 560 }),
@@ -76,7 +75,7 @@ export default () =>
           iconName: "spr_item",
           components: [part("common_item_view"), pressable()],
         }),
-        sheet("sheet", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: 320 }),
+        sheet("sheet", { left: 0, right: 0, height: 320 }),
         progress,
         button("shop", "orange", "i18n_175", {
           bottom: 34,

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { node, part } from "#kit/build";
+import { node, part, SCREEN } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
@@ -13,8 +13,7 @@ export default () =>
   node(
     "dig_treasure_help",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [part("dig_treasure_help", { linePrefab: new Prefab(helpCell()) })],
     },
     [

@@ -1,10 +1,9 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { blocker } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 
-const SCREEN = { width: 720, height: 1280 };
 const LIST = { width: 640, height: 600 };
 
 const firework = (name: string, x: number) => node(name, { x, y: 250, components: [part("gravity_comp")] });

@@ -1,11 +1,11 @@
 import { Prefab } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, richText, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 import box from "./dig_treasure_box";
 import boxBg from "./dig_treasure_box_bg";
 import gem from "./dig_treasure_gem";
@@ -14,7 +14,6 @@ import rewardTips from "./dig_treasure_reward_tips";
 import topGem from "./dig_treasure_top_gem";
 
 const PICTURES = "images/hall/activity/dig_treasure/";
-const SCREEN = { width: 720, height: 1280 };
 
 /** Middle of the board, and of the chest with the slots around it. */
 const BOARD = { y: -186, width: 640, height: 640 };
@@ -68,7 +67,7 @@ export default () =>
     "dig_treasure_window",
     { ...SCREEN, components: [fillScreen(), part("dig_treasure_window", prefabs)] },
     [
-      sprite("beach", `${PICTURES}beach`, { ...SCREEN, components: [part("Align", { cover: true })] }),
+      wallpaper("beach", `${PICTURES}beach`),
       bar("reward:pro", { ...MILES, y: MILES.y - 26, height: 26, color: "orange", progress: 0 }),
       node("reward_root", {
         ...MILES,

@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, panel } from "#kit/panels";
@@ -48,7 +48,7 @@ const time = sliced("layout", "images/kit/pill", { left: 26, bottom: 30, width: 
 
 /** The visitors look over the edge of their board. */
 export default () =>
-  node("linkage86_window", { width: 720, height: 1280 }, [
+  node("linkage86_window", SCREEN, [
     node("bg", { y: -70, width: WIDTH, height: HEIGHT }, [
       fan(["11041019", "11061026", "11041020", "11061001", "11041018"], {
         x: 40,

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, SCREEN, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { panel, ribbon } from "#kit/panels";
 
@@ -14,7 +14,7 @@ interface Board {
 /** A small window of the cards: board, violet ribbon, cross. */
 export function board(name: string, options: Board, children: NodeData[]) {
   const { width, height, title = "", closeName = "btn_close" } = options;
-  return node(name, { width: 720, height: 1280 }, [
+  return node(name, SCREEN, [
     panel("windowNode", { width, height }, [
       ...children,
       ribbon("ribbon", "", { y: height / 2 + 2, width: 440, color: "purple", labelName: "none:lab" }),

@@ -1,18 +1,17 @@
 import { Prefab } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fill, fillScreen } from "#kit/windows";
+import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import strip from "./mine_region_pro";
 import cell from "./mine_region_rank_cell";
 
 const TOP = 470;
-const WHOLE = { width: 720, height: 1280 };
 const FOOT = 150;
 
 /** Whose milestone it is. */
@@ -56,7 +55,7 @@ const share = node("share", { width: 104, height: 104, components: [pressable()]
   ]),
 ]);
 
-const bottom = node("btm", { ...WHOLE, components: [fill()] }, [
+const bottom = node("btm", { ...SCREEN, components: [fill()] }, [
   roundButton("btn_close", "back", { x: -304, top: 26, stays: true }),
   node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
@@ -72,15 +71,11 @@ const bottom = node("btm", { ...WHOLE, components: [fill()] }, [
 export default () =>
   node(
     "mine_region_rank",
-    { ...WHOLE, components: [fillScreen(), part("mine_region_rank", { stripPrefab: new Prefab(strip()) })] },
+    { ...SCREEN, components: [fillScreen(), part("mine_region_rank", { stripPrefab: new Prefab(strip()) })] },
     [
-      sprite("background", "images/kit/white", {
-        ...WHOLE,
-        color: palette.inner,
-        components: [part("Align", { cover: true })],
-      }),
+      wallpaper("background", "images/kit/white", { color: palette.inner }),
       top,
-      sheet("board", { top: TOP, bottom: 0, stays: true, width: 720, height: 1280 - TOP }),
+      sheet("board", { top: TOP }),
       gloopList("common_table_view", cell(), { top: TOP + 24, bottom: FOOT }, 6),
       bottom,
     ],

@@ -35,12 +35,8 @@ export const gloopChoice = (
     node("podium", { top: 206, stays: true, width: 720, height: 220 }, [
       { ...selectHeroesTopCell(), name: "place", scaleX: 1.15, scaleY: 1.15 },
     ]),
-    sheet(
-      "sheet",
-      { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
-      [
-        gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
-        button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, stays: true }),
-      ],
-    ),
+    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
+      gloopList("list", selectHeroesCell(), { top: 26, bottom: 126 }),
+      button("save:but", "green", "i18n_8", { width: 328, height: 92, bottom: 20, stays: true }),
+    ]),
   ]);

@@ -1,14 +1,13 @@
 import type { NodeData } from "#engine/prefab";
-import { node, part, sprite } from "#kit/build";
+import { node, SCREEN, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { sheet } from "#kit/panels";
-import { fill, fillScreen } from "#kit/windows";
+import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { COLUMN, type Step, steps } from "./run_championship_rank_top_player_item";
 
 /** Down to here the podium is seen. */
 const TOP = 540;
-const WHOLE = { width: 720, height: 1280 };
 
 interface PodiumScreen {
   land: Parameters<typeof grounds>[1];
@@ -35,12 +34,8 @@ const light = ({ place, x }: Step) =>
 
 /** A championship: its three best on a podium, the others in a list. */
 export const podiumScreen = (name: string, { land, player, league, title, list, controls }: PodiumScreen) =>
-  node(name, { ...WHOLE, components: [fillScreen()] }, [
-    sprite("background", "images/kit/white", {
-      ...WHOLE,
-      color: palette.inner,
-      components: [part("Align", { cover: true })],
-    }),
+  node(name, { ...SCREEN, components: [fillScreen()] }, [
+    wallpaper("background", "images/kit/white", { color: palette.inner }),
     node("top", { top: 0, stays: true, width: 720, height: TOP }, [
       grounds({ y: -10 }, land),
       ...steps.map(light),
@@ -48,10 +43,6 @@ export const podiumScreen = (name: string, { land, player, league, title, list, 
       node("content", { width: 3 * COLUMN, height: 330, bottom: -2 }, steps.map(player)),
       ...title,
     ]),
-    sheet(
-      "content_node",
-      { left: 0, right: 0, top: TOP, bottom: 0, stays: true, width: 720, height: 1280 - TOP },
-      list,
-    ),
-    node("btm", { ...WHOLE, components: [fill()] }, controls),
+    sheet("content_node", { left: 0, right: 0, top: TOP }, list),
+    node("btm", { ...SCREEN, components: [fill()] }, controls),
   ]);

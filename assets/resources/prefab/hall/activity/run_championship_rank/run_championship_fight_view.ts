@@ -1,4 +1,4 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { sheet } from "#kit/panels";
@@ -22,30 +22,17 @@ const runner = (_: unknown, i: number) => {
 };
 
 export default () =>
-  node("run_championship_fight_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sheet(
-      "board",
-      {
-        left: 0,
-        right: 0,
-        top: FIGHT,
-        bottom: 0,
+  node("run_championship_fight_view", { ...SCREEN, components: [fillScreen()] }, [
+    sheet("board", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
+      sprite("flag", "images/icon/race", { x: -150, top: 20, stays: true, width: 96, height: 96 }),
+      label("way:lab", "0M", outlined(64, palette.brightYellow), {
+        x: 46,
+        top: 24,
         stays: true,
-        width: 720,
-        height: BOARD,
-        components: [part("InputBlocker")],
-      },
-      [
-        sprite("flag", "images/icon/race", { x: -150, top: 20, stays: true, width: 96, height: 96 }),
-        label("way:lab", "0M", outlined(64, palette.brightYellow), {
-          x: 46,
-          top: 24,
-          stays: true,
-          width: 300,
-          height: 88,
-        }),
-        ...Array.from({ length: 4 }, runner),
-        button("leave:but", "red", "i18n_31580013", { bottom: 28, stays: true, width: 300, height: 92 }),
-      ],
-    ),
+        width: 300,
+        height: 88,
+      }),
+      ...Array.from({ length: 4 }, runner),
+      button("leave:but", "red", "i18n_31580013", { bottom: 28, stays: true, width: 300, height: 92 }),
+    ]),
   ]);

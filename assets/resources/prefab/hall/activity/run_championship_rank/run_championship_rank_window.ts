@@ -4,7 +4,7 @@ import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { plate, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { page } from "#kit/windows";
+import { page, wallpaper } from "#kit/windows";
 import { grounds } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
@@ -24,12 +24,7 @@ const main = { x: 138, bottom: 24, stays: true, width: 400, height: 108 };
 
 export default () =>
   page("run_championship_rank_window", "i18n_811", { background: "images/kit/white", ribbon: "orange" }, [
-    sprite("earth", "images/kit/white", {
-      width: 720,
-      height: 1280,
-      color: palette.inner,
-      components: [part("Align", { cover: true })],
-    }),
+    wallpaper("earth", "images/kit/white", { color: palette.inner }),
     grounds({ top: 0, stays: true }, "grass"),
     node("podium", { top: SHEET - 328, stays: true, width: 3 * COLUMN, height: 330 }, steps.map(topPlayer)),
     plate(
@@ -41,7 +36,7 @@ export default () =>
         label("time:lab", "", texts.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
       ],
     ),
-    sheet("sheet", { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 740 }, [
+    sheet("sheet", { left: 0, right: 0, top: SHEET }, [
       gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
       node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [rankCell()]),
       ...doors,

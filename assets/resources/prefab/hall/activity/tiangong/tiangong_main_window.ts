@@ -1,5 +1,5 @@
 import { countdown } from "#kit/bars";
-import { node, skeleton } from "#kit/build";
+import { node, SCREEN, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
 import { fill, fillScreen } from "#kit/windows";
@@ -9,7 +9,6 @@ import rewardCell from "./tiangong_reward_cell";
 
 /** Down to here the palace is seen. */
 const SHEET = 430;
-const SCREEN = { width: 720, height: 1280 };
 
 export default () =>
   node("tiangong_main_window", { ...SCREEN, components: [fillScreen()] }, [
@@ -22,15 +21,11 @@ export default () =>
       countdown("left", "", { top: 104, width: 250, labelName: "LeftTime:lab" }),
       roundButton("help_btn", "info", { x: 304, top: 24 }),
     ]),
-    sheet(
-      "content_node",
-      { left: 0, right: 0, top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET },
-      [
-        node("PageView1", { width: 720, height: 1280 - SHEET, components: [fill()] }, [
-          gloopList("common_table_view", rewardCell(), { top: 24, bottom: 154 }, 10),
-        ]),
-      ],
-    ),
+    sheet("content_node", { left: 0, right: 0, top: SHEET }, [
+      node("PageView1", { width: 720, height: 1280 - SHEET, components: [fill()] }, [
+        gloopList("common_table_view", rewardCell(), { top: 24, bottom: 154 }, 10),
+      ]),
+    ]),
     node("btm", { ...SCREEN, components: [fill()] }, [
       roundButton("close:but", "back", { x: -304, top: 26, stays: true }),
       button("lineup:but", "blue", "i18n_4", {

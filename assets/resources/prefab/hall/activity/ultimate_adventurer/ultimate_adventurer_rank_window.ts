@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, sprite } from "#kit/build";
+import { label, node, SCREEN, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel } from "#kit/panels";
 import { table, tabs } from "#kit/windows";
@@ -36,7 +36,7 @@ const time = countdown("time", "", { x: 70, y: PANEL.height / 2 - 46, width: 220
 ]);
 
 export default () =>
-  node("ultimate_adventurer_rank_window", { width: 720, height: 1280 }, [
+  node("ultimate_adventurer_rank_window", SCREEN, [
     panel("window", { y: -30, ...PANEL }, [
       time,
       page("ranking", () => rankRow("ultimate_adventurer_rank_item"), rankRow("own"), [empty]),

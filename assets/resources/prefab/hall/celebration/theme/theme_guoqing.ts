@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, SCREEN, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
@@ -40,7 +40,7 @@ const hanging = (
 const LANTERN = { width: 74, height: 104 };
 
 const sky: NodeData[] = [
-  sprite("sky", "images/kit/white", { width: 720, height: 1280, color: palette.blue, components: [fill()] }),
+  sprite("sky", "images/kit/white", { ...SCREEN, color: palette.blue, components: [fill()] }),
   rays(260),
   hanging("lantern1", "lantern", -318, -18, LANTERN),
   hanging("lantern2", "lantern", -244, -44, LANTERN),

@@ -1,4 +1,4 @@
-import { label, node, sprite } from "#kit/build";
+import { label, node, SCREEN, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { table } from "#kit/windows";
@@ -22,7 +22,7 @@ const guild = node("guild_gvg_details_guild_cell", ROW, [
 ]);
 
 export default () =>
-  node("guild_gvg_details_window", { width: 720, height: 1280 }, [
+  node("guild_gvg_details_window", SCREEN, [
     panel("bg", PANEL, [
       node("top", { top: 60, width: INSIDE, height: 280 }, [
         battlefield({ width: INSIDE, height: 214, top: 0 }),

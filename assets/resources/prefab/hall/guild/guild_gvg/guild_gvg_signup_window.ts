@@ -1,10 +1,9 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, row } from "#kit/panels";
 import { battlefield, timer } from "./war_parts";
 
-const SIZE = { width: 720, height: 1280 };
 const PANEL = { width: 680, height: 960 };
 const INSIDE = 628;
 const PAGE = { y: -100, width: INSIDE, height: 400 };
@@ -48,7 +47,7 @@ const rankPage: NodeData = {
   active: false,
 };
 
-const success = node("success_wind", { ...SIZE, active: false, components: [part("InputBlocker")] }, [
+const success = node("success_wind", { ...SCREEN, active: false, components: [part("InputBlocker")] }, [
   panel("panel", { width: 560, height: 470 }, [
     sprite("rays", "images/kit/rays", { y: 92, width: 260, height: 260, opacity: 150 }),
     sprite("swords", "images/icon/guild_war", { y: 92, width: 150, height: 150 }),
@@ -69,7 +68,7 @@ const signUp = button("btn_signup", "green", "i18n_11268", {
 const faces = { btn_yellow: "images/kit/button_yellow", btn_gree: "images/kit/button_green" };
 
 export default () =>
-  node("guild_gvg_signup_window", { ...SIZE, components: [part("guild_gvg_signup_window", faces)] }, [
+  node("guild_gvg_signup_window", { ...SCREEN, components: [part("guild_gvg_signup_window", faces)] }, [
     panel("bg", PANEL, [
       node("top", { top: 60, width: INSIDE, height: 280 }, [
         battlefield({ width: INSIDE, height: 214, top: 0 }),

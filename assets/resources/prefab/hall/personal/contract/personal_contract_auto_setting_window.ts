@@ -1,4 +1,4 @@
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { card, inner, row } from "#kit/panels";
 import { popUp } from "#kit/windows";
@@ -26,7 +26,7 @@ const setting = (name: string, title: string, top: number) =>
 const or = (name: string, top: number) => label(name, "i18n_38", "quiet", { top, width: 120, height: 30 });
 
 /** Lies over the whole screen: a tap beside the list closes it. */
-const choices = node("choices", { width: 720, height: 1280, active: false, components: [part("Button")] }, [
+const choices = node("choices", { ...SCREEN, active: false, components: [part("Button")] }, [
   card(
     "list",
     {

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, part, richText, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 
@@ -8,7 +8,7 @@ export const INSIDE = WIDTH - 60;
 
 /** A wooden bubble with an arrow below it, for bright words. */
 export const bubbleWindow = (name: string, children: NodeData[]) =>
-  node(name, { width: 720, height: 1280 }, [
+  node(name, SCREEN, [
     sliced("windowNode", "images/kit/bubble", { width: WIDTH, height: 160, color: palette.wood }, [
       node(
         "layout",

@@ -183,12 +183,16 @@ export default () =>
     wings,
     curtains,
     stage,
-    sheet("sheet", { ...SHEET, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] }, [
-      team,
-      node("props", { ...board, components: belowHead() }, [
-        gloopList("list", propRow, { top: 0, bottom: 0 }),
-      ]),
-      head,
-      ribbon("ribbon", "", { top: -38, stays: true, width: 420, color: "blue", labelName: "name:lab" }),
-    ]),
+    sheet(
+      "sheet",
+      { ...SHEET, stays: false, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] },
+      [
+        team,
+        node("props", { ...board, components: belowHead() }, [
+          gloopList("list", propRow, { top: 0, bottom: 0 }),
+        ]),
+        head,
+        ribbon("ribbon", "", { top: -38, stays: true, width: 420, color: "blue", labelName: "name:lab" }),
+      ],
+    ),
   ]);

@@ -1,5 +1,5 @@
 import { bar, pill, stars } from "#kit/bars";
-import { label, node, part, richText, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, part, richText, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine, payable, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
@@ -87,7 +87,7 @@ const buttons = node(
   ],
 );
 
-const board = sheet("sheet", { top: SHEET, bottom: 0, stays: true, width: 720, height: 1280 - SHEET }, [
+const board = sheet("sheet", { top: SHEET }, [
   growth,
   node("not_owned", { top: 26, stays: true, width: 688, height: 48 }, [
     label("text:lab", "i18n_66", "heading", { width: 600 }),
@@ -111,8 +111,8 @@ const header = node("top", { top: 0, stays: true, width: 720, height: 120 }, [
 
 /** A gloop on its stage, what it can do, and below all others to choose from. */
 export default () =>
-  node("personal_role_window", { width: 720, height: 1280, components: [fillScreen()] }, [
-    node("windowNode", { width: 720, height: 1280, components: [fillScreen()] }, [
+  node("personal_role_window", { ...SCREEN, components: [fillScreen()] }, [
+    node("windowNode", { ...SCREEN, components: [fillScreen()] }, [
       drapes(palette.red),
       stage,
       board,

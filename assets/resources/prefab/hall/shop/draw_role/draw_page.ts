@@ -1,12 +1,11 @@
 import type { NodeData } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, node, skeleton, sprite } from "#kit/build";
+import { label, node, SCREEN, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badge, sheet } from "#kit/panels";
 import { fill } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
-const SCREEN = { width: 720, height: 1280 };
 const SHEET = 330;
 const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
 const SIDE = 169;
@@ -34,7 +33,7 @@ export const drawPage = (name: string, children: NodeData[] = []) =>
     ...children,
     roundButton("help:but", "info", { x: -304, y: 396, width: 60 }),
     { ...recorder(), name: "recorder", x: -304, y: 306 },
-    sheet("sheet", { left: 0, right: 0, bottom: 0, stays: true, width: 720, height: SHEET }, [
+    sheet("sheet", { left: 0, right: 0, height: SHEET }, [
       node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
         label("when:lab", "i18n_12226", "strong"),
         label("what:lab", "i18n_12227", "gain"),

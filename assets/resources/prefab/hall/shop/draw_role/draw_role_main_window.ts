@@ -1,11 +1,10 @@
 import { ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fill, page, rays, TAB_RIM } from "#kit/windows";
+import { fill, page, rays, TAB_RIM, wallpaper } from "#kit/windows";
 
-const SCREEN = { width: 720, height: 1280 };
 const TAB = { width: 226, height: 82 };
 const TITLES = ["i18n_13449", "i18n_13450", "i18n_15391"];
 const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_view"] as const;
@@ -20,11 +19,7 @@ const toggle = (title: string, place: number) =>
 
 export default () =>
   page("draw_role_main_window", "i18n_272", { background: "images/kit/white", ribbon: "red" }, [
-    sprite("wall", "images/kit/white", {
-      ...SCREEN,
-      color: palette.purple,
-      components: [part("Align", { cover: true })],
-    }),
+    wallpaper("wall", "images/kit/white", { color: palette.purple }),
     rays(),
     node("pages", { ...SCREEN, components: [fill()] }),
     node(

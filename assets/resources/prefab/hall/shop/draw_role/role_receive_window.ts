@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { node, part, sprite } from "#kit/build";
+import { node, part, SCREEN, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
@@ -12,7 +12,7 @@ export default () => {
   const itemPrefab = new Prefab(roleReceiveItem());
   return node(
     "role_receive_window",
-    { width: 720, height: 1280, components: [part("role_receive_window", { itemPrefab })] },
+    { ...SCREEN, components: [part("role_receive_window", { itemPrefab })] },
     [
       node("window", { width: 720, height: 1180 }, [
         sprite("light", "images/hall/role/light", {

@@ -1,14 +1,13 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown, counter } from "#kit/bars";
-import { label, node, part, skeleton, sprite } from "#kit/build";
+import { label, node, part, SCREEN, skeleton } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { fillScreen, page, rays } from "#kit/windows";
+import { fillScreen, page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 import bigItem, { LARGE } from "./shop_draw_role_big_item";
 import middleItem, { MIDDLE } from "./shop_draw_role_middle_item";
 
-const SCREEN = { width: 720, height: 1280 };
 const SHEET = 788;
 const GAP = 8;
 const BUTTON = { width: 322, height: 116, bottom: 30, size: 34 };
@@ -60,11 +59,7 @@ export default () =>
       ],
     },
     [
-      sprite("wall", "images/kit/white", {
-        ...SCREEN,
-        color: palette.purple,
-        components: [part("Align", { cover: true })],
-      }),
+      wallpaper("wall", "images/kit/white", { color: palette.purple }),
       rays(300),
       skeleton("heroes", "animation/banner_hero_ani/banner_juesechouka_0228", {
         bottom: SHEET + 124,

@@ -1,4 +1,4 @@
-import { node } from "#kit/build";
+import { node, SCREEN } from "#kit/build";
 import { itemBubble } from "#kit/tips";
 
-export default () => node("gift_item_tips", { width: 720, height: 1280 }, itemBubble());
+export default () => node("gift_item_tips", SCREEN, itemBubble());

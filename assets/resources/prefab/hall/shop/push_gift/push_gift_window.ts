@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part } from "#kit/build";
+import { label, node, part, SCREEN } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, tagRibbon } from "#kit/panels";
 import { packPicture } from "../cards";
@@ -26,7 +26,7 @@ const gift = node("push_gift_item", GIFT, [
 export default () =>
   node(
     "push_gift_window",
-    { width: 720, height: 1280, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
+    { ...SCREEN, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
     [
       panel("window", { width: WIDTH, height: GIFT.height + 84 }, [
         node(

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { node, part } from "#kit/build";
+import { node, part, SCREEN } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { ribbon } from "#kit/panels";
 import { ROW } from "../cards";
@@ -13,8 +13,7 @@ export default () =>
   node(
     "shop_vip_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [part("shop_vip_window", { linePre: new Prefab(shopVipAddItem()) })],
     },
     [

@@ -1,5 +1,5 @@
 import { Prefab, ref } from "#engine/prefab";
-import { node, part, richText } from "#kit/build";
+import { node, part, richText, SCREEN } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
 
@@ -20,7 +20,7 @@ const entry = row(
 export default () =>
   node(
     "welfares_help_window",
-    { width: 720, height: 1280, components: [part("welfares_help_window", { itemPre: new Prefab(entry) })] },
+    { ...SCREEN, components: [part("welfares_help_window", { itemPre: new Prefab(entry) })] },
     [
       panel("window", WINDOW, [
         node("list", { ...LIST, components: [part("ScrollView", { content: ref("view/content") })] }, [

@@ -1,11 +1,11 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { fillScreen, wallpaper } from "#kit/windows";
 import { figure, PICTURES } from "./farm_parts";
 import rewardItem from "./territory_farm_wheel_reward_item";
 
@@ -95,24 +95,18 @@ export default () =>
   node(
     "territory_farm_wheel_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [
         fillScreen(),
         part("territory_farm_wheel_window", { reward_item: new Prefab(rewardItem()) }),
       ],
     },
     [
-      sprite("background", "images/background/farm", {
-        width: 720,
-        height: 1280,
-        components: [part("Align", { cover: true }), part("InputBlocker")],
-      }),
+      wallpaper("background", "images/background/farm", { components: [part("InputBlocker")] }),
       node(
         "windowNode",
         {
-          width: 720,
-          height: 1280,
+          ...SCREEN,
           components: [
             part(
               "farm_wheel_disc",

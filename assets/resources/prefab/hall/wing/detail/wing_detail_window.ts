@@ -1,5 +1,5 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { inLine, pressable, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { inner, panel, ribbon } from "#kit/panels";
@@ -52,8 +52,7 @@ export default () =>
   node(
     "wing_detail_window",
     {
-      width: 720,
-      height: 1280,
+      ...SCREEN,
       components: [part("wing_detail_window", { skillInfoItemPrefab: new Prefab(skillInfoItem()) })],
     },
     [

@@ -1,9 +1,9 @@
 import { counter } from "#kit/bars";
-import { label, node, part, richText, skeleton, sprite } from "#kit/build";
+import { label, node, richText, skeleton, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { palette } from "#kit/palette";
-import { page, rays } from "#kit/windows";
+import { page, rays, wallpaper } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 
 const SHEET = 330;
@@ -33,12 +33,7 @@ export default () =>
       ],
     },
     [
-      sprite("sky", "images/kit/white", {
-        width: 720,
-        height: 1280,
-        color: palette.blue,
-        components: [part("Align", { cover: true })],
-      }),
+      wallpaper("sky", "images/kit/white", { color: palette.blue }),
       rays(110),
       skeleton("egg:ske", "animation/wing/wing_draw/wing_draw", { y: -170, scale: 1.25, animation: "stand" }),
       counter("held", { x: 256, top: 127, stays: true, width: 170 }),

@@ -19,7 +19,7 @@ export function choice(
       ...(icon ? [sprite("icon", icon, { width: 56, height: 56, y: 3 })] : []),
       ...(letter ? [label("letter", letter, outlined(38), { y: 4 })] : []),
     ]),
-    label(labelName, text, texts.heading, { left: 110, width: width - 190, height: 44, align: "left" }),
+    label(labelName, text, texts.heading, { left: 110, width: width - 190, height: 44 }),
     sprite("arrow", "images/icon/arrow_right", { right: 20, width: 40, height: 40 }),
   ]);
 }

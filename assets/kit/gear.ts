@@ -102,7 +102,7 @@ export function wornPage(name: string, title: string, shelf: NodeData[], rest: N
     panel("board", { top: SHELF.height + 6, bottom: 8, stays: true, width: SHELF.width }),
     inner("inner", { ...LIST, stays: true, width: 652 }),
     panel("shelf", { ...SHELF, top: 0, stays: true }, [
-      label("title:lab", title, "heading", { left: 34, top: 18, width: 190, align: "left" }),
+      label("title:lab", title, "heading", { left: 34, top: 18, width: 190 }),
     ]),
     node("layout", { x: 106, top: 20, stays: true, width: 426, height: 36, components: [toTheRight] }, [
       label("bonus:lab", "i18n_99", "quiet"),

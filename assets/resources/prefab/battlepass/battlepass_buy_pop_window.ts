@@ -19,7 +19,7 @@ const GAINS = [
 const gain = ({ icon, text }: (typeof GAINS)[number], place: number) =>
   node(`gain${place + 1}`, { top: 10 + place * 52, width: INSIDE - 20, height: 50 }, [
     sprite("icon", `images/icon/${icon}`, { left: 6, width: 46, height: 46 }),
-    label("text:lab", text, "text", { left: 64, width: INSIDE - 96, height: 36, align: "left" }),
+    label("text:lab", text, "text", { left: 64, width: INSIDE - 96, height: 36 }),
   ]);
 
 const row = node("battlepass_buy_pop_cell", { width: LIST.width, height: 112 }, [

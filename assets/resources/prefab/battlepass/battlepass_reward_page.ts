@@ -76,15 +76,8 @@ const extraPanel = new Prefab(
         height: 30,
         align: "center",
       }),
-      label("ttiel:lab", "i18n_195", "strong", { left: 122, top: 10, width: 370, height: 32, align: "left" }),
-      label("txt:lab", "i18n_196", "label", {
-        left: 122,
-        top: 42,
-        width: 380,
-        height: 78,
-        align: "left",
-        lineHeight: 24,
-      }),
+      label("ttiel:lab", "i18n_195", "strong", { left: 122, top: 10, width: 370, height: 32 }),
+      label("txt:lab", "i18n_196", "label", { left: 122, top: 42, width: 380, height: 78, lineHeight: 24 }),
       button("claim:but", "green", "i18n_201", { right: 18, top: 10, width: 160, height: 72, size: 28 }),
       bar("pro_bar:pro", {
         right: 18,

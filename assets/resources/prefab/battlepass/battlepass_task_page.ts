@@ -28,7 +28,7 @@ const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass
   sliced("tag", "images/kit/level_tag", { ...WORDS, top: 12, width: 112, height: 32 }),
   label("title_name:lab", "", outlined(20), { ...WORDS, top: 14, width: 112, height: 26, align: "center" }),
   sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
-  label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30, align: "left" }),
+  label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30 }),
   label("task_name:lab", "", texts.strong, {
     ...WORDS,
     top: 45,

@@ -10,7 +10,7 @@ const ROW = WIDTH - 56;
 const BOARD = { width: ROW, height: HEIGHT - 300 };
 
 const item = row("common_shop_item", { width: ROW - 24, height: 178 }, [
-  label("name:lab", "", "strong", { left: 20, top: 12, width: 340, align: "left" }),
+  label("name:lab", "", "strong", { left: 20, top: 12, width: 340 }),
   label("limit:lab", "", "quiet", { right: 16, top: 14, width: 178 }),
   node("rewards", {
     left: 16,
@@ -29,8 +29,8 @@ export default () =>
       table("list", item, { width: ROW - 12, height: BOARD.height - 16 }),
     ]),
     inner("task", { tone: "sky", width: ROW, height: 124, bottom: 32 }, [
-      label("title:lab", "", "heading", { left: 24, top: 18, width: 350, align: "left" }),
-      label("desc:lab", "", "text", { left: 24, top: 56, width: 372, height: 56, align: "left" }),
+      label("title:lab", "", "heading", { left: 24, top: 18, width: 350 }),
+      label("desc:lab", "", "text", { left: 24, top: 56, width: 372, height: 56 }),
       goButton("go:but", { right: 20, width: 164, height: 84 }),
     ]),
   ]);

@@ -12,7 +12,7 @@ const CONTENT = 560;
 /** What the item is good for while the player has it, or wears it. */
 const bonus = (name: string, title: string) =>
   inner(name, { tone: "sand", width: ROW, height: 62 }, [
-    label("title:lab", title, "text", { left: 20, width: 290, align: "left" }),
+    label("title:lab", title, "text", { left: 20, width: 290 }),
     label("value:lab", "", "gain", { right: 20, width: 210, align: "right" }),
   ]);
 
@@ -29,9 +29,9 @@ export default () =>
       [
         node("head", { width: ROW, height: 136 }, [
           node("item", { left: 10, width: TILE, height: TILE }),
-          label("name:lab", "", "heading", { left: 154, top: 6, width: 394, align: "left" }),
-          label("type:lab", "", "quiet", { left: 154, top: 50, width: 394, align: "left" }),
-          label("level:lab", "", "strong", { left: 154, top: 88, width: 170, align: "left" }),
+          label("name:lab", "", "heading", { left: 154, top: 6, width: 394 }),
+          label("type:lab", "", "quiet", { left: 154, top: 50, width: 394 }),
+          label("level:lab", "", "strong", { left: 154, top: 88, width: 170 }),
           bar("copies:pro", { right: 10, top: 88, width: 210, height: 36, color: "green", text: "" }),
         ]),
         inner("skill", { tone: "sky", width: ROW, height: 132 }, [

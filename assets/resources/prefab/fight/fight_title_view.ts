@@ -48,7 +48,7 @@ const filling = (name: string, color: string) =>
 
 /** The boss that a whole guild fights: which bar of its health it is at, and how many are gone. */
 const guildBar = node("guild_bar", { y: -76, width: GUILD, height: 72 }, [
-  label("name", "", texts.brightSmall, { left: 34, top: 0, width: 250, align: "left" }),
+  label("name", "", texts.brightSmall, { left: 34, top: 0, width: 250 }),
   sliced(
     "progressBar",
     `${HUD}trough`,

@@ -10,7 +10,7 @@ const ROW = 104;
 const advice = (place: number) =>
   row(`item${place + 1}`, { width: WIDTH, height: ROW }, [
     sprite("icon", "", { left: 20, width: 72, height: 72 }),
-    label("text:lab", "", "strong", { left: 112, width: 290, height: 76, align: "left" }),
+    label("text:lab", "", "strong", { left: 112, width: 290, height: 76 }),
     goButton("go:but", { right: 18, width: 140, height: 74 }),
   ]);
 

@@ -169,11 +169,11 @@ const task = node("main_task", { top: 588, stays: true, width: 720, height: 84 }
     sliced("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
       sliced("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
       sprite("scroll:spr", `${ICON}task`, { left: 18, width: 58, height: 58 }),
-      label("name:lab", "", outlined(26), { left: 90, top: 8, width: 360, align: "left" }),
-      label("content:lab", "", outlined(22), { left: 90, bottom: 9, width: 210, height: 30, align: "left" }),
+      label("name:lab", "", outlined(26), { left: 90, top: 8, width: 360 }),
+      label("content:lab", "", outlined(22), { left: 90, bottom: 9, width: 210, height: 30 }),
       sliced("reward", "images/kit/dark", { right: 84, width: 136, height: 52 }, [
         sprite("item:spr", "images/item/item_11011001", { left: 6, width: 46, height: 46 }),
-        label("num:lab", "", "bright", { left: 54, width: 74, align: "left" }),
+        label("num:lab", "", "bright", { left: 54, width: 74 }),
       ]),
       sprite("go:spr", "images/kit/next", { right: 12, width: 58, height: 58 }),
       badge("redpoint", { right: -6, top: -10, active: false }),

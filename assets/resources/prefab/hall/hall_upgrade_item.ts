@@ -39,7 +39,7 @@ const lock = sliced(
   `${KIT}row_done`,
   { width: 688, height: 88, active: false, components: [part("Button")] },
   [
-    label("lock", "", "quiet", { left: 94, top: 44, width: 480, align: "left" }),
+    label("lock", "", "quiet", { left: 94, top: 44, width: 480 }),
     sprite("icon", "images/icon/lock", { right: 24, width: 56, height: 56 }),
   ],
 );
@@ -47,7 +47,7 @@ const lock = sliced(
 /** One property of the upgrade list: what it is, what it does now, what the next level costs. */
 export default () =>
   row("hall_upgrade_item", { width: 688, height: 88 }, [
-    label("lv", "", "label", { left: 94, top: 45, width: 226, align: "left" }),
+    label("lv", "", "label", { left: 94, top: 45, width: 226 }),
     node("allNode", { left: 330, top: 8, width: 126, height: 68 }, [
       label("all", "", "strong", { width: 126, align: "left" }),
     ]),
@@ -59,5 +59,5 @@ export default () =>
     lock,
     inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
     sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
-    label("name", "", "strong", { left: 94, top: 9, width: 216, align: "left" }),
+    label("name", "", "strong", { left: 94, top: 9, width: 216 }),
   ]);

@@ -10,12 +10,12 @@ const KIT = "images/kit/";
 const mark = (name: string, text: string, color: string) =>
   node(name, { left: 20, bottom: 24, width: 150, height: 32, active: false }, [
     sprite("dot", `${KIT}round_${color}`, { left: 0, width: 24, height: 24 }),
-    label("text:lab", text, texts.quiet, { left: 32, width: 118, height: 30, align: "left" }),
+    label("text:lab", text, texts.quiet, { left: 32, width: 118, height: 30 }),
   ]);
 
 export default () =>
   node("server_item", { ...SIZE, components: [pressable(0.97)] }, [
-    label("name:lab", "i18n_342", texts.strong, { left: 20, top: 26, width: 180, height: 36, align: "left" }),
+    label("name:lab", "i18n_342", texts.strong, { left: 20, top: 26, width: 180, height: 36 }),
     mark("current", "i18n_31030005", "yellow"),
     mark("new", "i18n_344", "green"),
     mark("full", "i18n_345", "red"),

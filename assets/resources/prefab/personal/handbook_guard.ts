@@ -13,11 +13,11 @@ const hole = (place: number) =>
   node(`hole${place + 1}`, { top: place * (HOLE + 3), width: HOLES.width, height: HOLE }, [
     sprite("lock", "images/icon/unlock", { left: 0, width: 42, height: 42, components: [pressable()] }),
     sprite("quality", "", { left: 54, width: 28, height: 28 }),
-    label("gift:lab", "", "quiet", { left: 90, width: 166, height: 34, align: "left" }),
+    label("gift:lab", "", "quiet", { left: 90, width: 166, height: 34 }),
     node("new", { right: 0, width: 196, height: HOLE }, [
       sprite("arrow", "images/icon/arrow_right", { left: 0, width: 22, height: 22 }),
       sprite("quality", "", { left: 28, width: 28, height: 28 }),
-      label("gift:lab", "", "gain", { left: 60, width: 136, height: 34, align: "left" }),
+      label("gift:lab", "", "gain", { left: 60, width: 136, height: 34 }),
     ]),
   ]);
 
@@ -39,7 +39,7 @@ const owned = node("owned", CELL, [
 const cell = row("handbook_guard_cell", { ...CELL, components: [part("handbook_guard_cell")] }, [
   inner("shelf", { left: 16, top: 50, width: 134, height: 134, tone: "sky" }),
   sprite("picture", "", { left: 25, top: 58, width: 116, height: 116 }),
-  label("name:lab", "", "strong", { left: 20, top: 10, width: 400, height: 36, align: "left" }),
+  label("name:lab", "", "strong", { left: 20, top: 10, width: 400, height: 36 }),
   node("need", { right: 16, width: 440, height: 150 }, [
     sprite("lock", "images/icon/lock", { y: 34, width: 64, height: 64 }),
     label("text:lab", "", "quiet", { y: -32, width: 430, height: 40 }),

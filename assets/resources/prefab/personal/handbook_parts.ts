@@ -32,7 +32,7 @@ const enhance = sliced(
 
 const cell = (name: ComponentName, itemName: ComponentName) =>
   row(name, { ...CELL, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
-    label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36, align: "left" }),
+    label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36 }),
     node("add_content", { right: 18, top: 14, width: 230, height: 40 }, [
       richText("des:lab", "brightSmall", { right: 0, lineHeight: 30 }),
     ]),

@@ -8,8 +8,8 @@ const HEIGHT = 980;
 const CELL = { width: WIDTH - 52, height: 184 };
 
 const cell = row("personal_role_handbook_overview_cell", { ...CELL, components: [pressable(0.98)] }, [
-  label("name:lab", "", "strong", { left: 20, top: 14, width: 250, align: "left" }),
-  label("level:lab", "", "quiet", { left: 280, top: 16, width: 130, align: "left" }),
+  label("name:lab", "", "strong", { left: 20, top: 14, width: 250 }),
+  label("level:lab", "", "quiet", { left: 280, top: 16, width: 130 }),
   label("bonus:lab", "", "gain", { right: 40, top: 16, width: 180, align: "right" }),
   node("content", {
     left: 20,

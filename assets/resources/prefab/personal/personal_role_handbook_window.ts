@@ -9,7 +9,7 @@ const INSIDE = WIDTH - 56;
 const LEVEL = { width: INSIDE, height: 62 };
 
 const level = row("personal_role_handbook_prop", LEVEL, [
-  label("level:lab", "", "strong", { left: 18, y: 2, width: 130, align: "left" }),
+  label("level:lab", "", "strong", { left: 18, y: 2, width: 130 }),
   label("need:lab", "", "quiet", { x: -20, y: 2, width: 220 }),
   label("bonus:lab", "", "gain", { right: 70, y: 2, width: 150, align: "right" }),
   sprite("reached", "images/icon/check", { right: 14, y: 2, width: 44, height: 44 }),
@@ -18,7 +18,7 @@ const level = row("personal_role_handbook_prop", LEVEL, [
 export default () =>
   popUp("personal_role_handbook_window", "", { width: WIDTH, height: HEIGHT, titleName: "title:lab" }, [
     label("des:lab", "", "quiet", { top: 54, width: INSIDE, height: 56 }),
-    label("collection:lab", "i18n_94", "strong", { left: 30, top: 124, width: 300, align: "left" }),
+    label("collection:lab", "i18n_94", "strong", { left: 30, top: 124, width: 300 }),
     label("count:lab", "", "gain", { right: 30, top: 124, width: 120, align: "right" }),
     inner("shelf", { top: 166, width: INSIDE, height: 172 }),
     node("gloops", {
@@ -27,7 +27,7 @@ export default () =>
       height: 104,
       components: [part("Layout", { type: "row", spacing: 26 })],
     }),
-    label("info:lab", "i18n_95", "strong", { left: 30, top: 352, width: 260, align: "left" }),
+    label("info:lab", "i18n_95", "strong", { left: 30, top: 352, width: 260 }),
     label("total:lab", "", "text", { right: 30, top: 352, width: 280, align: "right" }),
     table("list", level, { top: 396, ...LEVEL, height: 414, values: { spacing: 8 } }),
     badgedButton("enhance", "green", "i18n_21", { bottom: 28, width: 320, height: 92 }),

@@ -37,13 +37,7 @@ function list(name: string, cell: string, height: number, title = 0): NodeData {
 }
 
 const lists = inner("lists", { top: 302, width: INSIDE, height: LIST.height + 20 }, [
-  label("head_title_item", "i18n_607", "strong", {
-    left: 20,
-    top: 10,
-    width: 300,
-    height: 36,
-    align: "left",
-  }),
+  label("head_title_item", "i18n_607", "strong", { left: 20, top: 10, width: 300, height: 36 }),
   list("list1", "head_item_cell", 132, 40),
   list("list2", "headframe_item_cell", 132),
   list("list3", "title_item_cell", 102),
@@ -51,12 +45,12 @@ const lists = inner("lists", { top: 302, width: INSIDE, height: LIST.height + 20
 ]);
 
 const line = (name: string, title: string, top: number, height = 32): NodeData[] => [
-  label(`${name}_title`, title, "quiet", { left: 4, top, width: 130, height: 32, align: "left" }),
-  label(`${name}:lab`, "", "text", { left: 140, top, width: 270, height, align: "left", alignY: "top" }),
+  label(`${name}_title`, title, "quiet", { left: 4, top, width: 130, height: 32 }),
+  label(`${name}:lab`, "", "text", { left: 140, top, width: 270, height, alignY: "top" }),
 ];
 
 const details = node("details", { bottom: 30, width: INSIDE, height: 216 }, [
-  label("name:lab", "", "heading", { left: 4, top: 2, width: 406, height: 42, align: "left" }),
+  label("name:lab", "", "heading", { left: 4, top: 2, width: 406, height: 42 }),
   ...line("expires", "i18n_603", 52),
   ...line("bonus", "i18n_604", 90),
   ...line("way", "i18n_605", 128, 84),

@@ -7,13 +7,13 @@ export const PAGE = { width: 664, height: 760 };
 export const until = (place: NodeOptions) =>
   sliced("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
-    label("tip:lab", "", "brightSmall", { left: 52, width: 196, height: 36, align: "left" }),
+    label("tip:lab", "", "brightSmall", { left: 52, width: 196, height: 36 }),
     label("time:lab", "", "brightSmall", { right: 16, width: 130, height: 36, align: "right" }),
   ]);
 
 /** A page with its title, and until when it lasts beside it. */
 export const page = (name: string, title: string, children: ReturnType<typeof node>[]) =>
   node(name, PAGE, [
-    label("title:lab", title, "heading", { left: 8, top: 4, width: 244, height: 46, align: "left" }),
+    label("title:lab", title, "heading", { left: 8, top: 4, width: 244, height: 46 }),
     ...children,
   ]);

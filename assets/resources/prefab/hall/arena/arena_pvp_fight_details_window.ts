@@ -41,7 +41,7 @@ const side = (name: string, x: number, role: string) =>
 const legend = deeds.map(({ color, text }, i) =>
   node(`deed${i + 1}`, { x: (i - 1) * 214, top: 66, width: 206, height: 34 }, [
     sliced("colour", `images/kit/fill_${color}`, { left: 4, width: 30, height: 24 }),
-    label("text", text, "quiet", { left: 42, width: 160, height: 32, align: "left" }),
+    label("text", text, "quiet", { left: 42, width: 160, height: 32 }),
   ]),
 );
 

@@ -49,7 +49,7 @@ export default () =>
     { width: WIDTH, height: HEIGHT, ribbon: "purple", panelName: "windowNode", closeName: "btn_close" },
     [
       artifactFace("face", { left: 32, top: 62 }),
-      label("name:lab", "", "heading", { left: 164, top: 72, width: 440, align: "left" }),
+      label("name:lab", "", "heading", { left: 164, top: 72, width: 440 }),
       bar("exp", { left: 160, top: 122, width: WIDTH - 192, height: 44, color: "purple", text: "" }),
       ...bothEffects(INSIDE, EFFECTS_TOP),
       label("highest", "i18n_1011", "heading", { top: GROWTH.top + 80, width: INSIDE, active: false }),

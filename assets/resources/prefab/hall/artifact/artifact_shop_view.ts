@@ -12,8 +12,8 @@ const BUY = { right: 18, width: 176, height: 80 };
 
 const item = row("artifact_shop_item", ROW, [
   node("item", { left: 20, width: 100, height: 100 }),
-  label("name:lab", "", "strong", { left: 146, top: 24, width: 300, height: 40, align: "left" }),
-  label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34, align: "left" }),
+  label("name:lab", "", "strong", { left: 146, top: 24, width: 300, height: 40 }),
+  label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34 }),
   button("btn_buy", "orange", "0", { ...BUY, icon: "" }),
   label("sell_out", "i18n_988", "quiet", { ...BUY, height: 40, active: false }),
   sliced("disc", "images/kit/inner_rose", { left: 316, bottom: 20, width: 146, height: 42, active: false }, [

@@ -36,7 +36,7 @@ export default () =>
     ]),
     roundButton("btn_help", "info", { x: 304, top: 26, stays: true }),
     sheet("sheet", { height: SHEET }, [
-      label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500, align: "left" }),
+      label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500 }),
       bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
       button("btn_extra", "yellow", "", {
         right: 28,

@@ -23,7 +23,7 @@ const row = node("personal_artifact_cell", {
 
 const detail = node("detail", { ...DETAIL, width: INSIDE }, [
   artifactFace("face", { left: 4, top: 4 }),
-  label("name:lab", "", "heading", { left: 136, top: 38, width: 440, align: "left" }),
+  label("name:lab", "", "heading", { left: 136, top: 38, width: 440 }),
   ...bothEffects(INSIDE, 134),
 ]);
 

@@ -35,14 +35,14 @@ export default () =>
       }),
       inner("vip:but", { bottom: 36, width: 628, height: 92, tone: "sky", components: [pressable(0.98)] }, [
         sprite("ads", "images/icon/ads", { left: 18, width: 66, height: 66 }),
-        label("level:lab", "", "heading", { left: 96, width: 110, height: 44, align: "left" }),
+        label("level:lab", "", "heading", { left: 96, width: 110, height: 44 }),
         ...gain("attack", "images/hall/upgrade/attack", 10),
         ...gain("life", "images/hall/upgrade/hp", 164),
         sprite("go", "images/kit/next", { right: 14, width: 52, height: 52 }),
       ]),
       sprite("auto_icon", "images/icon/auto_blessing", { left: 26, top: 20, width: 60, height: 60 }),
       sliced("promotion", "images/kit/row", { bottom: -110, width: 628, height: 96, active: false }, [
-        label("text", "i18n_250", "strong", { left: 24, width: 380, height: 50, align: "left" }),
+        label("text", "i18n_250", "strong", { left: 24, width: 380, height: 50 }),
         goButton("go:but", { right: 16, width: 150, height: 76 }),
       ]),
     ],

@@ -16,7 +16,7 @@ const skill = inner("skillbg", { y: -330, ...SKILL, tone: "sky" }, [
     sprite("bg", "images/item/skill_level_1", { left: 26, width: 112, height: 112 }),
     sprite("icon", "", { left: 48, width: 68, height: 68 }),
     node("name", { x: 72, y: 72, width: WORDS.width, height: 60 }, [
-      label("name:lab", "", "heading", { left: 0, width: WORDS.width - 76, align: "left" }),
+      label("name:lab", "", "heading", { left: 0, width: WORDS.width - 76 }),
       roundButton("magnifier:but", "blue", { right: 0, width: 60, icon: "images/icon/search" }),
     ]),
     scrollArea(

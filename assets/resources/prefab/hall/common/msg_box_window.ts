@@ -13,7 +13,7 @@ export default () =>
     ]),
     node("check", { bottom: 138, width: WIDTH - 100, height: 70, active: false }, [
       tickBox("tick:tog", { left: 60, width: 52 }),
-      label("more:lab", "i18n_13457", "quiet", { left: 128, width: 340, height: 60, align: "left" }),
+      label("more:lab", "i18n_13457", "quiet", { left: 128, width: 340, height: 60 }),
     ]),
     button("left:but", "blue", "i18n_136", { x: -138, bottom: 32, width: 252, height: 92 }),
     button("right:but", "green", "i18n_176", { x: 138, bottom: 32, width: 252, height: 92 }),

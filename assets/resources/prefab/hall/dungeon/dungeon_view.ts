@@ -112,7 +112,7 @@ export default () =>
     sheet("bottom", { left: 0, right: 0, top: FIGHT, components: [part("InputBlocker")] }, [
       node("top", { top: 14, stays: true, width: 688, height: 50 }, [
         sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
-        label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36, align: "left" }),
+        label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36 }),
         label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
       ]),
       node("dungeon_list", { ...LIST, top: TOP, bottom: BAR, stays: true }, [

@@ -25,7 +25,7 @@ const tab = (title: string, place: number) =>
 const day = (title: string, place: number) =>
   row(`bg_item${place}`, { ...DAY, top: place * (DAY.height + GAP) }, [
     sliced("mask", "images/kit/row_done", { ...DAY, active: false }),
-    label("title:lab", title, "strong", { left: 20, width: 128, height: 40, align: "left" }),
+    label("title:lab", title, "strong", { left: 20, width: 128, height: 40 }),
     node("rewards", {
       left: 156,
       width: 300,

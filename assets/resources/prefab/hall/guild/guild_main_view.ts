@@ -21,8 +21,8 @@ const head = plate("top", { top: 104, stays: true, width: 704, height: 92 }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),
   sliced("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
   label("g_level:lab", "", texts.brightTiny, { left: 69, bottom: 4, width: 40, height: 26, align: "center" }),
-  label("g_name:lab", "", outlined(28), { left: 118, y: 18, width: 250, height: 38, align: "left" }),
-  label("g_id:lab", "", texts.brightSmall, { left: 118, y: -22, width: 200, height: 30, align: "left" }),
+  label("g_name:lab", "", outlined(28), { left: 118, y: 18, width: 250, height: 38 }),
+  label("g_id:lab", "", texts.brightSmall, { left: 118, y: -22, width: 200, height: 30 }),
   pill("coin_bg", "images/item/item_11022004", "", {
     x: 106,
     width: 152,

@@ -18,7 +18,7 @@ const block = (name: string, tone: "sand" | "leaf", options: NodeOptions) =>
     ...[1, 2].flatMap((line) => {
       const top = 22 + line * 40;
       return [
-        label(`name${line}:lab`, "", "text", { left: 24, top, width: 110, align: "left" }),
+        label(`name${line}:lab`, "", "text", { left: 24, top, width: 110 }),
         label(`value${line}:lab`, "", name === "next" ? "gain" : "strong", {
           right: 24,
           top,

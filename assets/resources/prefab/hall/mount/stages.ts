@@ -44,7 +44,7 @@ export const starSkill = (name: string, options: NodeOptions & { width: number; 
     sprite("bg", "images/item/skill_level_1", { left: 18, width: 112, height: 112 }),
     sprite("icon", "", { left: 40, width: 68, height: 68 }),
     node("name", { left: 148, top: 12, width: words, height: 52 }, [
-      label("name:lab", "", outlined(27), { left: 0, width: words - 66, align: "left" }),
+      label("name:lab", "", outlined(27), { left: 0, width: words - 66 }),
       roundButton("magnifier:but", "blue", { right: 0, width: 52, icon: "images/icon/search" }),
     ]),
     richText("des:ric", outlined(22), { left: 148, top: 70, maxWidth: words, lineHeight: 28 }),
@@ -54,7 +54,7 @@ export const starSkill = (name: string, options: NodeOptions & { width: number; 
 /** What a star adds and what the next one will, as "star_bonus" fills it. */
 export const starBonus = (name: string, options: NodeOptions & { width: number }) =>
   inner(name, { height: 64, tone: "leaf", ...options }, [
-    label("propName:lab", "", "strong", { left: 24, width: options.width - 330, align: "left" }),
+    label("propName:lab", "", "strong", { left: 24, width: options.width - 330 }),
     label("propValue:lab", "", "strong", { right: 190, width: 110 }),
     sprite("up_arrow", "images/icon/arrow_right", { right: 144, width: 36, height: 36 }),
     label("nextPropValue:lab", "", "gain", { right: 20, width: 116 }),

@@ -33,7 +33,7 @@ export const starSkillWindow = (name: string, rowName: string) => {
         sprite("bg", "images/item/skill_level_1", { width: 112, height: 112 }),
         sprite("icon", "", { width: 68, height: 68 }),
       ]),
-      label("skill_name:lab", "", "heading", { left: 170, top: 92, width: 440, align: "left" }),
+      label("skill_name:lab", "", "heading", { left: 170, top: 92, width: 440 }),
       scrollArea("scrollview", {
         bottom: 34,
         ...ROW,

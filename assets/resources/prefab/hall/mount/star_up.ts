@@ -28,11 +28,11 @@ export const starUpWindow = (name: string, figure: NodeData, more: NodeData[] = 
       sliced("skill", "images/kit/fill_blue", { y: -150, width: WIDTH, height: 190 }, [
         sprite("bg", "images/item/skill_level_1", { left: 20, width: 112, height: 112 }),
         sprite("icon", "", { left: 42, width: 68, height: 68 }),
-        label("title:lab", "", outlined(28), { left: 152, top: 16, width: WIDTH - 176, align: "left" }),
+        label("title:lab", "", outlined(28), { left: 152, top: 16, width: WIDTH - 176 }),
         richText("des:ric", outlined(22), { left: 152, top: 64, maxWidth: WIDTH - 176, lineHeight: 28 }),
       ]),
       inner("attr", { y: -292, width: WIDTH, height: 74, tone: "leaf" }, [
-        label("attrName:lab", "", "heading", { left: 30, width: 330, align: "left" }),
+        label("attrName:lab", "", "heading", { left: 30, width: 330 }),
         label("attrValue:lab", "", "heading", { color: palette.gain, right: 30, width: 170 }),
       ]),
       ...more,

@@ -34,7 +34,7 @@ export default () =>
         node("func_item", { width: ROW, height: 112 }, [
           sliced("bg", "images/kit/row", { x: -ROW / 2, anchorX: 0, width: 460, height: 112 }),
           sprite("func_icon", "", { left: 18, width: 84, height: 84 }),
-          label("func_des", "", "strong", { left: 116, width: 326, height: 84, align: "left" }),
+          label("func_des", "", "strong", { left: 116, width: 326, height: 84 }),
           goButton("btn_go", { right: 0, width: 154, height: 84 }),
         ]),
         // The shop's cards are as wide as the screen, and their ribbons stand out at the top.

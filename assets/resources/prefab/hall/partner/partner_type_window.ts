@@ -9,8 +9,8 @@ const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
 const CELL = { width: LIST.width - 20, height: 136 };
 
 const cell = row("partner_type_cell", CELL, [
-  label("name:lab", "", "strong", { left: 20, y: 18, width: 172, align: "left" }),
-  label("count:lab", "", "quiet", { left: 20, y: -20, width: 172, align: "left" }),
+  label("name:lab", "", "strong", { left: 20, y: 18, width: 172 }),
+  label("count:lab", "", "quiet", { left: 20, y: -20, width: 172 }),
   node("content", {
     right: 12,
     width: 3 * (TILE + 12),

@@ -23,13 +23,7 @@ export default () =>
     { width: WIDTH, height: 770, ribbon: "purple", panelName: "windowNode" },
     [
       progress({ top: 62, width: INSIDE - 30 }),
-      label("condition:lab", "i18n_15437", "quiet", {
-        left: 34,
-        top: 130,
-        width: 440,
-        height: 46,
-        align: "left",
-      }),
+      label("condition:lab", "i18n_15437", "quiet", { left: 34, top: 130, width: 440, height: 46 }),
       node(
         "stars",
         { right: 30, top: 132, width: 3 * STAR, height: STAR, components: [inLine(-2)] },

@@ -17,10 +17,10 @@ const ENTRY_HEIGHT = 132;
 const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, tone: "sky" }, [
   node("head", { left: 22, y: 6, width: 148, height: 148 }),
   badge("redpoint", { left: 142, top: 16, width: 36, height: 36, active: false }),
-  label("name:lab", "", "heading", { left: 190, top: 16, width: 330, height: 44, align: "left" }),
+  label("name:lab", "", "heading", { left: 190, top: 16, width: 330, height: 44 }),
   roundButton("rename", "blue", { right: 18, top: 12, width: 56, icon: "images/icon/edit", iconSize: 38 }),
-  label("id", "ID", "quiet", { left: 190, top: 66, width: 30, height: 32, align: "left" }),
-  label("id:lab", "", "text", { left: 222, top: 64, width: 298, height: 34, align: "left" }),
+  label("id", "ID", "quiet", { left: 190, top: 66, width: 30, height: 32 }),
+  label("id:lab", "", "text", { left: 222, top: 64, width: 298, height: 34 }),
   roundButton("copy", "blue", { right: 18, top: 76, width: 56, icon: "images/icon/copy", iconSize: 38 }),
   node(
     "place",
@@ -34,14 +34,14 @@ const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, ton
     [label("server:lab", "", "quiet"), label("region:lab", "", "quiet")],
   ),
   sprite("sword", "images/icon/weapon", { left: 186, bottom: 14, width: 48, height: 48 }),
-  label("power:lab", "", "gold", { left: 240, bottom: 20, width: 200, height: 36, align: "left" }),
+  label("power:lab", "", "gold", { left: 240, bottom: 20, width: 200, height: 36 }),
 ]);
 
 const LINE = { width: (INSIDE - GAP) / 2, height: 80 };
 
 function setting(name: string, text: string): NodeData {
   return row(name, LINE, [
-    label("name:lab", text, "text", { left: 20, width: 158, height: 60, align: "left" }),
+    label("name:lab", text, "text", { left: 20, width: 158, height: 60 }),
     ...switchPair("on", "off", { right: 12 }),
   ]);
 }
@@ -126,7 +126,7 @@ export default () =>
       settings,
       menu,
       links,
-      label("version:lab", "", "label", { left: 40, bottom: 26, width: 300, height: 28, align: "left" }),
+      label("version:lab", "", "label", { left: 40, bottom: 26, width: 300, height: 28 }),
       node("error", { right: 40, bottom: 20, width: 200, height: 40, components: [pressable()] }, [
         label("count:lab", "", "label", { right: 0, width: 200, height: 28, align: "right" }),
       ]),

@@ -14,12 +14,12 @@ const LINE = 80;
 function section(name: string, title: string, lines: [button: string, text: string][]): NodeData {
   const size = { width: LIST.width, height: TITLE + lines.length * LINE };
   return node(name, size, [
-    label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE, align: "left" }),
+    label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE }),
     ...lines.flatMap(([button, text], place) => {
       const top = TITLE + place * LINE;
       return [
         row("line", { top, width: LIST.width, height: LINE - 6 }),
-        label("text:lab", text, "text", { left: 24, top: top + 6, width: 410, height: 60, align: "left" }),
+        label("text:lab", text, "text", { left: 24, top: top + 6, width: 410, height: 60 }),
         ...switchPair(button, `${button}Off`, { right: 16, top: top + 6 }),
       ];
     }),

@@ -45,7 +45,7 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
     ),
     node("guild", { left: 156, y: 22, width: 300, height: 36 }, [
       node("guildIcon", { left: 0, width: 36, height: 36 }, [sprite("icon", "", { width: 36, height: 36 })]),
-      label("guild:lab", "", "quiet", { left: 44, width: 250, height: 32, align: "left" }),
+      label("guild:lab", "", "quiet", { left: 44, width: 250, height: 32 }),
     ]),
     node("attrs", INFO, [
       fact("server", "i18n_358", { left: 163, y: -18, width: 170 }),
@@ -59,7 +59,7 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
 export function properties(name: string, options: NodeOptions & { width: number; height: number }): NodeData {
   const { width, height } = options;
   const cell = node("social_personal_prop_item", { width: width - 24, height: 44 }, [
-    label("prop:lab", "i18n_17", "text", { left: 20, width: width / 2, height: 34, align: "left" }),
+    label("prop:lab", "i18n_17", "text", { left: 20, width: width / 2, height: 34 }),
     label("level:lab", "", "strong", { right: 90, width: 180, height: 34, align: "right" }),
   ]);
   return node(name, { ...options, components: [part("social_personal_prop_view")] }, [

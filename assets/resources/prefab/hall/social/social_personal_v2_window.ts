@@ -51,7 +51,7 @@ const blop = node("social_personal_blop_Item", { width: 68, height: 68 }, [
 
 const line = (name: string, title: string, y: number): NodeData =>
   node(name, { y, width: BOARD.width - 24, height: 80 }, [
-    label("title:lab", title, "strong", { left: 12, width: 146, height: 40, align: "left" }),
+    label("title:lab", title, "strong", { left: 12, width: 146, height: 40 }),
     node("Layout", {
       right: 0,
       width: 440,

@@ -12,7 +12,7 @@ const BOARD = { width: INSIDE, height: 430 };
 
 const goods = (name: string, title: string, options: { x: number; y: number; width: number }): NodeData =>
   node(name, { ...options, height: 110 }, [
-    label("title:lab", title, "strong", { left: 10, y: 40, width: 150, height: 30, align: "left" }),
+    label("title:lab", title, "strong", { left: 10, y: 40, width: 150, height: 30 }),
     node("Layout", {
       bottom: 0,
       width: options.width,

@@ -15,8 +15,8 @@ export function milestoneCell(name: string, width: number) {
   return node(name, size, [
     row("normal_bg", size),
     inner("complete_bg", { ...size, tone: "leaf" }),
-    label("desc:lab", "", "strong", { left: 20, top: 14, width: 220, height: 62, align: "left" }),
-    label("progress:lab", "", "quiet", { left: 20, bottom: 16, width: 220, height: 34, align: "left" }),
+    label("desc:lab", "", "strong", { left: 20, top: 14, width: 220, height: 62 }),
+    label("progress:lab", "", "quiet", { left: 20, bottom: 16, width: 220, height: 34 }),
     node("rewards", {
       left: 246,
       width: 226,

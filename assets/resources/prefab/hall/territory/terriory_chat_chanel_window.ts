@@ -13,7 +13,7 @@ const channel = (name: string, text: string, color: ButtonColor, picture: string
     sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [
       sprite("icon", `images/icon/${picture}`, { y: 3, width: 68, height: 68 }),
     ]),
-    label("name", text, texts.heading, { left: 126, width: 180, height: 44, align: "left" }),
+    label("name", text, texts.heading, { left: 126, width: 180, height: 44 }),
     button("btn_yellow", "yellow", "i18n_13174", { right: 18, width: 206, height: 78, size: 28 }),
   ]);
 

@@ -20,9 +20,9 @@ export default () =>
     label("heading", "i18n_449", texts.quiet, { top: 8, width: 400, height: 30 }),
     node("bg_master", { y: 62, width: 540, height: 100 }, [
       node("m_icon", { left: 20, width: 88, height: 88 }),
-      label("m_name", "", texts.heading, { left: 124, y: 20, width: 330, height: 40, align: "left" }),
+      label("m_name", "", texts.heading, { left: 124, y: 20, width: 330, height: 40 }),
       sprite("power", "images/icon/weapon", { left: 122, y: -24, width: 36, height: 36 }),
-      label("m_fp", "", texts.strong, { left: 164, y: -24, width: 280, height: 36, align: "left" }),
+      label("m_fp", "", texts.strong, { left: 164, y: -24, width: 280, height: 36 }),
     ]),
     troop("main_view", "i18n_5", -144),
     troop("aid_view", "i18n_405", 144),

@@ -15,9 +15,9 @@ const owner = node("top", { width: 720, height: 100, ...stands(54, 0) }, [
   plate("board", { left: 10, width: 348, height: 88 }, []),
   node("btn_datail", { left: 10, width: 348, height: 88, components: [pressable(0.98)] }),
   node("icon", { left: 16, width: 80, height: 80 }),
-  label("g_name:lab", "", texts.bright, { left: 106, y: 17, width: 236, height: 34, align: "left" }),
+  label("g_name:lab", "", texts.bright, { left: 106, y: 17, width: 236, height: 34 }),
   sprite("power_icon", "images/icon/weapon", { left: 104, y: -20, width: 32, height: 32 }),
-  label("fp:lab", "", texts.gold, { left: 140, y: -20, width: 200, height: 32, align: "left" }),
+  label("fp:lab", "", texts.gold, { left: 140, y: -20, width: 200, height: 32 }),
   node("power", { right: 10, width: 200, height: 88 }, [
     pill("energy", "images/icon/meat", "", { y: 18, width: 190, height: 44 }),
     label("brawn:lab", "", texts.bright, { x: 16, y: 18, width: 124, height: 34 }),

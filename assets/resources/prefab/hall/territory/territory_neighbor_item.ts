@@ -36,9 +36,9 @@ export default () =>
               node("m_icon:spr", { width: 44, height: 44, components: [part("Sprite")] }),
             ]),
           ]),
-          label("n_name:lab", "", texts.strong, { left: 116, y: 32, width: 268, height: 36, align: "left" }),
+          label("n_name:lab", "", texts.strong, { left: 116, y: 32, width: 268, height: 36 }),
           sprite("power", "images/icon/weapon", { left: 116, y: -18, width: 34, height: 34 }),
-          label("fp:lab", "", texts.quiet, { left: 154, y: -18, width: 82, height: 32, align: "left" }),
+          label("fp:lab", "", texts.quiet, { left: 154, y: -18, width: 82, height: 32 }),
           ...DISHES.map((path, place) =>
             sprite(`icon_meat_${place + 1}`, path, { left: 238, y: -20, width: 76, height: 54 }),
           ),

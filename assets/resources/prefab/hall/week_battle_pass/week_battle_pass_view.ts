@@ -70,21 +70,9 @@ const column = (name: string, text: string, color: string, place: NodeOptions & 
 
 export default () =>
   node("week_battle_pass_view", { width: WIDTH, height: HEIGHT }, [
-    label("title:lab", "i18n_9000236", "heading", {
-      left: 12,
-      top: 6,
-      width: 330,
-      height: 40,
-      align: "left",
-    }),
-    label("task_received_num:lab", "", "strong", {
-      left: 12,
-      top: 50,
-      width: 330,
-      height: 34,
-      align: "left",
-    }),
-    label("refresh_title:lab", "i18n_9000238", "quiet", { left: 12, top: 86, width: 140, align: "left" }),
+    label("title:lab", "i18n_9000236", "heading", { left: 12, top: 6, width: 330, height: 40 }),
+    label("task_received_num:lab", "", "strong", { left: 12, top: 50, width: 330, height: 34 }),
+    label("refresh_title:lab", "i18n_9000238", "quiet", { left: 12, top: 86, width: 140 }),
     countdown("refresh", "", { left: 152, top: 82, width: 190 }),
     button("buyPass:but", "orange", "", { right: 8, top: 10, ...BUY, extra: buyTexts }),
     inner("board", { bottom: 0, width: WIDTH, height: LIST.height + 12 }),

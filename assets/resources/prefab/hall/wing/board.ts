@@ -13,10 +13,10 @@ const BUTTON = { bottom: 24, width: 304, height: 100, size: 32 };
 export const wingBoard = () =>
   node("board", PAGE, [
     inner("sums", { top: 2, width: PAGE.width, height: HEAD - 8, tone: "leaf" }, [
-      label("caption1", "i18n_10418", "text", { left: 22, top: 10, width: 220, align: "left" }),
-      label("count:lab", "", "strong", { left: 250, top: 10, width: 120, align: "left" }),
-      label("caption2", "i18n_50", "text", { left: 22, top: 46, width: 220, align: "left" }),
-      label("bonus:lab", "", "gain", { left: 250, top: 48, width: 310, align: "left" }),
+      label("caption1", "i18n_10418", "text", { left: 22, top: 10, width: 220 }),
+      label("count:lab", "", "strong", { left: 250, top: 10, width: 120 }),
+      label("caption2", "i18n_50", "text", { left: 22, top: 46, width: 220 }),
+      label("bonus:lab", "", "gain", { left: 250, top: 48, width: 310 }),
     ]),
     roundButton("btn_help", "info", { right: 12, top: 16, width: 60 }),
     inner("shelf", { top: HEAD, width: PAGE.width, height: LIST.height + 12 }),

@@ -19,7 +19,7 @@ const cell = (name: string) => {
     fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false })],
   });
   return card(name, { width: WIDTH, height: ROW }, [
-    label("title0", "", "strong", { left: 24, top: 20, width: 260, height: 40, align: "left" }),
+    label("title0", "", "strong", { left: 24, top: 20, width: 260, height: 40 }),
     bar("ProgressBar", {
       left: 22,
       bottom: 26,

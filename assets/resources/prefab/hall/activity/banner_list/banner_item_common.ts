@@ -12,14 +12,13 @@ export default () =>
   node("banner_item_common", BANNER, [
     row("back", BANNER),
     sprite("banner:spr", "", BANNER),
-    label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 420, height: 44, align: "left" }),
+    label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 420, height: 44 }),
     label("bannerDes:lab", "", texts.brightSmall, {
       left: 26,
       top: 70,
       width: 310,
       height: 62,
       lineHeight: 29,
-      align: "left",
       alignY: "top",
     }),
     countdown("time", "", { left: 22, bottom: 30, width: 210, height: 44, labelName: "txt:lab" }),

@@ -14,8 +14,8 @@ const price = node("line", { width: BUTTON.width - 20, height: 50, components: [
 
 const goods = card("cookie_factory_exchange_item", LINE, [
   node("reward", { left: 18, width: 104, height: 104 }),
-  label("name:lab", "", "strong", { left: 142, top: 28, width: 292, height: 38, align: "left" }),
-  label("limit:lab", "", "quiet", { left: 142, bottom: 28, width: 292, height: 32, align: "left" }),
+  label("name:lab", "", "strong", { left: 142, top: 28, width: 292, height: 38 }),
+  label("limit:lab", "", "quiet", { left: 142, bottom: 28, width: 292, height: 32 }),
   button("exchange:but", "orange", "", { ...BUTTON, extra: [price] }),
   label("sold_out", "i18n_988", "heading", { ...BUTTON, height: 44, active: false }),
   sliced("discount", "images/kit/ribbon_red", { right: 8, top: -10, width: 124, height: 40, active: false }, [

@@ -5,7 +5,7 @@ const BUBBLE = { width: 384, height: 150 };
 const line = (name: string, text: string, y: number) =>
   node(name, { y, width: BUBBLE.width - 44, height: 40 }, [
     sprite("icon", "images/item/item_11021011", { left: 0, width: 34, height: 34 }),
-    label("title", text, "text", { left: 42, width: 196, height: 34, align: "left" }),
+    label("title", text, "text", { left: 42, width: 196, height: 34 }),
     label("count:lab", "", "strong", { right: 0, width: 100, height: 34, align: "right" }),
   ]);
 

@@ -29,20 +29,14 @@ const head = ({ banner, invitation }: Week): NodeData[] => [
     height: HEAD - 14,
   }),
   countdown("time", "", { left: 14, top: 14, width: 210, height: 46 }),
-  label("invitation:lab", invitation, outlined(24), {
-    left: 22,
-    top: 70,
-    width: 332,
-    height: 108,
-    align: "left",
-  }),
+  label("invitation:lab", invitation, outlined(24), { left: 22, top: 70, width: 332, height: 108 }),
 ];
 
 export const taskView = (name: string, cell: string, week: Week) =>
   node(name, PAGE, [
     ...head(week),
     sliced("round", "images/kit/dark", { left: 14, top: 190, width: 250, height: 50, active: false }, [
-      label("text", "i18n_214", "brightSmall", { left: 12, width: 160, height: 36, align: "left" }),
+      label("text", "i18n_214", "brightSmall", { left: 12, width: 160, height: 36 }),
       label("count:lab", "", "bright", { right: 12, width: 66, height: 36 }),
     ]),
     roundButton("help:but", "info", { right: 14, top: 12, width: 58 }),

@@ -9,7 +9,7 @@ const BUY = { width: 164, height: 80 };
 
 export default () =>
   card("linkage86_tab3_item", OFFER, [
-    label("title:lab", "", "strong", { left: 20, top: 12, width: 420, height: 36, align: "left" }),
+    label("title:lab", "", "strong", { left: 20, top: 12, width: 420, height: 36 }),
     label("limt:lab", "", "quiet", { right: 14, top: 18, width: BUY.width, height: 32 }),
     inner("shelf", SHELF),
     node("item_table", {

@@ -9,15 +9,15 @@ const FRIEND = { width: LIST.width - 12, height: 118 };
 
 const friend = row("linkage_card_friends_cell", FRIEND, [
   node("head", { left: 16, width: 92, height: 92 }),
-  label("name:lab", "", "strong", { left: 126, top: 20, width: 210, height: 38, align: "left" }),
-  label("server:lab", "", "label", { left: 126, bottom: 20, width: 210, height: 30, align: "left" }),
+  label("name:lab", "", "strong", { left: 126, top: 20, width: 210, height: 38 }),
+  label("server:lab", "", "label", { left: 126, bottom: 20, width: 210, height: 30 }),
   label("chapter:lab", "", "strong", { right: 18, top: 20, width: 210, height: 38, align: "right" }),
   label("vip:lab", "", "label", { right: 18, bottom: 20, width: 210, height: 30, align: "right" }),
 ]);
 
 export default () =>
   board("linkage_card_friends_window", { ...SIZE, title: "i18n_11487" }, [
-    label("friend:lab", "i18n_11488", "quiet", { left: 40, top: 58, width: 240, height: 34, align: "left" }),
+    label("friend:lab", "i18n_11488", "quiet", { left: 40, top: 58, width: 240, height: 34 }),
     label("progress:lab", "i18n_11489", "quiet", {
       right: 40,
       top: 58,

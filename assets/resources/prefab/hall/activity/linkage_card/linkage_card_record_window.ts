@@ -8,7 +8,7 @@ const LIST = { width: SIZE.width - 50, height: SIZE.height - 96 };
 const MOVE = { width: LIST.width - 12, height: 104 };
 
 const move = row("linkage_card_record_cell", MOVE, [
-  label("time:lab", "", "label", { left: 20, top: 12, width: 300, height: 28, align: "left" }),
+  label("time:lab", "", "label", { left: 20, top: 12, width: 300, height: 28 }),
   node(
     "Layout0",
     {

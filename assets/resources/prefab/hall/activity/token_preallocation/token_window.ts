@@ -22,7 +22,7 @@ const coins = node("token:but", { x: 250, y: 488, width: 176, height: 46, compon
 const packs = panel("packs", { y: -392, ...PACKS }, [
   tabs("toggles", ["i18n_15538", "i18n_15539"], { y: PACKS.height / 2 + 26, tabWidth: 230 }),
   node("rewards", { left: 50, width: 112, height: 112 }),
-  label("amount:lab", "", "heading", { left: 176, width: 150, height: 44, align: "left" }),
+  label("amount:lab", "", "heading", { left: 176, width: 150, height: 44 }),
   button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
 ]);
 

@@ -43,7 +43,7 @@ export const rankRow = (name: string) =>
     sliced("bg:spr", "images/kit/row", { width: WIDTH, height: 92 }),
     ...place(),
     node("head", { left: 100, width: 76, height: 76 }),
-    label("name:lab", "", "strong", { left: 192, width: 230, height: 44, align: "left" }),
+    label("name:lab", "", "strong", { left: 192, width: 230, height: 44 }),
     sprite("points", "images/item/item_11190112", { right: 150, width: 46, height: 46 }),
     label("score:lab", "", "strong", { right: 20, width: 126, height: 40, align: "left" }),
   ]);

@@ -14,6 +14,6 @@ export default () =>
       height: 66,
       components: [pressable()],
     }),
-    label("desc:lab", "", "strong", { left: 100, width: 350, height: 64, align: "left" }),
+    label("desc:lab", "", "strong", { left: 100, width: 350, height: 64 }),
     goButton("goto:but", { right: 14, width: 152, height: 70 }),
   ]);

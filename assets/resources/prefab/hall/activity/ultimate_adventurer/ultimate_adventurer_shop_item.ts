@@ -16,7 +16,7 @@ export default () => {
   });
   return node("ultimate_adventurer_shop_item", { width: WIDTH, height: HEIGHT }, [
     row("bg", { width: WIDTH, height: HEIGHT }),
-    label("title:lab", "", "strong", { left: 20, top: 8, width: 400, height: 38, align: "left" }),
+    label("title:lab", "", "strong", { left: 20, top: 8, width: 400, height: 38 }),
     label("limit:lab", "", "quiet", { right: 14, top: 12, width: 190, height: 32, align: "center" }),
     scrollArea("items:scroll", {
       x: -100,

@@ -22,7 +22,7 @@ const season = node("season", { y: 362, width: 640, height: 230 }, [
 ]);
 
 const own = card("own", { y: 176, width: 700, height: 118 }, [
-  label("title:lab", "i18n_13952", "quiet", { left: 20, top: 10, width: 170, height: 32, align: "left" }),
+  label("title:lab", "i18n_13952", "quiet", { left: 20, top: 10, width: 170, height: 32 }),
   sprite("icon:but", "images/item/item_11190112", {
     left: 16,
     bottom: 16,
@@ -30,7 +30,7 @@ const own = card("own", { y: 176, width: 700, height: 118 }, [
     height: 54,
     components: [pressable()],
   }),
-  label("score:lab", "0", "heading", { left: 76, bottom: 22, width: 122, height: 42, align: "left" }),
+  label("score:lab", "0", "heading", { left: 76, bottom: 22, width: 122, height: 42 }),
   inner("field", { x: -86, width: 116, height: 90 }),
   label("place:lab", "i18n_423", "label", { x: -86, y: 28, width: 106, height: 26 }),
   label("rank:lab", "", "heading", { x: -86, y: -14, width: 106, height: 56 }),
@@ -82,7 +82,7 @@ const tabs = node(
 );
 
 const board = panel("board", { y: -344, width: 704, height: 572 }, [
-  label("stage:lab", "", "heading", { left: 36, top: 24, width: 300, height: 42, align: "left" }),
+  label("stage:lab", "", "heading", { left: 36, top: 24, width: 300, height: 42 }),
   label("state:lab", "", "strong", { right: 36, top: 24, width: 280, height: 40, align: "right" }),
   table("list", targetItem, {
     top: 74,

@@ -8,7 +8,7 @@ const BOARD = { bottom: 24, width: PANEL.width - 44, height: PANEL.height - 158 
 
 const day = row("lucky_card_all_rewards_item", LINE, [
   sprite("dot", "images/icon/star", { left: 18, width: 44, height: 44 }),
-  label("title:lab", "i18n_387", "strong", { left: 70, width: 150, height: 40, align: "left" }),
+  label("title:lab", "i18n_387", "strong", { left: 70, width: 150, height: 40 }),
   node("rewards", {
     right: 18,
     width: 330,

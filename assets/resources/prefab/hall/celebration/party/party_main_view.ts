@@ -36,14 +36,7 @@ const stage = node("stage", { bottom: BOARD.height - 6, stays: true, width: 720,
 const top = panel("top", { ...TOP, top: -4, stays: true, components: [pressable(0.98)] }, [
   sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
   label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
-  label("names:lab", "", texts.label, {
-    left: 98,
-    top: 44,
-    width: 250,
-    height: 66,
-    lineHeight: 22,
-    align: "left",
-  }),
+  label("names:lab", "", texts.label, { left: 98, top: 44, width: 250, height: 66, lineHeight: 22 }),
   inner("own", { x: 178, width: 318, height: 106, tone: "sand" }),
   label("rank:lab", "-", texts.heading, { x: 54, width: 66, height: 44 }),
   node("rewards", {

@@ -9,7 +9,7 @@ const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
 const CELL = { width: LIST.width - 20, height: 70 };
 
 const cell = row("personal_contract_attr_cell", CELL, [
-  label("name:lab", "", "text", { left: 22, width: CELL.width - 134, align: "left" }),
+  label("name:lab", "", "text", { left: 22, width: CELL.width - 134 }),
   thumbs({ right: 16 }),
 ]);
 

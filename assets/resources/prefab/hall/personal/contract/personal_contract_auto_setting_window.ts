@@ -13,7 +13,7 @@ const CHOICE = { width: 252, height: 56 };
 /** A title, what was chosen, and a tick beside it. */
 const setting = (name: string, title: string, top: number) =>
   row(name, { ...ROW, top }, [
-    label("title:lab", title, "strong", { left: 20, width: 160, align: "left" }),
+    label("title:lab", title, "strong", { left: 20, width: 160 }),
     sliced("btn_text", `${KIT}field`, { x: 58, width: 236, height: 54, components: [pressable(0.96)] }, [
       label("text:lab", "", "text", { x: -14, width: 176 }),
       sprite("arrow", "images/icon/arrow_down", { right: 10, width: 28, height: 28 }),

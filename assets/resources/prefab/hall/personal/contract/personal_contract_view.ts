@@ -34,7 +34,7 @@ const padlock = (name: string, color: "grey" | "orange", icon: string) =>
   ]);
 
 const covered: NodeData = {
-  ...label("covered:lab", "", "quiet", { left: 102, width: CELL.width - 140, align: "left" }),
+  ...label("covered:lab", "", "quiet", { left: 102, width: CELL.width - 140 }),
   children: [sprite("padlock", `${ICON}lock`, { x: -290, width: 56, height: 56 })],
 };
 
@@ -73,8 +73,8 @@ const line = (name: string, options: NodeOptions, children: NodeData[]) =>
 const page = node("page", { ...BOARD, top: 84, bottom: 8, stays: true }, [
   panel("board", { ...BOARD, top: 0, bottom: 0, stays: true }),
   node("passive", { width: 560, height: 40, x: -36, top: 24, stays: true }, [
-    label("title:lab", "i18n_50", "strong", { left: 10, width: 190, align: "left" }),
-    label("value:lab", "", "gain", { left: 204, width: 350, align: "left" }),
+    label("title:lab", "i18n_50", "strong", { left: 10, width: 190 }),
+    label("value:lab", "", "gain", { left: 204, width: 350 }),
   ]),
   roundButton("btn_tip", "info", { x: 304, width: 56, top: 16, stays: true }),
   inner("inner", { ...LIST, top: 78, bottom: 202, stays: true }),

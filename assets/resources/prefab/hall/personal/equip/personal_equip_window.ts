@@ -30,8 +30,8 @@ const field =
 const detail = node("detail", { top: 58, width: INSIDE, height: 252, components: [part("equip_detail")] }, [
   sprite("quality:spr", "images/item/quality_1", { left: 0, top: 0, width: 138, height: 138 }),
   sprite("icon:spr", "", { left: 22, top: 18, width: 94, height: 94 }),
-  label("name:lab", "", "heading", { left: 160, top: 0, width: 440, align: "left" }),
-  label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200, align: "left" }),
+  label("name:lab", "", "heading", { left: 160, top: 0, width: 440 }),
+  label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200 }),
   label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
   bar("copies", { left: 156, top: 90, width: INSIDE - 156, height: 44, color: "green", text: "" }),
   field("own", "sand", "i18n_80", { left: 0 })([

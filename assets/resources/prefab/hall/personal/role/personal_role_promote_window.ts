@@ -14,7 +14,7 @@ const SKILL = { width: ROW.width, height: 128 };
 /** From what to what. */
 export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
   inner(name, { ...ROW, tone, ...place }, [
-    label("text:lab", text, "text", { left: 20, width: 230, align: "left" }),
+    label("text:lab", text, "text", { left: 20, width: 230 }),
     label("1", "", "strong", { x: 60, width: 130 }),
     sprite("arrow", "images/icon/arrow_right", { x: 146, width: 36, height: 36 }),
     label("2", "", "gain", { x: 226, width: 130 }),
@@ -25,7 +25,7 @@ export const skillRow = (name: string, place: object) =>
   inner(name, { ...SKILL, tone: "sand", ...place }, [
     sprite("frame:spr", "images/item/skill_level_1", { left: 12, width: 104, height: 104 }),
     sprite("icon:spr", "images/skill/913001001", { left: 33, width: 62, height: 62 }),
-    label("name:lab", "", "strong", { left: 130, top: 10, width: 250, align: "left" }),
+    label("name:lab", "", "strong", { left: 130, top: 10, width: 250 }),
     label("kind:lab", "", "gain", { right: 18, top: 12, width: 190, align: "right" }),
     scrolling(
       "des:scroll",
@@ -49,7 +49,7 @@ export default () =>
     ]),
     change("levels", "i18n_56", "sky", { top: 144 }),
     change("attack", "i18n_58", "peach", { top: 218 }),
-    label("skills:lab", "i18n_59", "heading", { left: 32, top: 298, width: 400, align: "left" }),
+    label("skills:lab", "i18n_59", "heading", { left: 32, top: 298, width: 400 }),
     inner("none", { ...SKILL, height: 2 * SKILL.height + 10, tone: "sand", top: 344 }, [
       label("text:lab", "i18n_498", "quiet", { width: 400 }),
     ]),

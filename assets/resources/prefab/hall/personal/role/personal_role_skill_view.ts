@@ -41,7 +41,7 @@ export default () =>
       sprite("icon", "images/skill/913001001", { x: -138, y: 27, width: 68, height: 68 }),
       sprite("lock", "images/icon/lock", { x: -102, y: -10, width: 42, height: 42 }),
       node("name", { x: 56, y: 74, width: 258, height: 36 }, [
-        label("name:lab", "", "strong", { left: 0, width: 212, align: "left" }),
+        label("name:lab", "", "strong", { left: 0, width: 212 }),
         sprite("magnifier:but", "images/icon/search", {
           right: 0,
           width: 36,
@@ -67,7 +67,7 @@ export default () =>
       node("break", { y: -76, width: 276, height: 44 }, [
         stars("star", 3, { left: 6, size: 28 }),
         sliced("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
-          label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82, align: "left" }),
+          label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82 }),
           label("value", "", texts.brightTiny, {
             right: 12,
             width: 72,

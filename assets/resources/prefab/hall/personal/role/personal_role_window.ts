@@ -52,7 +52,7 @@ const stage = node("stage", { top: 0, stays: true, width: 720, height: 600 }, [
 ]);
 
 const growth = node("owned", { top: 26, stays: true, width: 688, height: 48 }, [
-  label("level:lab", "", "heading", { left: 4, width: 150, align: "left" }),
+  label("level:lab", "", "heading", { left: 4, width: 150 }),
   bar("exp:pro", { right: 0, width: 528, height: 44, text: "" }),
 ]);
 

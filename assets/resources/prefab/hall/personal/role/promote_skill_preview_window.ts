@@ -35,10 +35,10 @@ export default () =>
       sprite("frame:spr", "images/item/skill_level_1", { left: 34, top: 56, width: 112, height: 112 }),
       sprite("icon:spr", "", { left: 56, top: 77, width: 68, height: 68 }),
       sprite("skill_detail_lock", "images/icon/lock", { left: 114, top: 126, width: 46, height: 46 }),
-      label("skill_name:lab", "", "heading", { left: 172, top: 70, width: 420, align: "left" }),
-      label("active:lab", "i18n_92", "quiet", { left: 172, top: 116, width: 420, align: "left" }),
+      label("skill_name:lab", "", "heading", { left: 172, top: 70, width: 420 }),
+      label("active:lab", "i18n_92", "quiet", { left: 172, top: 116, width: 420 }),
       label("cond:lab", "i18n_90", "strong", { left: 34, top: 186, width: CONDITION + 10 }),
-      label("desc:lab", "i18n_91", "strong", { left: CONDITION + 58, top: 186, width: 400, align: "left" }),
+      label("desc:lab", "i18n_91", "strong", { left: CONDITION + 58, top: 186, width: 400 }),
       table("list", item, { top: 228, ...ROW, height: 510, values: { spacing: 10 } }),
     ],
   );

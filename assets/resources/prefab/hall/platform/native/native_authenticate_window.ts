@@ -8,7 +8,7 @@ const HEIGHT = 540;
 const FIELD = { right: 36, width: 420, height: 76 };
 
 const caption = (name: string, text: string, top: number) =>
-  label(name, text, "strong", { left: 36, top, width: 140, height: 40, align: "left" });
+  label(name, text, "strong", { left: 36, top, width: 140, height: 40 });
 
 export default () =>
   popUp("native_authenticate_window", "i18n_259", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [

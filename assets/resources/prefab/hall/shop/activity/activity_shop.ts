@@ -28,8 +28,8 @@ export default () =>
       }),
       row("daily", { bottom: 34, width: ROW.width, height: 108 }, [
         sprite("icon", "images/icon/daily", { left: 20, width: 74, height: 74 }),
-        label("title", "i18n_189", "strong", { left: 110, top: 18, width: 300, height: 36, align: "left" }),
-        label("text", "i18n_271", "text", { left: 110, bottom: 16, width: 330, height: 36, align: "left" }),
+        label("title", "i18n_189", "strong", { left: 110, top: 18, width: 300, height: 36 }),
+        label("text", "i18n_271", "text", { left: 110, bottom: 16, width: 330, height: 36 }),
       ]),
       goButton("jump_btn", { right: 42, bottom: 48, width: 160, height: 78 }),
     ],

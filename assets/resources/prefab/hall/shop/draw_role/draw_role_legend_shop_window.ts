@@ -11,15 +11,7 @@ const cell = () =>
     "draw_role_legend_shop_cell",
     CARD,
     [],
-    [
-      label("time:lab", "", "quiet", {
-        left: CARD.indent + 4,
-        top: 72,
-        width: 380,
-        height: 30,
-        align: "left",
-      }),
-    ],
+    [label("time:lab", "", "quiet", { left: CARD.indent + 4, top: 72, width: 380, height: 30 })],
   );
 
 export default () =>

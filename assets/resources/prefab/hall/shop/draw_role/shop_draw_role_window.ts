@@ -16,7 +16,7 @@ const SPECIAL = 4;
 const COLUMNS = 3;
 
 const heading = (name: string, text: string, top: number) =>
-  label(name, text, "heading", { left: 26, top, width: 400, height: 38, align: "left" });
+  label(name, text, "heading", { left: 26, top, width: 400, height: 38 });
 
 /** Ten places: the special prizes in a row, below them all others. */
 const slots = (): NodeData[] =>

@@ -17,8 +17,8 @@ const item = node("shop_special_item", { width: ROW, height: 308 }, [
   // Clouds at its foot stay above the frame.
   skeleton("figure", "", { ...BANNER, y: 18 }),
   plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
-  label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38, align: "left" }),
-  label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34, align: "left" }),
+  label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38 }),
+  label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34 }),
   countdown("time", "", { right: 22, top: 28, width: 220 }),
   button("enter:but", "green", "i18n_299", {
     right: 26,

@@ -11,7 +11,7 @@ const mark = badge("redpoint", { x: 24, y: 22, width: 30, height: 30, active: fa
 
 const vip = card("vip", { width: 580, height: 96 }, [
   sprite("icon:spr", "", { left: 10, width: 84, height: 84 }),
-  label("level:lab", "", "strong", { left: 106, top: 12, width: 170, height: 32, align: "left" }),
+  label("level:lab", "", "strong", { left: 106, top: 12, width: 170, height: 32 }),
   bar("exp", { left: 104, bottom: 14, width: 310, height: 36, text: "", progress: 0 }),
   label("left:lab", "", "label", { right: 150, top: 14, width: 120, height: 28 }),
   roundButton("daily:but", "green", { right: 82, width: 62, icon: "images/icon/gift" }, [

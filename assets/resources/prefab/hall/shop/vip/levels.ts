@@ -36,7 +36,7 @@ function topCard(width: number) {
   return card("top", { top: 0, width, height: 160 }, [
     sprite("rays", `${KIT}rays`, { left: 4, width: 152, height: 152, opacity: 130 }),
     sprite("level", "", { left: 12, width: 136, height: 106 }),
-    label("current:lab", "", "heading", { left: 168, top: 26, width: 260, height: 40, align: "left" }),
+    label("current:lab", "", "heading", { left: 168, top: 26, width: 260, height: 40 }),
     bar("progress", {
       left: 166,
       bottom: 36,

@@ -9,7 +9,7 @@ const LINE = { width: WIDTH - 80, height: 74 };
 const bonus = (name: string, icon: string, text: string, tone: InnerTone, top: number) =>
   inner(name, { ...LINE, top, tone }, [
     sprite("icon", `images/hall/upgrade/${icon}`, { left: 16, width: 50, height: 50 }),
-    label("name", text, "strong", { left: 82, width: 240, height: 38, align: "left" }),
+    label("name", text, "strong", { left: 82, width: 240, height: 38 }),
     label("value:lab", "", "gain", { right: 24, width: 120, height: 36, align: "right" }),
   ]);
 

@@ -8,7 +8,7 @@ const [WIDTH, HEIGHT] = [580, 600];
 const BOARD = { width: WIDTH - 72, height: 124 };
 
 const line = (name: string, text: string, top: number) => [
-  label("text", text, "text", { left: 24, top, width: 300, height: 36, align: "left" }),
+  label("text", text, "text", { left: 24, top, width: 300, height: 36 }),
   label(name, "", "strong", { right: 24, top, width: 140, height: 36, align: "right" }),
 ];
 

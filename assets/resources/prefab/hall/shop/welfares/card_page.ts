@@ -10,7 +10,7 @@ const INSIDE = CARD.width - 64;
 
 const rewards = (name: string, title: string, top: number) =>
   node(name, { top, width: INSIDE, height: 166 }, [
-    label("title:lab", title, "strong", { left: 6, top: 0, width: INSIDE - 12, height: 36, align: "left" }),
+    label("title:lab", title, "strong", { left: 6, top: 0, width: INSIDE - 12, height: 36 }),
     ...shelf({ bottom: 0, width: INSIDE, height: 126 }),
   ]);
 

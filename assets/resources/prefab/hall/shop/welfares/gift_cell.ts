@@ -6,8 +6,8 @@ import { claimButton, PAGE, shelf } from "./parts";
 /** A gift with its condition, and the way to it. */
 export const giftCell = () =>
   card("daily_discount_cell", { width: PAGE.width, height: 156, components: [part("daily_discount_cell")] }, [
-    label("title:lab", "", "strong", { left: 24, y: 22, width: 152, height: 60, align: "left" }),
-    label("note:lab", "", "gain", { left: 24, y: -30, width: 152, height: 32, align: "left" }),
+    label("title:lab", "", "strong", { left: 24, y: 22, width: 152, height: 60 }),
+    label("note:lab", "", "gain", { left: 24, y: -30, width: 152, height: 32 }),
     ...shelf({ left: 182, width: 314, height: 112 }),
     button("go:but", "yellow", "$0.99", { right: 18, width: 168, height: 80, pays: true }),
     claimButton("claim:but", "green", { right: 18, width: 168, height: 80 }),

@@ -41,7 +41,7 @@ export const claimButton = (name: string, color: ButtonColor, options: NodeOptio
 /** What a page gives away every day. */
 export const freeGift = (place: Place) =>
   card("free", { ...place, width: PAGE.width, height: 150 }, [
-    label("name:lab", "", "strong", { left: 26, width: 260, height: 64, align: "left" }),
+    label("name:lab", "", "strong", { left: 26, width: 260, height: 64 }),
     ...shelf({ left: 300, width: 140, height: 122 }),
     claimButton("claim:but", "green", { right: 20, width: 190, height: 84 }),
   ]);

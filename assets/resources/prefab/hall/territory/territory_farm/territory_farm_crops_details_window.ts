@@ -66,7 +66,7 @@ export default () =>
       node("crops", { top: 46, width: INNER - 30, height: 110 }, [
         sprite("quality", "images/item/quality_1", { left: 0, width: 106, height: 106 }),
         sprite("icon", "", { left: 12, width: 82, height: 82 }),
-        label("name", "", "heading", { left: 124, width: 270, height: 44, align: "left" }),
+        label("name", "", "heading", { left: 124, width: 270, height: 44 }),
         sprite("plot", `${PICTURES}plot_wet`, { right: 4, bottom: -2, width: 132, height: 62 }),
         skeleton("figure", "", { x: 205, y: -26, scale: 0.62 }),
       ]),

@@ -48,7 +48,7 @@ const lights = [1, 2, 3, 4].map((group) =>
 );
 
 const praised = node("territory_farm_history_item", { width: 310, height: 34 }, [
-  label("name", "", texts.brightSmall, { left: 12, width: 160, height: 32, align: "left" }),
+  label("name", "", texts.brightSmall, { left: 12, width: 160, height: 32 }),
   label("des", "", texts.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
 ]);
 

@@ -69,7 +69,7 @@ export default () =>
             { top: 10, width: BOARD.width - 20, height: 56, tone: "leaf", components: [inLine(10)] },
             [label("caption", "i18n_50", "strong"), ...bonus(1, "i18n_17"), ...bonus(2, "i18n_120")],
           ),
-          label("title", "i18n_10423", "heading", { left: 24, top: 76, width: 330, align: "left" }),
+          label("title", "i18n_10423", "heading", { left: 24, top: 76, width: 330 }),
           sliced("senior_skill", "images/kit/fill_purple", { right: 80, top: 74, width: 220, height: 44 }, [
             label("text", "i18n_15713", outlined(21), { width: 200, height: 32 }),
           ]),

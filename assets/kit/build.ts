@@ -110,6 +110,7 @@ function along(
 
 export interface LabelOptions extends NodeOptions {
   color?: Color;
+  /** Left where the left edge holds the text, else in its middle. */
   align?: AlignX;
   alignY?: AlignY;
   /** With a width the text shrinks to fit, unless told otherwise. */

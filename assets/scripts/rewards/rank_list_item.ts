@@ -15,7 +15,6 @@ export const FIRST_PLACE = 4;
 export const UNRANKED = "1000+";
 
 /** Where the name stands; a title needs room above it. */
-const NAME_X = -105;
 const NAME_Y = { alone: 0, belowTitle: -25 };
 
 /** A player in the list. */
@@ -35,7 +34,7 @@ export class RankListItem extends CommonTableCell {
     showHead(this.head, entry, 0.8);
     const hasTitle = showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }));
     writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
-    this.nameLabel.node.setPosition(NAME_X, hasTitle ? NAME_Y.belowTitle : NAME_Y.alone);
+    this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
     this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, color ? title : "", color);

@@ -16,7 +16,7 @@ export default () =>
     row("row", { ...ROW, components: [part("Button")] }),
     sliced("chosen", "images/kit/chosen", { width: ROW.width + 4, height: ROW.height + 4 }),
     node("head", { x: -248, width: 80, height: 80 }),
-    label("name:lab", "", "strong", { x: -192, y: 22, anchorX: 0, width: 290, height: 34, align: "left" }),
+    label("name:lab", "", "strong", { left: 114, y: 22, width: 290, height: 34 }),
     ...measure("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
     ...measure("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
     // The arrows tell of the opponent's power, the colours of the player's chances.

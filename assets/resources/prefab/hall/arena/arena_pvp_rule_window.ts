@@ -13,9 +13,9 @@ const league = (level: number) =>
     row("otherBg", LEAGUE),
     inner("selfBg", { ...LEAGUE, tone: "leaf" }),
     sprite("icon", `images/icon/league_${level}`, { left: 14, width: 70, height: 70 }),
-    label("name:lab", "", "strong", { x: -206, anchorX: 0, width: 226, height: 36, align: "left" }),
-    label("up:lab", "", "gain", { x: 30, y: 15, anchorX: 0, width: 264, height: 30, align: "left" }),
-    label("down:lab", "", "loss", { x: 30, y: -16, anchorX: 0, width: 264, height: 30, align: "left" }),
+    label("name:lab", "", "strong", { left: 100, width: 226, height: 36 }),
+    label("up:lab", "", "gain", { left: 336, y: 15, width: 264, height: 30 }),
+    label("down:lab", "", "loss", { left: 336, y: -16, width: 264, height: 30 }),
   ]);
 
 const icons = ["arena", "gift", "clock", "mail"];
@@ -23,14 +23,7 @@ const icons = ["arena", "gift", "clock", "mail"];
 const rule = (icon: string, place: number) =>
   node(`rule${place + 1}`, { top: 10 + place * RULE.height, ...RULE }, [
     sprite("icon", `images/icon/${icon}`, { left: 16, width: 52, height: 52 }),
-    label("text:lab", "", "quiet", {
-      x: -222,
-      anchorX: 0,
-      width: 510,
-      height: 70,
-      align: "left",
-      lineHeight: 30,
-    }),
+    label("text:lab", "", "quiet", { left: 84, width: 510, height: 70, lineHeight: 30 }),
   ]);
 
 export default () =>

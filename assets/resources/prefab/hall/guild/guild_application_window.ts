@@ -10,22 +10,8 @@ const LEFT = -ROW.width / 2;
 
 const applicant = row("guild_application_item", ROW, [
   node("icon:spr", { x: LEFT + 58, width: 80, height: 80 }),
-  label("g_name:lab", "", "strong", {
-    x: LEFT + 114,
-    y: 22,
-    anchorX: 0,
-    width: 190,
-    height: 36,
-    align: "left",
-  }),
-  label("g_time:lab", "", "quiet", {
-    x: LEFT + 114,
-    y: -22,
-    anchorX: 0,
-    width: 190,
-    height: 32,
-    align: "left",
-  }),
+  label("g_name:lab", "", "strong", { left: 114, y: 22, width: 190, height: 36 }),
+  label("g_time:lab", "", "quiet", { left: 114, y: -22, width: 190, height: 32 }),
   button("igonr", "red", "i18n_669", { x: 92, width: 126, height: 68 }),
   button("agree", "green", "i18n_596", { x: 231, width: 126, height: 68 }),
 ]);
@@ -33,15 +19,8 @@ const applicant = row("guild_application_item", ROW, [
 export default () =>
   popUp("guild_application_window", "i18n_31710010", { ...PANEL, ribbon: "orange" }, [
     row("rules", { top: 60, width: 620, height: 92, components: [pressable(0.98)] }, [
-      label("type:lab", "", "strong", { x: -282, y: 16, anchorX: 0, width: 460, height: 36, align: "left" }),
-      label("condition:lab", "", "quiet", {
-        x: -282,
-        y: -20,
-        anchorX: 0,
-        width: 460,
-        height: 32,
-        align: "left",
-      }),
+      label("type:lab", "", "strong", { left: 28, y: 16, width: 460, height: 36 }),
+      label("condition:lab", "", "quiet", { left: 28, y: -20, width: 460, height: 32 }),
       sprite("edit", "images/icon/edit", { x: 264, width: 54, height: 54 }),
     ]),
     inner("back", { top: 160, width: LIST.width + 12, height: LIST.height + 12 }),

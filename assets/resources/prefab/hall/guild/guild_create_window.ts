@@ -16,14 +16,7 @@ const create = button("create", "green", "", {
   fixed: [
     label("text", "i18n_31710033", outlined(34), { y: 26, width: 340, height: 46 }),
     sprite("item_icon:spr", "images/item/item_11011001", { x: -44, y: -20, width: 42, height: 42 }),
-    label("cost:lab", "", outlined(28), {
-      x: -16,
-      y: -20,
-      anchorX: 0,
-      width: 120,
-      height: 36,
-      align: "left",
-    }),
+    label("cost:lab", "", outlined(28), { left: 174, y: -20, width: 120, height: 36 }),
   ],
 });
 

@@ -10,8 +10,8 @@ export default () =>
   popUp("guild_manage_window", "i18n_31710012", { width: 560, height: 640, ribbon: "blue" }, [
     row("member", { top: 62, width: 500, height: 120 }, [
       node("head", { x: -190, width: 80, height: 80 }),
-      label("name:lab", "", "strong", { x: -130, y: 20, anchorX: 0, width: 350, height: 40, align: "left" }),
-      label("job:lab", "", "quiet", { x: -130, y: -22, anchorX: 0, width: 350, height: 34, align: "left" }),
+      label("name:lab", "", "strong", { left: 120, y: 20, width: 350, height: 40 }),
+      label("job:lab", "", "quiet", { left: 120, y: -22, width: 350, height: 34 }),
     ]),
     node(
       "options",

@@ -9,19 +9,17 @@ const ROW = { width: 600, height: 122 };
 
 const line = (name: string, caption: string, place: number, value: NodeData) =>
   row(name, { ...ROW, top: 66 + place * (ROW.height + 14) }, [
-    label("caption", caption, "quiet", { x: -274, y: 32, anchorX: 0, width: 400, height: 32, align: "left" }),
+    label("caption", caption, "quiet", { left: 26, y: 32, width: 400, height: 32 }),
     value,
     roundButton("edit", "blue", { x: 240, width: 76, icon: "images/icon/edit" }),
   ]);
 
 const value = (lines = 1) =>
   label("value:lab", "", "strong", {
-    x: -274,
+    left: 26,
     y: lines > 1 ? -18 : -14,
-    anchorX: 0,
     width: 460,
     height: lines > 1 ? 64 : 44,
-    align: "left",
     lineHeight: 30,
   });
 

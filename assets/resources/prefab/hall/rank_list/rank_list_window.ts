@@ -68,7 +68,7 @@ const player = () =>
     label("rank", "", texts.heading, { x: -272, width: 84, height: 44 }),
     node("head", { x: -180, width: 84, height: 84 }),
     sprite("title", "", { x: -109, y: 28, anchorX: 0, width: 130, height: 32 }),
-    label("name", "", "strong", { x: -105, anchorX: 0, width: 210, height: 34, align: "left" }),
+    label("name", "", "strong", { left: 215, width: 210, height: 34 }),
     stage(212, 0, 22),
   ]);
 

@@ -20,14 +20,7 @@ const doors = [
 
 /** What the first fight of a day brings. */
 const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
-  label("text:lab", "", texts.strong, {
-    x: -324,
-    anchorX: 0,
-    width: 380,
-    height: 70,
-    align: "left",
-    lineHeight: 32,
-  }),
+  label("text:lab", "", texts.strong, { left: 20, width: 380, height: 70, lineHeight: 32 }),
   node("items", {
     x: 176,
     width: 200,

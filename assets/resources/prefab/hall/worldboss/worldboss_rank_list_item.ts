@@ -24,14 +24,7 @@ export default () =>
       label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
       node("head", { x: LEFT + 142, width: 80, height: 80 }),
       sprite("title:spr", "", { x: LEFT + 190, y: 32, anchorX: 0, width: 130, height: 32 }),
-      label("name:lab", "", "strong", {
-        x: LEFT + 194,
-        y: 18,
-        anchorX: 0,
-        width: 250,
-        height: 34,
-        align: "left",
-      }),
+      label("name:lab", "", "strong", { left: 194, y: 18, width: 250, height: 34 }),
       node(
         "fbNd",
         { x: LEFT + 194, y: -24, width: 0, height: 0 },

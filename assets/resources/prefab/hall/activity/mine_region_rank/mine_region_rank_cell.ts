@@ -10,7 +10,7 @@ export default () =>
     ...backs(SIZE),
     sprite("medal:spr", "", { x: LEFT + 54, width: 64, height: 64 }),
     label("number:lab", "", outlined(28), { x: LEFT + 54, width: 70, height: 40 }),
-    label("name:lab", "", "strong", { x: LEFT + 110, anchorX: 0, width: 320, height: 40, align: "left" }),
+    label("name:lab", "", "strong", { left: 110, width: 320, height: 40 }),
     sprite("ore", "images/hall/mine/ore_11080009", { x: 176, width: 54, height: 54 }),
     label("count:lab", "", texts.heading, { x: 262, width: 116, height: 40 }),
   ]);

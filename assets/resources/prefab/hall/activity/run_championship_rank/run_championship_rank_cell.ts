@@ -23,7 +23,7 @@ export const rankCell = (name: string, extra: NodeData[] = []) =>
     ...extra,
     label("number:lab", "", outlined(28), { x: LEFT + 48, y: 2, width: 52, height: 40 }),
     node("head", { x: LEFT + 134, width: 80, height: 80 }),
-    label("name:lab", "", "strong", { x: LEFT + 188, anchorX: 0, width: 200, height: 34, align: "left" }),
+    label("name:lab", "", "strong", { left: 188, width: 200, height: 34 }),
     label("score:lab", "", texts.heading, { x: 130, width: 160, height: 40, align: "right" }),
     node("glow", PRIZE),
     node("reward", { ...PRIZE, components: [part("Layout", { shrinks: true, countsScale: true })] }),

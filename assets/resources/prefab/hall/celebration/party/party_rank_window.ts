@@ -53,7 +53,7 @@ const guest = () =>
     label("rank:lab", "", texts.heading, { x: -262, width: 80, height: 42 }),
     node("head", { x: -176, width: 80, height: 80 }),
     sprite("title:spr", "", { x: -116, y: 28, anchorX: 0, width: 130, height: 33 }),
-    label("name:lab", "", "strong", { x: -112, y: -8, anchorX: 0, width: 240, height: 34, align: "left" }),
+    label("name:lab", "", "strong", { left: 200, y: -8, width: 240, height: 34 }),
     ...score(172, 104),
   ]);
 
@@ -62,7 +62,7 @@ const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
   label("rank:lab", "", outlined(28), { x: -258, y: -14, width: 92, height: 56 }),
   node("head", { x: -164, width: 80, height: 80 }),
   sprite("title:spr", "", { x: -116, y: 30, anchorX: 0, width: 130, height: 33 }),
-  label("name:lab", "", texts.strong, { x: -112, y: -8, anchorX: 0, width: 240, height: 34, align: "left" }),
+  label("name:lab", "", texts.strong, { left: 200, y: -8, width: 240, height: 34 }),
   ...score(172, 104),
 ]);
 

@@ -13,7 +13,7 @@ const cell = row(
     sprite("number", "images/kit/round_purple", { x: -218, width: 78, height: 78 }, [
       label("bossId:lab", "", outlined(30), { y: 2, width: 64, height: 40 }),
     ]),
-    label("name:lab", "", "strong", { x: -162, anchorX: 0, width: 280, height: 44, align: "left" }),
+    label("name:lab", "", "strong", { left: 114, width: 280, height: 44 }),
     label("beaten", "i18n_31710039", "gain", { x: 192, width: 140, height: 36 }),
   ],
 );

@@ -5,7 +5,7 @@ import { popUp, table } from "#kit/windows";
 const LIST = { top: 68, width: 580, height: 750 };
 
 const cell = row("guild_boss_reward_cell", { width: LIST.width - 8, height: 104 }, [
-  label("title:lab", "", "strong", { x: -262, anchorX: 0, width: 330, height: 44, align: "left" }),
+  label("title:lab", "", "strong", { left: 24, width: 330, height: 44 }),
   node("items", {
     x: 176,
     width: 180,

@@ -16,9 +16,9 @@ const guild = node("guild_gvg_details_guild_cell", ROW, [
   ...backs(ROW),
   guildIcon("icon:spr", { x: LEFT + 58, y: 4, width: 76 }),
   levelTag({ x: LEFT + 58, y: -32, width: 50, height: 28 }),
-  label("name:lab", "", "strong", { x: LEFT + 112, anchorX: 0, width: 320, height: 38, align: "left" }),
+  label("name:lab", "", "strong", { left: 112, width: 320, height: 38 }),
   sprite("home", "images/icon/server", { x: LEFT + 478, width: 42, height: 42 }),
-  label("server:lab", "", "quiet", { x: LEFT + 504, anchorX: 0, width: 92, height: 34, align: "left" }),
+  label("server:lab", "", "quiet", { left: 504, width: 92, height: 34 }),
 ]);
 
 export default () =>

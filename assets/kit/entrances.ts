@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sprite } from "./build";
+import { label, type NodeOptions, node, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
+import { pressable } from "./buttons";
 import { badge } from "./panels";
 import { outlined } from "./text";
 
@@ -38,7 +39,7 @@ export function entrance(
     sprite(
       "inner:but",
       `${KIT}round_${color}`,
-      { width: 64, height: 64, y: 6 + more / 2, components: [part("Button", { pressScale: 0.92 })] },
+      { width: 64, height: 64, y: 6 + more / 2, components: [pressable(0.92)] },
       [
         sprite("icon:spr", icon, { width: 56, height: 56, y: 4 }),
         label(labelName, text, outlined(20), {

@@ -9,7 +9,7 @@ export function switchPair(on: string, off: string, options: NodeOptions = {}): 
       width: 112,
       height: 58,
       ...options,
-      components: [pressable(0.94)],
+      components: [pressable()],
     });
   return [half(off, "off"), half(on, "on")];
 }

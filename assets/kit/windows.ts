@@ -1,5 +1,5 @@
 import type { Color } from "#engine/color";
-import { type ComponentData, type NodeData, Prefab } from "#engine/prefab";
+import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { panel, type RibbonColor, ribbon, sheet } from "./panels";
@@ -182,7 +182,7 @@ export function scrollArea(
       height,
       components: [
         part("ScrollView", {
-          content: { $ref: "view/content" },
+          content: ref("view/content"),
           horizontal,
           vertical: !horizontal,
           ...values,
@@ -242,7 +242,7 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
           x: (i - (titles.length - 1) / 2) * tabWidth,
           width: tabWidth,
           height: 78,
-          components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: i === 0 })],
+          components: [part("Toggle", { mark: ref("checked"), isChecked: i === 0 })],
         },
         [
           label("off:lab", title, texts.strong, { ...room, y: -8, color: "#5a3220" }),

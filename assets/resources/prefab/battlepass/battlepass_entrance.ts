@@ -1,4 +1,5 @@
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { outlined } from "#kit/text";
 
@@ -8,7 +9,7 @@ export default () =>
     sprite(
       "inner:but",
       "images/kit/round_purple",
-      { width: 64, height: 64, y: 16, components: [part("Button", { pressScale: 0.92 })] },
+      { width: 64, height: 64, y: 16, components: [pressable(0.92)] },
       [
         sprite("icon", "images/icon/battle_pass", { y: 6, width: 56, height: 63 }),
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),

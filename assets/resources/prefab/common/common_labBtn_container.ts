@@ -1,13 +1,13 @@
-import { label, part, sliced } from "#kit/build";
+import { label, part } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { card, row } from "#kit/panels";
 
 const WIDTH = 220;
 
 /** Screens put it into their own prefabs. */
 export default () =>
-  sliced(
+  card(
     "common_labBtn_container",
-    "images/kit/card",
     {
       width: WIDTH,
       height: 76,
@@ -17,7 +17,7 @@ export default () =>
       ],
     },
     [
-      sliced("item", "images/kit/row", { width: WIDTH - 24, height: 56, components: [pressable()] }, [
+      row("item", { width: WIDTH - 24, height: 56, components: [pressable()] }, [
         label("label:lab", "", "strong", { width: WIDTH - 48 }),
       ]),
     ],

@@ -44,7 +44,7 @@ const cell = (name: ComponentName, itemName: ComponentName) =>
       components: [part("Layout", { type: "row", spacing: 7, alignX: "left" })],
     }),
     node("lock", CELL, [
-      sliced("veil", `${KIT}row`, { ...CELL, opacity: 90 }),
+      row("veil", { ...CELL, opacity: 90 }),
       sprite("lock_icon", "images/icon/lock", { x: 230, y: 6, width: 60, height: 60 }),
       label("unlock:lab", "", "quiet", { x: 226, y: -52, width: 150, height: 60 }),
     ]),

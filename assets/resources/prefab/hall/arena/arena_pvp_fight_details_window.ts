@@ -1,7 +1,7 @@
 import { bar } from "#kit/bars";
 import { label, node, sliced, sprite } from "#kit/build";
 import type { ButtonColor } from "#kit/buttons";
-import { inner } from "#kit/panels";
+import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { popUp } from "#kit/windows";
 
@@ -19,7 +19,7 @@ const deeds: { color: ButtonColor; text: string }[] = [
 
 const gloop = (place: number) =>
   node(`gloop${place + 1}`, { top: 122 + place * (ROW.height + 8), ...ROW }, [
-    sliced("back", "images/kit/row", ROW),
+    row("back", ROW),
     sprite("icon", "", { left: 8, y: 6, width: 76, height: 76 }),
     sprite("quality", "", { left: 8, y: -34, width: 54, height: 32 }),
     label("support", "i18n_6", outlined(19), { left: 6, y: 40, width: 80, height: 24 }),

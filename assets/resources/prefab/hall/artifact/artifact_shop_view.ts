@@ -1,7 +1,7 @@
 import { countdown, pill } from "#kit/bars";
-import { label, node, SCREEN, sliced } from "#kit/build";
+import { label, node, SCREEN } from "#kit/build";
 import { button } from "#kit/buttons";
-import { row, sheet } from "#kit/panels";
+import { inner, row, sheet } from "#kit/panels";
 import { fillScreen, table } from "#kit/windows";
 
 const SHEET = 900;
@@ -16,7 +16,7 @@ const item = row("artifact_shop_item", ROW, [
   label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34 }),
   button("btn_buy", "orange", "0", { ...BUY, icon: "" }),
   label("sell_out", "i18n_988", "quiet", { ...BUY, height: 40, active: false }),
-  sliced("disc", "images/kit/inner_rose", { left: 316, bottom: 20, width: 146, height: 42, active: false }, [
+  inner("disc", { tone: "rose", left: 316, bottom: 20, width: 146, height: 42, active: false }, [
     label("dis:lab", "", "strong", { width: 126, height: 34 }),
   ]),
 ]);

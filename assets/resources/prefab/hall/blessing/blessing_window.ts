@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, part, skeleton, sprite } from "#kit/build";
 import { goButton, pressable } from "#kit/buttons";
-import { inner } from "#kit/panels";
+import { inner, row } from "#kit/panels";
 import { popUp } from "#kit/windows";
 import blessingItem, { CELL } from "./blessing_item";
 
@@ -41,7 +41,7 @@ export default () =>
         sprite("go", "images/kit/next", { right: 14, width: 52, height: 52 }),
       ]),
       sprite("auto_icon", "images/icon/auto_blessing", { left: 26, top: 20, width: 60, height: 60 }),
-      sliced("promotion", "images/kit/row", { bottom: -110, width: 628, height: 96, active: false }, [
+      row("promotion", { bottom: -110, width: 628, height: 96, active: false }, [
         label("text", "i18n_250", "strong", { left: 24, width: 380, height: 50 }),
         goButton("go:but", { right: 16, width: 150, height: 76 }),
       ]),

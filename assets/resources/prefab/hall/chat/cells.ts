@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
+import { card, inner } from "#kit/panels";
 
 /*
  * What a message looks like, from its upper edge down: the time, then the writer's head and name, and what he says.
@@ -78,9 +79,9 @@ export function carded(
   const place = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_TOP, ...CARD };
   const middle = { x: side === "my" ? -CARD.width / 2 : CARD.width / 2, y: -CARD.height / 2 };
   return cell(name, side, CARD.height + 64, [
-    sliced("bg", "images/kit/card", place),
+    card("bg", place),
     node("content", { ...place, components: [part("Button")] }, [
-      sliced("field", "images/kit/inner_sky", { x: middle.x - 168, y: middle.y, width: 104, height: 108 }),
+      inner("field", { tone: "sky", x: middle.x - 168, y: middle.y, width: 104, height: 108 }),
       sprite("icon", action.icon ?? "", { x: middle.x - 168, y: middle.y, width: 88, height: 88 }),
       ...words.map((line) => ({ ...line, x: middle.x + (line.x ?? 0), y: middle.y + (line.y ?? 0) })),
       button(action.name, "green", action.text, {

@@ -2,6 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
 import { fill } from "#kit/windows";
 import { cells, WIDTH } from "./cells";
 
@@ -11,9 +12,8 @@ const BUTTON = { width: 150, height: 60, size: 24 };
 
 /** Nobody reports himself. */
 const menu = (name: ComponentName, side: number, canReport: boolean): NodeData =>
-  sliced(
+  card(
     name,
-    "images/kit/card",
     {
       width: 340,
       height: 84,

@@ -1,5 +1,5 @@
 import { label, node, part, SCREEN, skeleton, sprite } from "#kit/build";
-import { button, inLine } from "#kit/buttons";
+import { button, inLine, pressable } from "#kit/buttons";
 import { badge, inner, ribbon, row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
@@ -24,7 +24,7 @@ const item = row("dungeon_item", ROW, [
   ]),
   button("btn_go", "green", "i18n_339", GO),
   button("btn_vedio", "orange", "i18n_339", { ...GO, icon: "images/kit/badge_video" }),
-  node("lock", { ...ROW, components: [part("Button", { pressScale: 1 })] }, [
+  node("lock", { ...ROW, components: [pressable(1)] }, [
     sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
     label("text:lab", "i18n_340", "quiet", { x: -10, y: -26, width: 392, height: 58, align: "left" }),
   ]),

@@ -16,7 +16,7 @@ const BUY = { width: 340, height: 112 };
 const pictures = ["gift_4", "gift_5", "gift_7", "gift_12"];
 
 const tab = (title: string, place: number) =>
-  sliced(`tog${place + 1}`, "images/kit/row", { ...TAB, active: false, components: [pressable(0.96)] }, [
+  row(`tog${place + 1}`, { ...TAB, active: false, components: [pressable(0.96)] }, [
     sliced("mark", "images/kit/chosen", TAB),
     label("text:lab", title, "strong", { width: TAB.width - 28, height: 40 }),
     badge("redpoint", { right: -6, top: -10, width: 34, height: 34 }),

@@ -1,6 +1,7 @@
-import { node, part, sliced } from "#kit/build";
+import { node, part } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
+import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { BOARD, guildHead, member } from "./guild_head";
 
@@ -31,7 +32,7 @@ export default () =>
   popUp("guild_details_window", "i18n_141", { ...PANEL, ribbon: "blue" }, [
     ...guildHead,
     doors,
-    sliced("back", "images/kit/inner", { top: 426, width: INSIDE, height: LIST.height + 12 }),
+    inner("back", { top: 426, width: INSIDE, height: LIST.height + 12 }),
     table("list", member, LIST),
     node("ends", { bottom: 28, width: INSIDE, height: 86, components: [inLine(30)] }, [
       button("leave", "red", "i18n_31710013", { width: 260, height: 78 }),

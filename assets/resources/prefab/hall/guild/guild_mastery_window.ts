@@ -1,3 +1,4 @@
+import { ref } from "#engine/prefab";
 import { counter } from "#kit/bars";
 import { label, type NodeOptions, node, part, richText, SCREEN, sliced, sprite } from "#kit/build";
 import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
@@ -19,7 +20,7 @@ const tab = (name: string, title: string, x: number, more: ReturnType<typeof nod
   sliced(
     name,
     "images/kit/tab_off",
-    { ...TAB, x, components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: x < 0 })] },
+    { ...TAB, x, components: [part("Toggle", { mark: ref("checked"), isChecked: x < 0 })] },
     [
       sliced("checked", "images/kit/tab_on", TAB),
       label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - TAB_RIM, height: 40 }),

@@ -1,4 +1,4 @@
-import { sliced } from "#kit/build";
+import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { BOARD, guildHead, member } from "./guild_head";
 
@@ -8,6 +8,6 @@ const LIST = { top: 318, width: BOARD.width - 12, height: 700 };
 export default () =>
   popUp("guild_rank_details_window", "i18n_141", { ...PANEL, ribbon: "purple" }, [
     ...guildHead,
-    sliced("back", "images/kit/inner", { top: 312, width: BOARD.width, height: LIST.height + 12 }),
+    inner("back", { top: 312, width: BOARD.width, height: LIST.height + 12 }),
     table("list", member, LIST),
   ]);

@@ -1,5 +1,6 @@
 import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const PLACE = { width: 212, height: 176 };
@@ -8,7 +9,7 @@ const KIT = "images/kit/";
 /** A place in a line-up; the plate tells what gloops do there. */
 export function place(name: string, plate: string, text: string, size = 22) {
   return node(name, { ...PLACE, components: [pressable(0.96)] }, [
-    sliced("board", `${KIT}card`, { ...PLACE, opacity: 225 }),
+    card("board", { ...PLACE, opacity: 225 }),
     sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
     skeleton("wing:ske", "", { y: -46, scale: 0.78 }),
     skeleton("role:ske", "", { y: -46, scale: 0.78 }),

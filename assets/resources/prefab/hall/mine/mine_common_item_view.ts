@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
-import { payable } from "#kit/buttons";
+import { payable, pressable } from "#kit/buttons";
+import { row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const SIZE = 128;
@@ -31,10 +32,10 @@ export function mineTool(name: string, itemId: number, options: NodeOptions = {}
       width: SIZE,
       height: SIZE,
       ...options,
-      components: [part("mine_common_item_view"), part("Button", { pressScale: 0.96 })],
+      components: [part("mine_common_item_view"), pressable(0.96)],
     },
     [
-      sliced("tile", "images/kit/row", { width: SIZE, height: SIZE }),
+      row("tile", { width: SIZE, height: SIZE }),
       sliced("selected", "images/kit/chosen", { width: SIZE + 12, height: SIZE + 12 }),
       video(icon),
       node("move", { width: SIZE, height: SIZE }, [

@@ -2,7 +2,7 @@ import { type NodeData, Prefab } from "#engine/prefab";
 import { countdown, pill } from "#kit/bars";
 import { label, type NodeOptions, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable, roundButton } from "#kit/buttons";
-import { badge, blocker, ribbon, sheet } from "#kit/panels";
+import { badge, blocker, panel, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { mineTool } from "./mine_common_item_view";
@@ -92,9 +92,8 @@ const mineArea = node(
   [mask],
 );
 
-const frame = sliced(
+const frame = panel(
   "frame",
-  "images/kit/panel",
   { y: MINE_Y, width: MINE.width * ZOOM + FRAME, height: MINE.height * ZOOM + FRAME },
   [
     sprite("dark", "images/hall/mine/tile_dark", {

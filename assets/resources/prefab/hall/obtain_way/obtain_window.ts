@@ -1,7 +1,7 @@
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { panel } from "#kit/panels";
+import { panel, row } from "#kit/panels";
 import { ROW as CARD } from "../shop/cards";
 
 const WIDTH = 690;
@@ -32,7 +32,7 @@ export default () =>
         ]),
         label("des", "", "text", { width: ROW - 40, lineHeight: 34, overflow: "grow" }),
         node("func_item", { width: ROW, height: 112 }, [
-          sliced("bg", "images/kit/row", { x: -ROW / 2, anchorX: 0, width: 460, height: 112 }),
+          row("bg", { x: -ROW / 2, anchorX: 0, width: 460, height: 112 }),
           sprite("func_icon", "", { left: 18, width: 84, height: 84 }),
           label("func_des", "", "strong", { left: 116, width: 326, height: 84 }),
           goButton("btn_go", { right: 0, width: 154, height: 84 }),

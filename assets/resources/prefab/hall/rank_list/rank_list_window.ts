@@ -1,4 +1,4 @@
-import { type NodeData, Prefab } from "#engine/prefab";
+import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
@@ -90,7 +90,7 @@ const guild = () =>
 const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
   node(
     name,
-    { x, width: 150, height: BAR, components: [part("Toggle", { mark: { $ref: "chosen" }, isChecked })] },
+    { x, width: 150, height: BAR, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
     [
       label("off", text, outlined(26), { width: 116, height: 40 }),
       sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [

@@ -1,5 +1,6 @@
 import { bar } from "#kit/bars";
-import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 
@@ -9,7 +10,7 @@ const back = (name: string, color: string) =>
 
 /** A node of research. What lies in its layers may be moved out, to be drawn with that of the others. */
 export const techCircle = (name: string, options: NodeOptions = {}) =>
-  node(name, { width: 124, height: 130, components: [part("Button", { pressScale: 0.94 })], ...options }, [
+  node(name, { width: 124, height: 130, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),
     node("bg", { width: DISC, height: DISC }, [
       back("unlock", "blue"),

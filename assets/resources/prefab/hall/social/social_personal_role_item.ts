@@ -1,15 +1,15 @@
 import { stars } from "#kit/bars";
 import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-const KIT = "images/kit/";
 const SIZE = { width: 220, height: 200 };
 
 /** A gloop on a card. `further` stands over it. */
 export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
   node(name, SIZE, [
-    sliced("card", `${KIT}card`, SIZE),
-    sliced("field", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
+    card("card", SIZE),
+    inner("field", { tone: "sky", top: 12, width: 196, height: 112 }),
     skeleton("wing", "", { y: -3, scale: 0.5 }),
     skeleton("role", "", { y: -12, scale: 0.52 }),
     sprite("quality", "", { x: -72, y: 74, scale: 0.75 }),

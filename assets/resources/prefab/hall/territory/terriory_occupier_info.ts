@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
-import { inner } from "#kit/panels";
+import { inner, row } from "#kit/panels";
 import { texts } from "#kit/text";
 
 const SIZE = { width: 580, height: 300 };
@@ -27,7 +27,7 @@ export default () =>
     troop("main_view", "i18n_5", -144),
     troop("aid_view", "i18n_405", 144),
     node("hero_item", { ...HERO, active: false }, [
-      sliced("slot", "images/kit/row", HERO),
+      row("slot", HERO),
       skeleton("figure", "", { y: -34, scale: 0.4 }),
     ]),
     node("btn_det", { y: 62, width: 540, height: 100, components: [pressable(1)] }),

@@ -1,5 +1,5 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
+import { label, node, part, SCREEN, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
 import { texts } from "#kit/text";
@@ -49,7 +49,7 @@ export default () =>
       ]),
       node("list", { y: -226, width: WIDTH - 60, height: 130 }, [
         label("caption", "i18n_431", texts.strong, { top: 0, width: 400, height: 36 }),
-        sliced("slots", "images/kit/inner", { bottom: 0, width: WIDTH - 60, height: 88 }),
+        inner("slots", { bottom: 0, width: WIDTH - 60, height: 88 }),
         node("content", { y: -21, width: WIDTH - 76, height: 80, components: [inLine(6)] }),
       ]),
       button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON, width: 272 }),

@@ -1,5 +1,6 @@
 import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const PLACE = { width: 108, height: 132 };
@@ -9,8 +10,8 @@ const PLATE = { bottom: 0, width: 102, height: 32 };
 /** A place in a line-up for a land. */
 export default () =>
   node("territory_lineup_item", PLACE, [
-    sliced("f_main", "images/kit/card", FRAME),
-    sliced("f_aid", "images/kit/inner_sky", { ...FRAME, active: false }),
+    card("f_main", FRAME),
+    inner("f_aid", { tone: "sky", ...FRAME, active: false }),
     skeleton("wing:ske", "", { y: 0, scale: 0.5 }),
     skeleton("spine:ske", "", { y: -32, scale: 0.5 }),
     sliced("txt_bg_main", "images/hall/role/role_pos_bg0", PLATE),

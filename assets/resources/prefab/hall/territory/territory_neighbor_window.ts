@@ -1,7 +1,7 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, SCREEN, sliced, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
-import { inner, panel, ribbon } from "#kit/panels";
+import { inner, panel, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
 import { choices } from "#kit/toggles";
 import { table } from "#kit/windows";
@@ -21,9 +21,8 @@ const sizes = [
 
 /** A size of barbecue, or all of them. */
 const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeData =>
-  sliced(
+  row(
     `Toggle${type}`,
-    "images/kit/row",
     {
       ...FILTER,
       components: [part("Toggle", { mark: ref("mark"), isChecked: type === 0, pressScale: 0.96 })],

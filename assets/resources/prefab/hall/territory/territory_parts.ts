@@ -2,7 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { badge } from "#kit/panels";
+import { badge, card } from "#kit/panels";
 import { flat, outlined, texts } from "#kit/text";
 
 const KIT = "images/kit/";
@@ -16,7 +16,7 @@ export const door = (
   text: string,
   { color = "blue", ...options }: NodeOptions & { color?: ButtonColor } = {},
 ) =>
-  node(name, { width: 116, height: 92, ...options, components: [pressable(0.94)] }, [
+  node(name, { width: 116, height: 92, ...options, components: [pressable()] }, [
     sprite("disc", `${KIT}round_${color}`, { y: 8, width: 72, height: 72 }),
     sprite("icon", `images/icon/${icon}`, { y: 12, width: 60, height: 60 }),
     label("name:lab", text, outlined(22), { y: -32, width: 116, height: 28 }),
@@ -38,25 +38,20 @@ const dish = (path: string, place: number) =>
   sprite(`type_${place + 1}`, path, { width: 74, height: 54, active: false });
 
 /** A size of barbecue: the one that the player waits for, or the chance to find one. */
-export const bbqSlot = sliced(
-  "bbq_state",
-  `${KIT}card`,
-  { ...SLOT, active: false, components: [pressable(0.96)] },
-  [
-    sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
-    node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
-    label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
-    label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
-    sprite("rec_search", "images/icon/search", {
-      left: 50,
-      bottom: 2,
-      width: 38,
-      height: 38,
-      active: false,
-    }),
-    badge("redpoint", { right: -4, top: -8, width: 32, height: 32, active: false }),
-  ],
-);
+export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [pressable(0.96)] }, [
+  sliced("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
+  node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
+  label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
+  label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
+  sprite("rec_search", "images/icon/search", {
+    left: 50,
+    bottom: 2,
+    width: 38,
+    height: 38,
+    active: false,
+  }),
+  badge("redpoint", { right: -4, top: -8, width: 32, height: 32, active: false }),
+]);
 
 /** What the player does on another farm. */
 export const farmErrand = sliced(

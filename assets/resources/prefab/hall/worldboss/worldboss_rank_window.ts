@@ -1,4 +1,4 @@
-import { Prefab } from "#engine/prefab";
+import { Prefab, ref } from "#engine/prefab";
 import { label, node, part, skeleton, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { row, sheet } from "#kit/panels";
@@ -65,7 +65,7 @@ const place = (x: number, index: number) => {
 const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
   node(
     name,
-    { x, width: 150, height: BAR, components: [part("Toggle", { mark: { $ref: "chosen" }, isChecked })] },
+    { x, width: 150, height: BAR, components: [part("Toggle", { mark: ref("chosen"), isChecked })] },
     [
       label("off", text, outlined(26), { width: 134, height: 40 }),
       sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [

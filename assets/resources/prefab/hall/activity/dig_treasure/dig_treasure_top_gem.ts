@@ -1,11 +1,12 @@
-import { node, part, sliced, sprite } from "#kit/build";
+import { node, part, sprite } from "#kit/build";
+import { inner } from "#kit/panels";
 
 const SLOT = { width: 88, height: 88 };
 
 /** Where a treasure is missing, and then lies. */
 export default (name = "dig_treasure_top_gem") =>
   node(name, { ...SLOT, components: [part("dig_treasure_top_gem")] }, [
-    sliced("plate", "images/kit/inner_sand", { width: 90, height: 90, opacity: 200 }),
+    inner("plate", { tone: "sand", width: 90, height: 90, opacity: 200 }),
     sprite("hole:spr", "", SLOT),
     sprite("gem:spr", "", { ...SLOT, active: false }),
   ]);

@@ -3,7 +3,7 @@ import { bar } from "#kit/bars";
 import { label, node, part, richText, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { plate, ribbon } from "#kit/panels";
+import { panel, plate, ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import box from "./dig_treasure_box";
@@ -81,7 +81,7 @@ export default () =>
         { y: CHEST, width: 440, height: 300 },
         Array.from({ length: 7 }, (_, i) => topGem(`gem_${i + 1}`)),
       ),
-      sliced("box_bg", "images/kit/panel", { ...BOARD, width: 672, height: 672 }),
+      panel("box_bg", { ...BOARD, width: 672, height: 672 }),
       node("box_bg_root", { ...BOARD, components: [blocks] }),
       node("gem_root", BOARD),
       node("box_root", { ...BOARD, components: [blocks] }),

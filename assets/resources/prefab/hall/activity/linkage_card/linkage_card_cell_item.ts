@@ -1,12 +1,12 @@
 import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 export const CARD = { width: 196, height: 268 };
 const FACE = { width: CARD.width - 14, height: CARD.height - 14 };
 
-const edge = (name: string, options: NodeOptions = {}) =>
-  sliced(name, "images/kit/card", { ...CARD, ...options });
+const edge = (name: string, options: NodeOptions = {}) => card(name, { ...CARD, ...options });
 
 /** A card with its two sides. */
 export const cardFace = (options: NodeOptions = {}) =>
@@ -25,7 +25,7 @@ export const cardFace = (options: NodeOptions = {}) =>
         sliced("gold", "images/kit/chosen", CARD),
         sprite("shine", "images/star/star_1", { right: 2, top: 2, width: 54, height: 54 }),
       ]),
-      sliced("corner", "images/kit/card", { left: 8, top: 8, width: 62, height: 90 }),
+      card("corner", { left: 8, top: 8, width: 62, height: 90 }),
       node("top", CARD, [
         label("num:lab", "", "heading", { left: 14, top: 14, width: 50, height: 40, align: "center" }),
         sprite("flag:spr", "", { left: 21, top: 54, width: 36, height: 36 }),

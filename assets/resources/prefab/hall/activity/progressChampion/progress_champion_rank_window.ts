@@ -1,6 +1,6 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
-import { plate, ribbon } from "#kit/panels";
+import { inner, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { figure } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
@@ -45,7 +45,7 @@ const list = [
 
 const controls = [
   roundButton("close:but", "back", { x: -304, top: 26, stays: true }),
-  sliced("time", "images/kit/inner", { x: -172, bottom: 28, stays: true, width: 330, height: 96 }, [
+  inner("time", { x: -172, bottom: 28, stays: true, width: 330, height: 96 }, [
     label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
     label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
   ]),

@@ -1,5 +1,5 @@
-import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { label, node, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { plate, sheet } from "#kit/panels";
@@ -27,15 +27,11 @@ export default () =>
     wallpaper("earth", "images/kit/white", { color: palette.inner }),
     grounds({ top: 0, stays: true }, "grass"),
     node("podium", { top: SHEET - 328, stays: true, width: 3 * COLUMN, height: 330 }, steps.map(topPlayer)),
-    plate(
-      "league",
-      { top: 116, stays: true, width: 430, height: 76, components: [part("Button", { pressScale: 0.96 })] },
-      [
-        sprite("icon", "images/icon/race", { x: -172, width: 76, height: 76 }),
-        label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
-        label("time:lab", "", texts.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
-      ],
-    ),
+    plate("league", { top: 116, stays: true, width: 430, height: 76, components: [pressable(0.96)] }, [
+      sprite("icon", "images/icon/race", { x: -172, width: 76, height: 76 }),
+      label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
+      label("time:lab", "", texts.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
+    ]),
     sheet("sheet", { left: 0, right: 0, top: SHEET }, [
       gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
       node("own", { bottom: 146, stays: true, width: 688, height: 98 }, [rankCell()]),

@@ -1,5 +1,5 @@
 import { bar } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { button, goButton } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
@@ -40,7 +40,7 @@ const place = () => [
 
 export const rankRow = (name: string) =>
   node(name, { width: WIDTH, height: 92 }, [
-    sliced("bg:spr", "images/kit/row", { width: WIDTH, height: 92 }),
+    row("bg:spr", { width: WIDTH, height: 92 }),
     ...place(),
     node("head", { left: 100, width: 76, height: 76 }),
     label("name:lab", "", "strong", { left: 192, width: 230, height: 44 }),
@@ -50,7 +50,7 @@ export const rankRow = (name: string) =>
 
 export const rewardRow = (name: string) =>
   node(name, { width: WIDTH, height: HEIGHT }, [
-    sliced("bg:spr", "images/kit/row", { width: WIDTH, height: HEIGHT }),
+    row("bg:spr", { width: WIDTH, height: HEIGHT }),
     ...place(),
     scrollArea("items:scroll", {
       x: 56,

@@ -35,7 +35,7 @@ const ground = ({ x, y }: (typeof cells)[number], i: number) =>
         part("bingo_grid_item", { darkSpr: "images/kit/inner_violet", lightSpr: "images/kit/button_red" }),
       ],
     },
-    [sliced("bg", "images/kit/inner_violet", { width: PITCH - 6, height: PITCH - 6 })],
+    [inner("bg", { tone: "violet", width: PITCH - 6, height: PITCH - 6 })],
   );
 
 /** Where each line leads: the rows to the right, the columns down, the diagonals into the lower corners. */

@@ -38,7 +38,7 @@ const choices = node("choices", { ...SCREEN, active: false, components: [part("B
       ],
     },
     [
-      sliced("item", `${KIT}row`, { ...CHOICE, components: [pressable()] }, [
+      row("item", { ...CHOICE, components: [pressable()] }, [
         label("label:lab", "", "strong", { width: CHOICE.width - 24 }),
       ]),
     ],

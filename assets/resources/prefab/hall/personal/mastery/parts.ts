@@ -1,6 +1,7 @@
 import type { ComponentName } from "#engine/component";
 import { Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
 import { scrollArea } from "#kit/windows";
@@ -15,7 +16,7 @@ const back = (name: string, color: string) =>
 
 /** A talent. What lies in its layers may be moved out, to be drawn with that of the others. */
 export const masteryPoint = (name: string, options: NodeOptions = {}) =>
-  node(name, { width: 116, height: 124, components: [part("Button", { pressScale: 0.94 })], ...options }, [
+  node(name, { width: 116, height: 124, components: [pressable()], ...options }, [
     sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
     node("bg", { width: DISC, height: DISC }, [
       back("unlock", "blue"),

@@ -1,8 +1,8 @@
 import { counter } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
-import { badge, card, inner, panel, plate } from "#kit/panels";
+import { badge, card, inner, panel, plate, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fill } from "#kit/windows";
 
@@ -52,7 +52,7 @@ export default () =>
       { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },
       [1, 2, 3, 4, 5, 6, 7].map(openingDay),
     ),
-    sliced("bonus", "images/kit/row", { y: -204, width: 660, height: 140 }, [
+    row("bonus", { y: -204, width: 660, height: 140 }, [
       label("title:lab", "i18n_99", "strong", { x: -170, width: 280, align: "left" }),
       label("value:lab", "", "gain", { x: 140, y: -14, width: 330, height: 110, align: "left" }),
     ]),

@@ -1,11 +1,12 @@
-import { label, node, skeleton, sliced, sprite } from "#kit/build";
+import { label, node, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
 import { table } from "#kit/windows";
 import { SKILLS } from "./personal_role_skill_view";
 
 const CELL = { width: 326, height: SKILLS.height };
 
-const cell = sliced("personal_role_fashion_item", "images/kit/card", CELL, [
+const cell = card("personal_role_fashion_item", CELL, [
   sprite("quality:spr", "images/item/quality_4", { left: 10, width: 132, height: 132, y: 14 }),
   skeleton("role:ske", "", { x: -87, y: -34, scale: 0.62 }),
   node("show", { left: 12, width: 132, height: 150, y: 10, components: [pressable()] }),

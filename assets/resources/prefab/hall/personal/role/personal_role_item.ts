@@ -1,7 +1,7 @@
 import { stars } from "#kit/bars";
 import { label, node, skeleton, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
-import { badge } from "#kit/panels";
+import { badge, card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const KIT = "images/kit/";
@@ -13,8 +13,8 @@ const word = (name: string, text: string) =>
 /** A gloop on its card: quality and race above, the figure, then its stars, its name and how it stands. */
 export default () =>
   node("personal_role_item", { ...SIZE, components: [pressable(0.97)] }, [
-    sliced("card:spr", `${KIT}card`, SIZE),
-    sliced("field:spr", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
+    card("card:spr", SIZE),
+    inner("field:spr", { tone: "sky", top: 12, width: 196, height: 112 }),
     sliced("select", `${KIT}chosen`, { width: 228, height: 208, active: false }),
     skeleton("wing:ske", "", { y: -3, scale: 0.5 }),
     skeleton("role:ske", "", { y: -12, scale: 0.6 }),

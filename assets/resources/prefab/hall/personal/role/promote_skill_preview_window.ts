@@ -1,5 +1,5 @@
 import { stars } from "#kit/bars";
-import { label, node, richText, sliced, sprite } from "#kit/build";
+import { label, node, richText, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { inner, row } from "#kit/panels";
 import { flat } from "#kit/text";
@@ -23,7 +23,7 @@ const item = () =>
       maxWidth: ROW.width - CONDITION - 54,
       lineHeight: 26,
     }),
-    sliced("mask", "images/kit/inner", { ...ROW, opacity: 80 }),
+    inner("mask", { ...ROW, opacity: 80 }),
   ]);
 
 export default () =>

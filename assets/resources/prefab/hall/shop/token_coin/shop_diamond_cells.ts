@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { card } from "#kit/panels";
+import { card, inner } from "#kit/panels";
 import { ROW } from "../cards";
 
 const WIDTH = 224;
@@ -26,7 +26,7 @@ const item = card("shop_diamond_item", { width: WIDTH, height: 344 }, [
     ),
   ),
   label("amount:lab", "", "bright", { y: -14, width: WIDTH - 28, height: 36 }),
-  sliced("bonus", "images/kit/inner_leaf", { y: -56, width: WIDTH - 36, height: 50 }, [
+  inner("bonus", { tone: "leaf", y: -56, width: WIDTH - 36, height: 50 }, [
     label("count:lab", "", "gain", { width: WIDTH - 60, height: 46, lineHeight: 23 }),
   ]),
   button("buy:but", "orange", "$0.99", { bottom: 14, width: WIDTH - 32, height: 76, size: 30 }),

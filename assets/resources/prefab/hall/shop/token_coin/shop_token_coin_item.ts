@@ -1,6 +1,6 @@
-import { label, node, sliced, sprite } from "#kit/build";
+import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { card } from "#kit/panels";
+import { card, inner } from "#kit/panels";
 
 const WIDTH = 168;
 
@@ -11,7 +11,7 @@ export default () =>
     sprite("picture:spr", "", { y: 88, width: 150, height: 120 }),
     label("amount:lab", "", "bright", { y: 8, width: WIDTH - 20, height: 36 }),
     node("bonus", { y: -66, width: WIDTH - 20, height: 84 }, [
-      sliced("plate", "images/kit/inner_peach", { width: WIDTH - 20, height: 84 }),
+      inner("plate", { tone: "peach", width: WIDTH - 20, height: 84 }),
       label("first", "i18n_31120003", "label", { y: 22, width: WIDTH - 36, height: 28 }),
       sprite("icon:spr", "", { x: -48, y: -14, width: 42, height: 42 }),
       label("count:lab", "", "gain", { x: 20, y: -14, width: 86, height: 32 }),

@@ -25,7 +25,7 @@ const log = row("territory_farm_crops_details_item", { width: LIST.width, height
 
 /** Somebody at work on the crop, and how long he still needs. */
 const worker = (name: string, picture: string) =>
-  sliced(name, "images/kit/row", { y: 88, width: INNER - 40, height: 96, active: false }, [
+  row(name, { y: 88, width: INNER - 40, height: 96, active: false }, [
     node("head", { left: 16, width: 74, height: 74 }),
     sprite("icon", picture, { x: -140, width: 58, height: 58 }),
     label("ing", name === "steal_mark" ? "i18n_31830002" : "", "strong", {

@@ -1,8 +1,9 @@
 import type { Color } from "#engine/color";
+import type { ComponentName } from "#engine/component";
 import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, SCREEN, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
-import { panel, type RibbonColor, ribbon, sheet } from "./panels";
+import { badge, panel, type RibbonColor, ribbon, sheet } from "./panels";
 import { texts } from "./text";
 
 const KIT = "images/kit/";
@@ -252,6 +253,50 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
           ...(signs?.(i) ?? []),
         ],
       ),
+    ),
+  );
+}
+
+export interface PageTabsOptions extends Omit<TabOptions, "titleHeight"> {
+  spacing?: number;
+  /** Of "tab_container". */
+  values?: Record<string, unknown>;
+}
+
+/** A row of buttons as tabs, "tab1" and on; "pages" beside it takes the page of the chosen one. */
+export function pageTabs(
+  titles: readonly string[],
+  pages: readonly ComponentName[],
+  options: PageTabsOptions,
+): NodeData {
+  const { tabWidth = 171, spacing = 2, names, signs, values, components = [], ...place } = options;
+  const { height = 82 } = place;
+  const size = { width: tabWidth, height };
+  const redpoint = { x: tabWidth / 2 - 14, y: height / 2 - 12, width: 34, height: 34, active: false };
+  return node(
+    "tabs",
+    {
+      width: 692,
+      height,
+      ...place,
+      components: [
+        part("Layout", { type: "row", spacing }),
+        part("tab_container", {
+          spf_normal: `${KIT}tab_off`,
+          spf_selected: `${KIT}tab_on`,
+          node_content: ref("^pages"),
+          names_page_script: pages,
+          ...values,
+        }),
+        ...components,
+      ],
+    },
+    titles.map((title, i) =>
+      node(names?.[i] ?? `tab${i + 1}`, { ...size, components: [part("Button")] }, [
+        sliced("spr_tab", `${KIT}tab_off`, size),
+        label("lbl_title", title, texts.smallButton, { y: -4, width: tabWidth - TAB_RIM, height: 56 }),
+        ...(signs?.(i) ?? [badge("redpoint", redpoint)]),
+      ]),
     ),
   );
 }

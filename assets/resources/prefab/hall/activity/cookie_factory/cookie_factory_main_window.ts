@@ -1,14 +1,11 @@
-import { type NodeData, ref } from "#engine/prefab";
 import { counter } from "#kit/bars";
-import { label, node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
+import { node, part, SCREEN, skeleton, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { badge, ribbon, sheet } from "#kit/panels";
-import { texts } from "#kit/text";
-import { fill, fillScreen } from "#kit/windows";
+import { fill, fillScreen, pageTabs } from "#kit/windows";
 import { SHOP_FLOOR } from "./page";
 
 const PICTURES = "images/hall/activity/cookie_factory/";
-const TAB = { width: 330, height: 82 };
 /** Everything of the factory stands so far below the upper edge. */
 const GROUND = 446;
 const KITCHEN = 1080;
@@ -53,29 +50,15 @@ const scene = node("scene", { width: 720, ...fromTop(0, SHOP_FLOOR) }, [
   ),
 ]);
 
-const tab = (text: string, place: number): NodeData =>
-  node(`tab${place + 1}`, { ...TAB, components: [part("Button")] }, [
-    sliced("spr_tab", "images/kit/tab_off", TAB),
-    label("lbl_title", text, texts.smallButton, { y: -4, width: TAB.width - 60, height: 44 }),
-    badge("redpoint", { x: TAB.width / 2 - 20, y: 28, width: 36, height: 36, active: false }),
-  ]);
-
-const tabs = node(
-  "tabs",
+const tabs = pageTabs(
+  ["i18n_219", "i18n_220"],
+  ["cookie_factory_exchange_view", "cookie_factory_store_view"],
   {
-    width: 692,
-    ...fromTop(SHOP_FLOOR - TAB.height + 10, TAB.height),
-    components: [
-      part("Layout", { type: "row", spacing: 4 }),
-      part("tab_container", {
-        spf_normal: "images/kit/tab_off",
-        spf_selected: "images/kit/tab_on",
-        node_content: ref("^pages"),
-        names_page_script: ["cookie_factory_exchange_view", "cookie_factory_store_view"],
-      }),
-    ],
+    ...fromTop(SHOP_FLOOR - 72, 82),
+    tabWidth: 330,
+    spacing: 4,
+    signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
   },
-  ["i18n_219", "i18n_220"].map(tab),
 );
 
 const top = node("top", { width: 720, ...fromTop(0, 120) }, [

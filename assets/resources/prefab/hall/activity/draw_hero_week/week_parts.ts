@@ -1,16 +1,15 @@
 import type { ComponentName } from "#engine/component";
-import { type NodeData, ref } from "#engine/prefab";
+import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { badge, inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
-import { page, table } from "#kit/windows";
+import { outlined } from "#kit/text";
+import { page, pageTabs, table } from "#kit/windows";
 import { milestoneCell } from "#prefab/hall/task/milestone_cell";
 import { dayCard } from "../../shop/day/day_card";
 
 const PAGE = { width: 692, height: 1000 };
-const TAB = { width: 330, height: 82 };
 const HEAD = 270;
 const FOOT = 104;
 const BOARD = { width: PAGE.width, height: PAGE.height - HEAD - FOOT };
@@ -67,23 +66,14 @@ export const summonWeek: Week = { banner: "DiamondDrawWeek", invitation: "i18n_2
 
 /** Both pages under their tabs. */
 export function weekWindow(name: string, title: string, tabs: [string, string], pages: ComponentName[]) {
-  const tab = (text: string, index: number): NodeData =>
-    node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [
-      sliced("spr_tab", "images/kit/tab_off", TAB),
-      label("lbl_title", text, texts.smallButton, { y: -4, width: TAB.width - 60, height: 44 }),
-      badge("redpoint", { x: TAB.width / 2 - 20, y: 28, width: 36, height: 36, active: false }),
-    ]);
-  const components = [
-    part("Layout", { type: "row", spacing: 4 }),
-    part("tab_container", {
-      spf_normal: "images/kit/tab_off",
-      spf_selected: "images/kit/tab_on",
-      node_content: ref("^pages"),
-      names_page_script: pages,
-    }),
-  ];
   return page(name, title, { background: "images/background/shop", ribbon: "purple" }, [
     node("pages", { bottom: 44, ...PAGE }),
-    node("tabs", { top: 122, stays: true, width: 692, height: TAB.height, components }, tabs.map(tab)),
+    pageTabs(tabs, pages, {
+      top: 122,
+      stays: true,
+      tabWidth: 330,
+      spacing: 4,
+      signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
+    }),
   ]);
 }

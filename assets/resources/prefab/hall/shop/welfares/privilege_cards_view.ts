@@ -1,6 +1,6 @@
 import { node, part } from "#kit/build";
+import { pageTabs } from "#kit/windows";
 import { CARD } from "./card_page";
-import { pageTabs } from "./page_tabs";
 import { PAGE } from "./parts";
 
 const TITLES = ["i18n_295", "i18n_296", "i18n_297", "i18n_291"];
@@ -9,5 +9,5 @@ const PAGES = ["privilege_card", "privilege_card", "privilege_card", "welfare_ca
 export default () =>
   node("privilege_cards_view", { ...PAGE, top: 0, stays: true, components: [part("privilege_cards_view")] }, [
     node("pages", { bottom: 0, ...CARD }),
-    pageTabs(TITLES, PAGES, { top: 0 }, 70),
+    pageTabs(TITLES, PAGES, { top: 0, height: 70 }),
   ]);

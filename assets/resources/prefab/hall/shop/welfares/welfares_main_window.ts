@@ -1,8 +1,7 @@
 import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { outlined } from "#kit/text";
-import { page } from "#kit/windows";
-import { pageTabs } from "./page_tabs";
+import { page, pageTabs } from "#kit/windows";
 import { PAGE } from "./parts";
 
 const TITLES = ["i18n_277", "i18n_278", "i18n_279", "i18n_280"];

@@ -142,28 +142,6 @@ export function field(
   );
 }
 
-/** On or off. */
-export function toggle(name: string, options: NodeOptions = {}): NodeData {
-  const { components = [], ...place } = options;
-  return sprite(
-    name,
-    `${KIT}switch_off`,
-    { ...place, width: 112, height: 58, components: [part("Toggle", { mark: ref("mark") }), ...components] },
-    [sprite("mark", `${KIT}switch_on`, { width: 112, height: 58 })],
-  );
-}
-
-/** A box to tick, for settings beside a text. */
-export function tickBox(name: string, options: NodeOptions = {}): NodeData {
-  const { components = [], width = 56, ...place } = options;
-  return sprite(
-    name,
-    `${KIT}check_off`,
-    { ...place, width, height: width, components: [part("Toggle", { mark: ref("mark") }), ...components] },
-    [sprite("mark", `${KIT}check_on`, { width, height: width })],
-  );
-}
-
 /** A row of stars; screens swap the pictures "images/star/star_<n>". */
 export function stars(
   name: string,

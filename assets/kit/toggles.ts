@@ -1,6 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
-import { label, type NodeOptions, node, part, sliced } from "./build";
+import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { pressable } from "./buttons";
 
 const HEIGHT = 60;
 const GAP = 10;
@@ -37,4 +38,27 @@ export function choices(
       ),
     ),
   );
+}
+
+/** A box to tick, for settings beside a text. */
+export function tickBox(name: string, options: NodeOptions = {}): NodeData {
+  const { components = [], width = 56, ...place } = options;
+  return sprite(
+    name,
+    "images/kit/check_off",
+    { ...place, width, height: width, components: [part("Toggle", { mark: ref("mark") }), ...components] },
+    [sprite("mark", "images/kit/check_on", { width, height: width })],
+  );
+}
+
+/** On or off, as two buttons in the same place. The screen shows the one that is true. */
+export function switchPair(on: string, off: string, options: NodeOptions = {}): NodeData[] {
+  const half = (name: string, picture: string) =>
+    sprite(name, `images/kit/switch_${picture}`, {
+      width: 112,
+      height: 58,
+      ...options,
+      components: [pressable()],
+    });
+  return [half(off, "off"), half(on, "on")];
 }

@@ -1,9 +1,10 @@
 import { type NodeData, Prefab } from "#engine/prefab";
-import { bar, tickBox } from "#kit/bars";
+import { bar } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, plate } from "#kit/panels";
 import { outlined } from "#kit/text";
+import { tickBox } from "#kit/toggles";
 import { popUp, table } from "#kit/windows";
 import { fightCell, playerCell } from "./gvg_city_cells";
 

@@ -1,8 +1,9 @@
-import { bar, countdown, field, pill, stars, tickBox, toggle } from "#kit/bars";
+import { bar, countdown, field, pill, stars } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, inner, row } from "#kit/panels";
+import { switchPair, tickBox } from "#kit/toggles";
 import { popUp, tabs } from "#kit/windows";
 
 const colors: ButtonColor[] = ["green", "blue", "orange", "grey"];
@@ -33,7 +34,7 @@ export default () =>
     pill("coins", "images/item/item_11011002", "12.4M", { left: 40, top: 464, add: true }),
     pill("gems", "images/item/item_11011001", "3,250", { left: 250, top: 464 }),
     countdown("time", "02:14:09", { left: 448, top: 468 }),
-    toggle("toggle:tog", { left: 24, top: 530 }),
+    ...switchPair("on", "off", { left: 24, top: 530 }),
     tickBox("tick:tog", { left: 160, top: 531 }),
     stars("stars", 5, { left: 240, top: 540 }),
     badge("badge", { left: 460, top: 538 }),

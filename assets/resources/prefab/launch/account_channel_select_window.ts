@@ -1,5 +1,5 @@
 import { node, part } from "#kit/build";
-import { choice } from "#kit/choices";
+import { rowButton } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 560;
@@ -10,8 +10,8 @@ const column = part("Layout", { type: "column", spacing: 16 });
 export default () =>
   popUp("account_channel_select_window", "i18n_12183", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
     node("channels", { y: -18, width: WIDTH - 60, height: HEIGHT - 110, components: [column] }, [
-      choice("apple:but", "i18n_12186", { color: "purple", letter: "A" }),
-      choice("facebook:but", "i18n_12188", { color: "blue", letter: "F" }),
-      choice("google:but", "i18n_12187", { color: "red", letter: "G" }),
+      rowButton("apple:but", "i18n_12186", { color: "purple", letter: "A" }),
+      rowButton("facebook:but", "i18n_12188", { color: "blue", letter: "F" }),
+      rowButton("google:but", "i18n_12187", { color: "red", letter: "G" }),
     ]),
   ]);

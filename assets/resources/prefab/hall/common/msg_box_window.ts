@@ -1,6 +1,6 @@
-import { tickBox } from "#kit/bars";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
+import { tickBox } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;

@@ -1,7 +1,7 @@
-import { tickBox } from "#kit/bars";
 import { label, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
+import { tickBox } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const item = (name: string, x: number, icon: string) =>

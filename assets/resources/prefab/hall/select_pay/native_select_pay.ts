@@ -1,8 +1,8 @@
-import { choice } from "#kit/choices";
+import { rowButton } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
 export default () =>
   popUp("native_select_pay", "i18n_128", { width: 560, height: 350, closeless: true, ribbon: "orange" }, [
-    choice("wechat:but", "i18n_129", { top: 72, color: "green", letter: "W" }),
-    choice("alipay:but", "i18n_130", { bottom: 34, color: "blue", letter: "A" }),
+    rowButton("wechat:but", "i18n_129", { top: 72, color: "green", letter: "W" }),
+    rowButton("alipay:but", "i18n_130", { bottom: 34, color: "blue", letter: "A" }),
   ]);

@@ -1,5 +1,5 @@
 import { node, part } from "#kit/build";
-import { choice } from "#kit/choices";
+import { rowButton } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 560;
@@ -11,6 +11,6 @@ const column = part("Layout", { type: "column", spacing: 16 });
 export default () =>
   popUp("choose_language_window", "i18n_13681", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
     node("languages", { y: -18, width: WIDTH - 60, height: HEIGHT - 110, components: [column] }, [
-      choice("language:but", "i18n_13682", { icon: "images/icon/language", labelName: "des" }),
+      rowButton("language:but", "i18n_13682", { icon: "images/icon/language", labelName: "des" }),
     ]),
   ]);

@@ -1,10 +1,10 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
-import { menuEntry } from "#kit/menu_entries";
+import { menuEntry } from "#kit/entrances";
 import { badge, inner, row } from "#kit/panels";
-import { switchPair } from "#kit/switches";
 import { outlined } from "#kit/text";
+import { switchPair } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 688;

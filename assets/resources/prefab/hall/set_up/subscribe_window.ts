@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node, part } from "#kit/build";
 import { row } from "#kit/panels";
-import { switchPair } from "#kit/switches";
+import { switchPair } from "#kit/toggles";
 import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 656;

@@ -1,10 +1,11 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import type { Clip } from "#engine/widgets/animation";
-import { bar, tickBox } from "#kit/bars";
+import { bar } from "#kit/bars";
 import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
+import { tickBox } from "#kit/toggles";
 import { partPage } from "../room";
 
 const VAULT = { width: 640, height: 420 };

@@ -1,5 +1,5 @@
 import { node, part, skeleton } from "#kit/build";
-import { choice } from "#kit/choices";
+import { rowButton } from "#kit/buttons";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 560;
@@ -17,9 +17,9 @@ const column = part("Layout", { type: "column", spacing: 16 });
 export default () =>
   popUp("login_account_window", "i18n_31030004", { width: WIDTH, height: HEIGHT, behind: [greeter] }, [
     node("channels", { y: -18, width: WIDTH - 60, height: HEIGHT - 110, components: [column] }, [
-      choice("apple:but", "i18n_13836", { color: "purple", letter: "A" }),
-      choice("google:but", "i18n_13837", { color: "red", letter: "G" }),
-      choice("facebook:but", "i18n_13838", { color: "blue", letter: "F" }),
-      choice("guest:but", "i18n_13839", { color: "green", icon: "images/icon/account" }),
+      rowButton("apple:but", "i18n_13836", { color: "purple", letter: "A" }),
+      rowButton("google:but", "i18n_13837", { color: "red", letter: "G" }),
+      rowButton("facebook:but", "i18n_13838", { color: "blue", letter: "F" }),
+      rowButton("guest:but", "i18n_13839", { color: "green", icon: "images/icon/account" }),
     ]),
   ]);

@@ -33,7 +33,7 @@ export default () =>
     sprite("icon", "", { x: -120, y: 4, width: 66, height: 66 }),
     sprite("quality", "", { x: -140, y: 30, width: 50, height: 30 }),
     sprite("dead", "images/icon/boss", { x: -120, y: 4, width: 60, height: 60, active: false }),
-    label("name", "", texts.brightTiny, { x: 42, y: 27, width: 226, height: 28, align: "left" }),
+    label("name", "", texts.brightTiny, { left: 94, y: 27, width: 226, height: 28 }),
     line("bar", "blue", 3, 226),
     line("bar3", "yellow", -17, 160),
     label("effect", "0", texts.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),

@@ -12,7 +12,7 @@ export default () =>
     inner("board", { top: 122, width: 516, height: 232 }),
     label("hint:lab", "i18n_485", "quiet", { top: 140, width: 460 }),
     artifactFace("face", { x: -40, top: 198 }),
-    label("count:lab", "", "heading", { x: 90, top: 234, width: 110, align: "left" }),
+    label("count:lab", "", "heading", { left: 325, top: 234, width: 110 }),
     button("cancel:but", "blue", "i18n_136", { ...BUTTON, left: 36 }),
     button("sure:but", "green", "i18n_176", { ...BUTTON, right: 36, pays: true }),
   ]);

@@ -11,7 +11,7 @@ const LINE = 68;
 const line = (name: string, index: number): NodeData =>
   row(`row${index + 1}`, { y: ((QUALITIES.length - 1) / 2 - index) * LINE, width: WIDTH - 92, height: 62 }, [
     sprite("tile", `images/item/quality_${index + 1}`, { left: 12, width: 46, height: 46 }),
-    label("name", name, "strong", { x: -50, width: 250, height: 36, align: "left" }),
+    label("name", name, "strong", { left: 79, width: 250, height: 36 }),
     label("chance:lab", "", "strong", { right: 24, width: 150, height: 36, align: "right" }),
   ]);
 

@@ -17,7 +17,7 @@ export default () =>
     item("price", -130, "images/item/item_11011001"),
     sprite("arrow", "images/icon/arrow_right", { y: 34, width: 44, height: 44 }),
     tickBox("never", { x: -190, y: -92, width: 48 }),
-    label("never_text", "i18n_9960", "quiet", { x: 34, y: -92, width: 380, height: 40, align: "left" }),
+    label("never_text", "i18n_9960", "quiet", { left: 144, y: -92, width: 380, height: 40 }),
     button("cancel:but", "red", "i18n_136", { x: -138, bottom: 32 }),
     button("ok:but", "green", "i18n_27", { x: 138, bottom: 32, pays: true }),
   ]);

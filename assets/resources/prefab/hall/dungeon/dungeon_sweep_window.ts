@@ -14,8 +14,8 @@ const step = (name: string, picture: "minus" | "plus", x: number) =>
 export default () =>
   popUp("dungeon_sweep_window", "i18n_338", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
     sprite("picture:spr", "", { x: -176, top: 64, width: 150, height: 150 }),
-    label("name:lab", "", "heading", { x: 88, top: 88, width: 340, height: 44, align: "left" }),
-    label("level:lab", "", "quiet", { x: 88, top: 140, width: 340, height: 34, align: "left" }),
+    label("name:lab", "", "heading", { left: 218, top: 88, width: 340, height: 44 }),
+    label("level:lab", "", "quiet", { left: 218, top: 140, width: 340, height: 34 }),
     inner("board", { top: 230, width: WIDTH - 64, height: 104 }, [
       node("line", { width: 480, height: 80, components: [inLine(14)] }, [
         sprite("icon:spr", "", { width: 76, height: 76 }),

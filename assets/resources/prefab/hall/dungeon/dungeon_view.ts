@@ -16,8 +16,8 @@ const GO = { right: 16, y: -22, width: 168, height: 68 };
 
 const item = row("dungeon_item", ROW, [
   sprite("icon:spr", "", { left: 12, width: 108, height: 108 }),
-  label("name:lab", "", "heading", { x: -56, y: 26, width: 300, height: 42, align: "left" }),
-  label("record:lab", "i18n_337", "quiet", { x: -56, y: -18, width: 300, height: 34, align: "left" }),
+  label("name:lab", "", "heading", { left: 130, y: 26, width: 300, height: 42 }),
+  label("record:lab", "i18n_337", "quiet", { left: 130, y: -18, width: 300, height: 34 }),
   node("ticket", { right: 16, y: 38, width: 168, height: 40, components: [inLine(4)] }, [
     sprite("icon:spr", "images/item/item_11021001", { width: 44, height: 44 }),
     label("count:lab", "0/2", "strong"),
@@ -26,7 +26,7 @@ const item = row("dungeon_item", ROW, [
   button("btn_vedio", "orange", "i18n_339", { ...GO, icon: "images/kit/badge_video" }),
   node("lock", { ...ROW, components: [pressable(1)] }, [
     sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
-    label("text:lab", "i18n_340", "quiet", { x: -10, y: -26, width: 392, height: 58, align: "left" }),
+    label("text:lab", "i18n_340", "quiet", { left: 130, y: -26, width: 392, height: 58 }),
   ]),
   badge("redpoint", { left: 100, top: 2, width: 36, height: 36, active: false }),
   node("hideout"),

@@ -46,6 +46,6 @@ export const guildHead = [
   head,
   inner("notice", { top: 214, width: INSIDE, height: 82, tone: "peach" }, [
     sprite("picture", "images/icon/announcement", { x: -286, width: 54, height: 54 }),
-    label("text:lab", "", "text", { x: 26, width: 552, height: 66, align: "left", lineHeight: 30 }),
+    label("text:lab", "", "text", { left: 74, width: 552, height: 66, lineHeight: 30 }),
   ]),
 ];

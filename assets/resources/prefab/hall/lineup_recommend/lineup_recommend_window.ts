@@ -34,7 +34,7 @@ const cell = card(
   { ...CELL, components: [part("lineup_recommend_cell", { pfbBlop: new Prefab(gloop) })] },
   [
     node("top", { top: 12, width: CELL.width, height: 110 }, [
-      label("name", "", "heading", { x: -130, y: 26, width: 320, height: 42, align: "left" }),
+      label("name", "", "heading", { left: 23, y: 26, width: 320, height: 42 }),
       node("Layout", { width: CELL.width, height: 110 }, [
         richText("progress", "brightSmall", { x: -290, y: -18, anchorX: 0, maxWidth: 330, lineHeight: 30 }),
         node("reward", { x: 244, y: 5, width: 96, height: 96 }, [

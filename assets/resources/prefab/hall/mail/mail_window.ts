@@ -26,8 +26,8 @@ const item = row("mail_item", ROW, [
     label("num", "", "brightTiny", { y: -35, width: 90, height: 26 }),
     sprite("mask", "images/kit/check", { width: 58, height: 58 }),
   ]),
-  label("desc", "", "strong", { x: -30, y: 22, width: 286, height: 62, align: "left" }),
-  label("time", "", "label", { x: -30, y: -34, width: 286, height: 28, align: "left" }),
+  label("desc", "", "strong", { left: 127, y: 22, width: 286, height: 62 }),
+  label("time", "", "label", { left: 127, y: -34, width: 286, height: 28 }),
   buttons("normal_bg", [
     button("get_reward", "green", "i18n_201", BUTTON),
     button("red_reward", "blue", "i18n_241", BUTTON),

@@ -9,10 +9,9 @@ const line = (name: string, top: number, picture: string, text: string) =>
   row(name, { top, width: WIDTH - 76, height: 150 }, [
     sprite("picture", `images/${picture}`, { left: 22, width: 104, height: 104 }),
     label("text:lab", text, "text", {
-      x: 62,
+      left: 150,
       width: WIDTH - 252,
       height: 124,
-      align: "left",
       overflow: "shrink",
       lineHeight: 32,
     }),

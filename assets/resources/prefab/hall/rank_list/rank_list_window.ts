@@ -81,7 +81,7 @@ const guild = () =>
         label("g_level:lab", "", "brightTiny", { width: 50, height: 24 }),
       ]),
     ]),
-    label("g_name:lab", "", "strong", { x: -20, width: 200, height: 34, align: "left" }),
+    label("g_name:lab", "", "strong", { left: 200, width: 200, height: 34 }),
     label("g_fp:lab", "", "bright", { x: 150, width: 120, height: 36 }),
     roundButton("btn_detail", "info", { x: 274, width: 58 }),
     label("none", "i18n_149", "quiet", { width: 400, height: 40 }),

@@ -54,22 +54,9 @@ const detail = row("detail", DETAIL, [
 
 const progress = row("progress", PROGRESS, [
   sprite("clock", "images/icon/clock", { x: -274, y: 8, width: 64, height: 64 }),
-  label("caption:lab", "i18n_23", "quiet", { x: -150, y: 42, width: 170, align: "left" }),
-  label("name:lab", "", "strong", {
-    x: -150,
-    y: 9,
-    width: 170,
-    height: 46,
-    lineHeight: 28,
-    align: "left",
-  }),
-  label("time:lab", "", "text", {
-    x: -150,
-    y: -26,
-    width: 170,
-    align: "left",
-    components: [part("common_countdown")],
-  }),
+  label("caption:lab", "i18n_23", "quiet", { left: 89, y: 42, width: 170 }),
+  label("name:lab", "", "strong", { left: 89, y: 9, width: 170, height: 46, lineHeight: 28 }),
+  label("time:lab", "", "text", { left: 89, y: -26, width: 170, components: [part("common_countdown")] }),
   button("btn_finish", "orange", "i18n_24", {
     x: 32,
     width: 176,

@@ -16,7 +16,7 @@ const cell = row("task_share_item", ROW, [
     sprite("icon:spr", "", { y: 3, width: 76, height: 76 }),
     label("num:lab", "", "brightTiny", { y: -35, width: 90, height: 26 }),
   ]),
-  label("desc:lab", "", "strong", { x: -36, y: 20, width: 250, height: 64, lineHeight: 31, align: "left" }),
+  label("desc:lab", "", "strong", { left: 135, y: 20, width: 250, height: 64, lineHeight: 31 }),
   bar("progress_bar:pro", { x: -36, y: -34, width: 250, height: 30 }),
   button("share:but", "blue", "i18n_266", BUTTON),
   button("receive:but", "green", "i18n_267", BUTTON),

@@ -12,7 +12,7 @@ export default () =>
     label("des:lab", "", "text", { top: 60, width: WIDTH + 10, height: 88, lineHeight: 36 }),
     field("edit:edi", "", { y: 0, width: WIDTH, height: 76 }),
     node("headNode", { x: -130, y: -4, width: 110, height: 110 }, [
-      label("name:lab", "", "heading", { x: 204, width: 270, height: 50, align: "left" }),
+      label("name:lab", "", "heading", { left: 124, width: 270, height: 50 }),
     ]),
     codeRow({ y: 0, width: WIDTH }),
     button("confirm", "green", "", { bottom: 34, width: 260, labelName: "txt:lab" }),

@@ -17,7 +17,7 @@ const condition = (place: number) =>
       width: 56,
       height: 56,
     }),
-    label("txt", "", "strong", { x: 4, width: ROW.width - 180, height: 40, align: "left" }),
+    label("txt", "", "strong", { left: 94, width: ROW.width - 180, height: 40 }),
     sprite("met", "images/icon/check", { right: 18, width: 52, height: 52 }),
     sprite("unmet", "images/icon/close", { right: 20, width: 44, height: 44, active: false }),
   ]);
@@ -25,7 +25,7 @@ const condition = (place: number) =>
 const ranking = (place: number, icon: string, text: string) =>
   row(`condition_cell_${place}`, { y: (0.5 - place) * (RANK.height + 12), ...RANK }, [
     sprite("icon", `images/icon/${icon}`, { left: 20, width: 84, height: 84 }),
-    label("text", text, "heading", { x: -34, width: 300, height: 44, align: "left" }),
+    label("text", text, "heading", { left: 130, width: 300, height: 44 }),
     button("btnClick", "blue", "i18n_425", { right: 20, width: 190, height: 78 }),
   ]);
 

@@ -31,7 +31,7 @@ const tree = treeArea("tree", {
 /** Some names take two lines. */
 const property = (name: string, y: number) =>
   node(name, { y, width: COLUMN - 20, height: 50 }, [
-    label("name:lab", "", texts.quiet, { x: -42, width: 112, height: 50, align: "left" }),
+    label("name:lab", "", texts.quiet, { left: 0, width: 112, height: 50 }),
     label("value:lab", "", texts.gain, { x: 58, width: 80, height: 30, align: "right" }),
   ]);
 
@@ -42,7 +42,7 @@ const need = (name: string) =>
   plate(name, { width: 138, height: 48 }, [
     sprite("icon:spr", "", { x: -46, width: 38, height: 38 }),
     label("stage:lab", "", texts.brightSmall, { x: -4, width: 44, height: 32, align: "right" }),
-    label("need:lab", "", texts.brightSmall, { x: 42, width: 46, height: 32, align: "left" }),
+    label("need:lab", "", texts.brightSmall, { left: 88, width: 46, height: 32 }),
   ]);
 
 /** Stands where the button would be, when there is nothing to buy. */

@@ -10,16 +10,16 @@ const ITEM = { width: 566, height: 136 };
 const item = (place: number) =>
   inner(`item${place + 1}`, { ...ITEM, y: -146 - place * 144 }, [
     sprite("icon:spr", "", { left: 14, width: 104, height: 104 }),
-    label("name:lab", "", "strong", { x: -30, y: 40, width: 240, align: "left" }),
+    label("name:lab", "", "strong", { left: 133, y: 40, width: 240 }),
     label("state:lab", "", "quiet", { right: 16, y: 40, width: 150, align: "right" }),
-    label("effect:lab", "", "quiet", { x: 54, y: -22, width: 408, height: 74, align: "left", alignY: "top" }),
+    label("effect:lab", "", "quiet", { left: 133, y: -22, width: 408, height: 74, alignY: "top" }),
   ]);
 
 /** Hangs from its upper edge, for it can be folded. */
 const cell = row("remains_illustration_cells", { ...CELL, anchorY: 1 }, [
   node("title", { x: -80, y: -36, width: 400, height: 60 }, [
     sprite("icon:spr", "", { x: -160, width: 56, height: 56 }),
-    label("name:lab", "", "heading", { x: 40, width: 320, align: "left" }),
+    label("name:lab", "", "heading", { left: 80, width: 320 }),
   ]),
   roundButton("btn_up", "minus", { x: 256, y: -36, width: 48 }),
   roundButton("btn_down", "plus", { x: 256, y: -36, width: 48 }),

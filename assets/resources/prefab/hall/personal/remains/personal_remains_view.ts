@@ -44,7 +44,7 @@ const openingDay = (type: number) =>
 export default () =>
   node("personal_remains_view", { ...PAGE, components: [fill()] }, [
     panel("board", { width: 704, height: 924 }),
-    label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
+    label("found:lab", "i18n_940", "heading", { left: 40, y: 416, width: 380 }),
     counter("cost_item", { x: 236, y: 416, width: 180 }),
     inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
     node(
@@ -53,8 +53,8 @@ export default () =>
       [1, 2, 3, 4, 5, 6, 7].map(openingDay),
     ),
     row("bonus", { y: -204, width: 660, height: 140 }, [
-      label("title:lab", "i18n_99", "strong", { x: -170, width: 280, align: "left" }),
-      label("value:lab", "", "gain", { x: 140, y: -14, width: 330, height: 110, align: "left" }),
+      label("title:lab", "i18n_99", "strong", { left: 20, width: 280 }),
+      label("value:lab", "", "gain", { left: 305, y: -14, width: 330, height: 110 }),
     ]),
     button("btn_book", "blue", "i18n_118", { x: -190, y: -375, width: 240, height: 100, size: 34 }),
     badgedButton("btn_find", "green", "i18n_117", {

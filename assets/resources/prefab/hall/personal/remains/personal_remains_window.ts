@@ -20,12 +20,12 @@ const tile = (place: number) =>
 const board = row("board", { y: -26, width: 600, height: 350 }, [
   inner("back", { x: -200, y: 76, width: 160, height: 160, tone: "sky" }),
   sprite("icon:spr", "", { x: -200, y: 76, width: 130, height: 130 }),
-  label("name:lab", "", "heading", { x: 90, y: 136, width: 380, align: "left" }),
-  label("level:lab", "", "quiet", { x: 90, y: 98, width: 380, align: "left" }),
-  label("effect:lab", "", "text", { x: 90, y: 30, width: 380, height: 92, align: "left", alignY: "top" }),
+  label("name:lab", "", "heading", { left: 200, y: 136, width: 380 }),
+  label("level:lab", "", "quiet", { left: 200, y: 98, width: 380 }),
+  label("effect:lab", "", "text", { left: 200, y: 30, width: 380, height: 92, alignY: "top" }),
   label("bonus:lab", "i18n_80", "strong", { y: -56, width: 540, align: "left" }),
-  label("attack:lab", "", "gain", { x: -140, y: -110, width: 260, align: "left" }),
-  label("health:lab", "", "gain", { x: 140, y: -110, width: 260, align: "left" }),
+  label("attack:lab", "", "gain", { left: 30, y: -110, width: 260 }),
+  label("health:lab", "", "gain", { left: 310, y: -110, width: 260 }),
 ]);
 
 export default () =>

@@ -18,8 +18,8 @@ const output = node("item", { width: 92, height: 92 }, [
 
 const log = row("territory_farm_crops_details_item", { width: LIST.width, height: 78 }, [
   sprite("icon", "", { left: 14, width: 56, height: 56 }),
-  label("what", "", "strong", { x: -46, y: 14, width: 290, height: 30, align: "left" }),
-  label("who", "", "label", { x: -46, y: -16, width: 290, height: 26, align: "left" }),
+  label("what", "", "strong", { left: 91, y: 14, width: 290, height: 30 }),
+  label("who", "", "label", { left: 91, y: -16, width: 290, height: 26 }),
   label("time", "", "quiet", { right: 16, width: 130, height: 28, align: "right" }),
 ]);
 
@@ -29,10 +29,9 @@ const worker = (name: string, picture: string) =>
     node("head", { left: 16, width: 74, height: 74 }),
     sprite("icon", picture, { x: -140, width: 58, height: 58 }),
     label("ing", name === "steal_mark" ? "i18n_31830002" : "", "strong", {
-      x: 0,
+      left: 170,
       width: 200,
       height: 40,
-      align: "left",
     }),
     label("time", "", "strong", { right: 20, width: 130, height: 36, align: "right" }),
   ]);

@@ -16,7 +16,7 @@ export default () =>
         node("mask", { width: 46, height: 46 }, [node("m_icon", { width: 46, height: 46 })]),
       ]),
     ]),
-    label("name", "", "label", { x: -20, top: 8, width: SENTENCE, height: 28, align: "left" }),
+    label("name", "", "label", { left: 115, top: 8, width: SENTENCE, height: 28 }),
     richText("des", outlined(23), {
       x: -20 - SENTENCE / 2,
       y: -16,

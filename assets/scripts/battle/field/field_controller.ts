@@ -2,7 +2,6 @@ import { tell } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { createHero, createSkill } from "#scripts/battle/unit/hero";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import "#scripts/battle/facts/field_state_config_data";
@@ -17,12 +16,13 @@ const RESTORE = 1;
 /** Talents let a player's gloops fight on for a while, where a fight has a limit at all. Milliseconds. */
 function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
   const { LastTime = -1 } = stage ?? {};
-  return LastTime > 0 ? LastTime + ((_player as GamePlayer | null)?.FightTimeProp?.Value ?? 0) : LastTime;
+  return LastTime > 0 ? LastTime + (_player?.FightTimeProp?.Value ?? 0) : LastTime;
 }
 
 /** Puts one stage after the other on a field. */
-export class FieldController implements battle.FieldController {
+export class FieldController {
   _cur_fight_controller_id = 0;
+  /** The lead unit of side 1. */
   _unit: battle.FightUnit | null = null;
   _isLoop = 1;
 

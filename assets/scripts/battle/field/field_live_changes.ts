@@ -2,7 +2,6 @@ import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { seniorWingKey } from "#scripts/battle/unit/gloop_skills";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldUnits } from "./field_units";
 
@@ -38,8 +37,8 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
     const unit = this.ownGloops().find((own) => own._unit_sid === gloopId);
-    if (!unit) return;
-    const { Wings, WingToSeniorWing } = (unit._player as GamePlayer).WingsManager;
+    if (!unit?._player) return;
+    const { Wings, WingToSeniorWing } = unit._player.WingsManager;
     if (oldGroup > 0) {
       const level = Wings.get(oldGroup)?.Level ?? 0;
       for (const skillId of FightUtility.getWingSkills(100 * oldGroup + level) ?? []) forget(unit, skillId);
@@ -92,13 +91,13 @@ export abstract class FieldLiveChanges extends FieldUnits {
     const { _unit_id, _unit_sid } = unit;
     // Each stage draws the gloop anew, by these.
     unit._wingGroupId = group;
-    unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player as GamePlayer, group);
+    unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player, group);
     tell("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
   }
 }
 
 function wearsWing(unit: battle.FightUnit, wingGroup: number) {
-  return (unit._player as GamePlayer).WingsManager.WingToGloop.get(wingGroup) === unit._unit_sid;
+  return unit._player?.WingsManager.WingToGloop.get(wingGroup) === unit._unit_sid;
 }
 
 function forget(unit: battle.FightUnit, skillId: number) {
@@ -109,7 +108,7 @@ function forget(unit: battle.FightUnit, skillId: number) {
 
 /** At whatever level it was learned: the record already holds the new one when the wing has grown. */
 function forgetSeniorWing(unit: battle.FightUnit, seniorWingId: number) {
-  const level = (unit._player as GamePlayer).WingsManager.SeniorWings.get(seniorWingId)?.Level ?? 1;
+  const level = unit._player?.WingsManager.SeniorWings.get(seniorWingId)?.Level ?? 1;
   const group = Math.floor(FightUtility.getSeniorWingSkill(seniorWingId, level) / 1000);
   if (group === 0) return;
   for (const skill of unit._unit_skill) {

@@ -61,6 +61,7 @@ function imageOf(record: GameObject) {
  * operations tell the presentation.
  */
 export abstract class FieldRecord extends FieldTables {
+  /** Skill id to the shortest cooldown that side 1 got for it. */
   readonly _min_skill_cds = new Map<number, number>();
   private _fight_info = new FightInfo();
 
@@ -73,7 +74,7 @@ export abstract class FieldRecord extends FieldTables {
     info.RandomSeed = this._rand._rand_seed;
     for (const unit of this._units.values()) {
       if (!unit.isPlayer() || unit.isAssistor() || unit.isActor() || !unit._player) continue;
-      const player = unit._player as GamePlayer;
+      const player = unit._player;
       info.AttackValue = Math.round(calculateFight(player));
       info.UnitID = unit._unit_sid;
       info.MissProp = player.MissProp?.Value || 0;
@@ -125,10 +126,10 @@ export abstract class FieldRecord extends FieldTables {
   recordFightFieldStage() {
     const controller = this._fight_controller;
     const lead = controller?._unit;
-    const player = lead?._player as GamePlayer | null | undefined;
+    const player = lead?._player;
     const info = new GameEntity.FieldEndInfo();
     info.FightId = this._fight_id;
-    info.EndTime = Math.floor(this.whole.getFiedTime());
+    info.EndTime = Math.floor(this.getFiedTime());
     if (player) {
       info.AttackValue = Math.round(calculateFight(player));
       info.MissProp = player.MissProp?.Value || 0;
@@ -206,7 +207,7 @@ export abstract class FieldRecord extends FieldTables {
   ) {
     const info = new GameEntity.AttackDamageInfo();
     info.AttackId = attackId;
-    info.StartTime = Math.floor(this.whole.getFiedTime());
+    info.StartTime = Math.floor(this.getFiedTime());
     info.AttackerId = attackerId;
     info.SkillSid = skillId;
     info.ContextId = contextId;
@@ -258,7 +259,7 @@ export abstract class FieldRecord extends FieldTables {
     const unit = this._units.get(unitId);
     const skillId = state._src_skill_sid;
     const ready = unit?._skill_cooldowns.get(skillId) ?? 0;
-    const now = this.whole.getFiedTime();
+    const now = this.getFiedTime();
     if (!unit || ready <= 0 || state._state_end_time <= now) return;
     const remaining = ready - state._state_end_time;
     if (remaining <= 0) return;

@@ -18,13 +18,17 @@ export const NO_RESULT = -100;
  * order fixes who draws which random number.
  */
 export abstract class FieldTables extends FieldReport {
+  /** The kind of fight, or the dungeon's id. */
   _fight_id = 0;
   _fight_level = 0;
   _field_state = EFieldState.EFieldState_None;
+  /** Below -1 while there is none. */
   _fight_result = NO_RESULT;
   readonly _rand: GameRandom;
+  /** Time and events of this field alone. */
   readonly _event_manager = new GameEventManager();
   readonly _event_mark: battle.SkillEventMarker = new SkillEventMarker();
+  /** In ascending order of ids, like all of the field's tables: it fixes the order of the random draws. */
   _units = new Map<number, battle.FightUnit>();
   _corp_units: [Map<number, battle.FightUnit>, Map<number, battle.FightUnit>] = [new Map(), new Map()];
   _unit_counts: [number, number] = [0, 0];
@@ -43,6 +47,7 @@ export abstract class FieldTables extends FieldReport {
   _check_win_handler: BattleHandler | null = null;
   _handle_close_handler: BattleHandler | null = null;
   _damage_begin = false;
+  /** Factors for the props of gloops in fights between players. */
   _prop_coefficients: Readonly<Record<string, number | undefined>> = {};
 
   constructor(
@@ -67,12 +72,14 @@ export abstract class FieldTables extends FieldReport {
     return this._global_event_manager._time_now;
   }
 
+  /** Unit 2: milliseconds; otherwise seconds. */
   getFieldRunTime(unit = 1): number {
     if (this._start_time === 0) return 0;
     const milliseconds = this.getFiedTime() - this._start_time;
     return Math.floor(unit === 2 ? milliseconds : milliseconds / 1000);
   }
 
+  /** Whole seconds since the fight began. */
   get fieldRunTimeSecs(): number {
     return this.getFieldRunTime();
   }

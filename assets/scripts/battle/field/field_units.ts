@@ -2,6 +2,7 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { EFieldState, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { fightUnitKind } from "#scripts/battle/unit/fight_unit_kind";
+import type { PartnerSetup } from "#scripts/battle/unit/fight_unit_partners";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { UnitController } from "#scripts/battle/unit/unit_controller";
@@ -40,7 +41,7 @@ export abstract class FieldUnits extends FieldTargets {
   }
 
   createFightUnitPartner(
-    setup: battle.PartnerSetup,
+    setup: PartnerSetup,
     owner: battle.FightUnit,
     unitSid: number,
     corp: number,

@@ -32,7 +32,7 @@ const MOST_ATTACKS = 10_000;
  * A battle: two sides on a line, simulated in ticks of the fight clock. The same seed and the same ticks give the
  * same fight, hit by hit.
  */
-export class FightField extends FieldLiveChanges implements battle.FightField {
+export class FightField extends FieldLiveChanges {
   private readonly _fight_statistics = new FightStatistics(this);
   private closed = false;
 

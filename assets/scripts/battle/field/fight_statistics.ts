@@ -1,7 +1,7 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 
 /** Who did how much in the fight under way, by unit id. A fight does not depend on it. */
-export class FightStatistics implements battle.FightStatistics {
+export class FightStatistics {
   readonly damage = new Map<number, number>();
   readonly damageTaken = new Map<number, number>();
   readonly recovered = new Map<number, number>();

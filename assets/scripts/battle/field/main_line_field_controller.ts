@@ -1,6 +1,5 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { createHero } from "#scripts/battle/unit/hero";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldController } from "./field_controller";
@@ -25,7 +24,7 @@ export class MainLineFieldController extends FieldController {
 
   override resetHeroes(field: battle.FightField) {
     const lead = this._unit;
-    const player = lead?._player as GamePlayer | null | undefined;
+    const player = lead?._player;
     const lineup = player?.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.values();
     if (!lead || !player || !lineup?.[0]) return;
     (field as MainLineFightField).initSubstituteUnitIds(lineup);

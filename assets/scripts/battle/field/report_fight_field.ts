@@ -4,7 +4,6 @@ import type * as report from "#scripts/battle/facts/fight_info";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { GameEntity } from "#scripts/entity/game_entity";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { DamageList } from "./damage_list";
 import { FightField } from "./fight_field";
 
@@ -35,7 +34,7 @@ export class ReportFightField extends FightField {
   }
 
   override recordAddUnit(unit: battle.FightUnit) {
-    const player = unit._player as GamePlayer | null;
+    const player = unit._player;
     const isPartner = unit.isPartner();
     const mountId = unit._mountId;
     this.write<report.AddUnitInfo>(EFightInfo.EFightInfo_AddUnit, {

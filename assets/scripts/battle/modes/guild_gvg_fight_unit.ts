@@ -1,6 +1,5 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
 
 const LEAST_ATTACK = 10;
@@ -11,7 +10,7 @@ type SideHp = [gloopId: number, percent: number][];
 export class GuildGvgFightUnit extends ArenaPvpFightUnit {
   override initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
-    const war = (player as GamePlayer).GVGMgr;
+    const war = player.GVGMgr;
     const energy = war.Energy / 100;
     const props = this._props;
     const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || LEAST_ATTACK) * energy;

@@ -1,6 +1,5 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import type { EDamageType } from "#scripts/battle/facts/skill_enum";
-import type { FightField } from "#scripts/battle/field/fight_field";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -50,7 +49,7 @@ export class LampFightUnit extends FightUnit {
 
   /** What is beyond one bar hurts the next. */
   private takeNextBars(value: number) {
-    const field = this._fight_field as FightField;
+    const field = this._fight_field;
     let hp = value;
     while (hp <= 0) {
       const next = field.getLampHp(field._fight_level + 2);

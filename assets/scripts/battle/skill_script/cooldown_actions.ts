@@ -6,7 +6,6 @@ import type {
 } from "#scripts/battle/facts/battle_types";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { NumberParam } from "./param_action";
@@ -32,7 +31,7 @@ class ClearCDAction extends SkillAction {
       unit.clearSkillCooldown(skillId);
       return 0;
     }
-    const skills = (unit._player as GamePlayer | null)?.SkillManager?.takeEffectSkills;
+    const skills = unit._player?.SkillManager?.takeEffectSkills;
     for (const { ID } of skills?.values() ?? [])
       if (ID !== AppConst.PlayerNormalAttckId) unit.clearSkillCooldown(ID);
     return 0;

@@ -13,10 +13,6 @@ import type { StringParser } from "./string_parser";
 
 const WORN_SLOTS = 6;
 
-function playerOf(unit: ActingUnit) {
-  return unit?._player as GamePlayer | null | undefined;
-}
-
 /** Asks something of a unit, mostly with one number. */
 abstract class Query extends SkillAction {
   protected number: NumberParam | undefined;
@@ -69,7 +65,7 @@ function bookSkill(player: GamePlayer, itemId: number) {
 
 class GetBagItemSkillIDAction extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const player = playerOf(unit);
+    const player = unit?._player;
     return player ? bookSkill(player, this.numberFor(unit, context, params)) : 0;
   }
 }
@@ -84,7 +80,7 @@ class GetBagItemSkillIDQualityAction extends SkillAction {
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const player = playerOf(unit);
+    const player = unit?._player;
     if (!player) return 0;
     const [index, lowest = 0, given = 0] = this.numbers.map((number) =>
       number.getValue(unit, context, params),
@@ -113,7 +109,7 @@ class GetGloopStarAction extends Query {
     const gloopId = this.numberFor(unit, context, params);
     const target = this.getContextUnit(unit, context);
     if (!target?._fight_field || gloopId <= 0) return 0;
-    return playerOf(target)?.GloopManager?.get(gloopId)?.Star ?? 0;
+    return target?._player?.GloopManager?.get(gloopId)?.Star ?? 0;
   }
 }
 
@@ -121,7 +117,7 @@ class GetWearSkillGroupIDAction extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const index = this.numberFor(unit, context, params);
     const target = this.getContextUnit(unit, context);
-    const worn = playerOf(target)?.SkillManager?.WearSkillRecord;
+    const worn = target?._player?.SkillManager?.WearSkillRecord;
     if (!unit?._fight_field || !target || target.isDead() || index < 0 || !worn) return 0;
     const slot = [...worn.keys()][index % WORN_SLOTS];
     const itemId = slot === undefined ? 0 : Number(worn.get(slot));

@@ -7,11 +7,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 const ALL_PARTNERS = -1;
 
 /** What a script runs in: who acts, at whom it aims, and why. */
-export class SkillActionContext implements battle.SkillActionContext {
+export class SkillActionContext {
   _src_unit_id = 0;
   _dest_unit_id = 0;
   _dest_pos = -1;
   _context_type = EContextType.EContextType_Skill;
+  /** A skill's id, or the id of the state on its unit. */
   _context_id = 0;
   _attack_id = 0;
   _trigger_state = 0;
@@ -61,8 +62,8 @@ export class SkillActionContext implements battle.SkillActionContext {
     this.forget();
   }
 
-  clone(other: battle.SkillActionContext) {
-    const origin = other as SkillActionContext;
+  /** Shares the other's variables until one of the two is reset or closed. */
+  clone(other: SkillActionContext) {
     this._field = other._field;
     this._src_unit_id = other._src_unit_id;
     this._dest_unit_id = other._dest_unit_id;
@@ -78,12 +79,13 @@ export class SkillActionContext implements battle.SkillActionContext {
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
     // From here on both have the same ones.
-    origin.variables ??= new Map();
-    origin.levelVariables ??= new Map();
-    this.variables = origin.variables;
-    this.levelVariables = origin.levelVariables;
+    other.variables ??= new Map();
+    other.levelVariables ??= new Map();
+    this.variables = other.variables;
+    this.levelVariables = other.levelVariables;
   }
 
+  /** The other side, seen from a unit; 0 for none. */
   getContextID(unitId: number): number {
     if (unitId === this._src_unit_id) return this._dest_unit_id;
     return unitId === this._dest_unit_id ? this._src_unit_id : 0;
@@ -106,6 +108,7 @@ export class SkillActionContext implements battle.SkillActionContext {
     }
   }
 
+  /** -1: all partners. */
   getContextPartners(unit: battle.FightUnit, label: number): battle.FightUnit[] {
     const found: battle.FightUnit[] = [];
     for (const partner of unit._unit_controller?._partner_list ?? []) {
@@ -115,7 +118,7 @@ export class SkillActionContext implements battle.SkillActionContext {
     return found;
   }
 
-  getTriggerContext(): battle.SkillActionContext | undefined {
+  getTriggerContext(): SkillActionContext | undefined {
     const field = this._field;
     if (!field) return undefined;
     if (this._trigger_state) return originOf(stateContext(field, this));
@@ -125,7 +128,7 @@ export class SkillActionContext implements battle.SkillActionContext {
   }
 
   getSrcSkillSID(field: battle.FightField): number {
-    const origin: battle.SkillActionContext = this.getTriggerContext() ?? this;
+    const origin: SkillActionContext = this.getTriggerContext() ?? this;
     if (origin !== this) return origin.getSrcSkillSID(field);
     if (this._context_type === EContextType.EContextType_Skill) return this._context_id;
     return field.getFightUnit(this._dest_unit_id)?.getSkillState(this._context_id)?._src_skill_sid ?? 0;
@@ -187,13 +190,13 @@ function ownerOf(unit: battle.FightUnit) {
   return unit.isPartner() ? unit._fight_field.getFightUnit(unit._owner_unit_id) : undefined;
 }
 
-function stateContext(field: battle.FightField, context: battle.SkillActionContext) {
+function stateContext(field: battle.FightField, context: SkillActionContext) {
   return field.getFightUnit(context._src_unit_id)?.getSkillState(context._trigger_state)?._skill_context;
 }
 
 /** Follows states that were themselves cast by a state. */
-function originOf(context: battle.SkillActionContext | undefined) {
-  const seen = new Set<battle.SkillActionContext>();
+function originOf(context: SkillActionContext | undefined) {
+  const seen = new Set<SkillActionContext>();
   let origin = context;
   while (origin?._trigger_state && origin._field && !seen.has(origin)) {
     seen.add(origin);

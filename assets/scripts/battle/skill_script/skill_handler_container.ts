@@ -32,24 +32,30 @@ const eventValues: Readonly<Partial<Record<EEventType, Reader>>> = {
   [EEventType.EEventType_SubstituteGotoBattle]: (data) => [data.getInt32(0), data.getInt32(4)],
 };
 
+/** A skill that waits for an event of the field. */
+interface SkillHandlerEntry {
+  _unit_id: number;
+  _trigger_state: number;
+  _skill_sid: number;
+  _skill_level: number;
+  _handler: EventHandler;
+  _params: number[];
+  _next: SkillHandlerEntry | null;
+}
+
 /** The skills of a unit that are cast when something happens on the field. */
-export class SkillHandlerContainer implements battle.SkillHandlerContainer {
+export class SkillHandlerContainer {
   private field: battle.FightField | null = null;
   /** Skill id to its entries, the newest first. */
-  private readonly chains = new Map<number, battle.SkillHandlerEntry>();
-  private readonly entries = new Map<number, battle.SkillHandlerEntry>();
+  private readonly chains = new Map<number, SkillHandlerEntry>();
+  private readonly entries = new Map<number, SkillHandlerEntry>();
   private handles = 0;
 
   initSkillHandlerContainer(field: battle.FightField) {
     this.field = field;
   }
 
-  regSkillHandler(
-    event: GameEvent,
-    skillId: number,
-    level = 1,
-    unitId = 0,
-  ): battle.SkillHandlerEntry | undefined {
+  regSkillHandler(event: GameEvent, skillId: number, level = 1, unitId = 0): SkillHandlerEntry | undefined {
     if (!this.field) return undefined;
     const handler = createEventHandler(
       this.field._event_manager,
@@ -60,7 +66,7 @@ export class SkillHandlerContainer implements battle.SkillHandlerContainer {
     );
     if (!handler) return undefined;
     handler._handle_id = ++this.handles;
-    const entry: battle.SkillHandlerEntry = {
+    const entry: SkillHandlerEntry = {
       _unit_id: unitId,
       _trigger_state: 0,
       _skill_sid: skillId,
@@ -84,6 +90,7 @@ export class SkillHandlerContainer implements battle.SkillHandlerContainer {
     }
   }
 
+  /** The unit has left: nothing that happens concerns it any more. */
   close() {
     for (const { _handler } of [...this.entries.values()]) _handler.close();
   }

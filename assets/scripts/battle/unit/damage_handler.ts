@@ -1,13 +1,17 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
 import { type EContextType, EDamageHandler, EDamageType, EEventType } from "#scripts/battle/facts/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import type { GameMap } from "#scripts/entity/game_map";
 
 const HOLDS = 1;
 const GOES_ON = 0;
 const USED_UP = -1;
 
+/** What became of damage that a shield was offered, and how much of it is left. */
+type ShieldResult = readonly [status: -1 | 0 | 1, damage: number];
+
 /** Takes damage before its unit does. The unit keeps its handlers in a chain, the oldest first. */
-export class DamageHandler implements battle.DamageHandler {
+export class DamageHandler {
   DamageHandlerType = EDamageHandler.EDamageHandler_ToHP;
   _next: battle.DamageHandler | null = null;
 
@@ -19,7 +23,7 @@ export class DamageHandler implements battle.DamageHandler {
     readonly _dmg_type = EDamageType.EDamageType_Any,
   ) {}
 
-  HandleDamage(_context: battle.SkillActionContext, _type: EDamageType, damage: number): battle.ShieldResult {
+  HandleDamage(_context: battle.SkillActionContext, _type: EDamageType, damage: number): ShieldResult {
     return [GOES_ON, damage];
   }
 
@@ -42,7 +46,7 @@ abstract class MeasuredHandler extends DamageHandler {
   }
 }
 
-function change(amounts: battle.RecordMap<number>, type: EDamageType, by: number) {
+function change(amounts: GameMap, type: EDamageType, by: number) {
   amounts.add(type, (amounts.get(type) || 0) + by);
 }
 
@@ -58,7 +62,7 @@ export class ToHPDamageHandler extends MeasuredHandler {
     _context: battle.SkillActionContext,
     type: EDamageType,
     damage: number,
-  ): battle.ShieldResult {
+  ): ShieldResult {
     const room = this.room;
     const taken = Math.min(damage, room);
     this._absorb_val += taken;

@@ -2,13 +2,15 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { ESkillResult } from "#scripts/battle/facts/skill_enum";
 
 /** The record of one hit. */
-export class DamageInfo implements battle.DamageInfo {
+export class DamageInfo {
   _stage_id = 1;
   _damage_result = ESkillResult.ESkillResult_NORMAL;
   _src_gloop_id = 0;
   _src_corp_id = 0;
   _target_id = 0;
+  /** What got past the shields. */
   _damage_sum = 0;
+  /** What the target lost. */
   _rdamage_sum = 0;
   _damage_back = 0;
   _absorb_hp = 0;

@@ -7,13 +7,13 @@ import { EEventType, SkillEffectName, UnitAttackState } from "#scripts/battle/fa
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { FightProps, SkillValue } from "#scripts/entity/fight_props";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitPartners } from "./fight_unit_partners";
 import { seniorWingKey } from "./gloop_skills";
 import { getModifiedFightProp, skillEffect } from "./modified_props";
+import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
 /** Whatever shortens the rests of skills, so much of them stays. */
@@ -24,7 +24,6 @@ const LEAST_ATTACK = 10;
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
-const gamePlayer = (player: battle.GamePlayer) => player as GamePlayer;
 const numbersOf = (props: FightProps) => props as unknown as Numbers;
 
 /** What an area does to a value. */
@@ -39,12 +38,15 @@ export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : 
 /** A fighter: a gloop with its player's record, a partner, a monster or a building. */
 export class FightUnit extends FightUnitPartners {
   _unit_id = -1;
+  /** Its id in the unit table. */
   _unit_sid = -1;
   _corp_id: number = AppConst.CorpType.Self;
   _respossibility = EUnitResponsibility.EUnit_Normal;
+  /** -1 unless it is a partner. */
   _owner_unit_id = -1;
   _partner_id = -1;
   _partner_idx = -1;
+  /** What its attack is of its owner's, by its level. */
   _partner_share = 0;
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
@@ -58,13 +60,14 @@ export class FightUnit extends FightUnitPartners {
   _kill_count = 0;
   _started = false;
   _unit_start_time = 0;
-  _event_marker_bak: battle.MarkEvents | null = null;
+  /** Marks that wait for the unit's next controller. */
+  _event_marker_bak: MarkEvents | null = null;
   _wingGroupId = 0;
   _mountId = 0;
   _wingSeniorId = 0;
   _fashionId = 0;
 
-  constructor(readonly _fight_field: battle.FightField) {
+  constructor(public _fight_field: battle.FightField) {
     super();
   }
 
@@ -93,19 +96,18 @@ export class FightUnit extends FightUnitPartners {
     this._unit_dead_state = EDeathState.EUnit_Alive;
     this._overflow_dmg = 0;
     if (player) this.initGamePlayerUnit(player, unitSid);
-    else controller.updateFightProp(true);
+    else controller.updateFightProp();
     this._props.CorpId = corp;
   }
 
   initGamePlayerUnit(player: battle.GamePlayer, gloopId: number) {
-    const record = gamePlayer(player);
     this._props.UnitId = this._unit_id;
     this._props.PlayerUid = player.PlayerUid;
     this._player = player;
     this.initFightPropValueByLocal(player, gloopId);
-    this._wingGroupId = Number(record.WingsManager?.GloopToWing.get(gloopId)) || 0;
-    this._mountId = this.isBattleBlop() ? record.MountMgr?.BattleMountId || 0 : 0;
-    this._wingSeniorId = this.isActor() ? 0 : seniorWingKey(record, this._wingGroupId);
+    this._wingGroupId = Number(player.WingsManager?.GloopToWing.get(gloopId)) || 0;
+    this._mountId = this.isBattleBlop() ? player.MountMgr?.BattleMountId || 0 : 0;
+    this._wingSeniorId = this.isActor() ? 0 : seniorWingKey(player, this._wingGroupId);
     this._self_skill_id = this.getSelfSkillId(gloopId);
     if (!this._self_skill_id) return;
     const less = -this._props.GloopSkillCDProp;
@@ -160,13 +162,12 @@ export class FightUnit extends FightUnitPartners {
   }
 
   calcFightPropValue(name: string, player: battle.GamePlayer, overrides: AreaOverrides = {}): number {
-    const record = gamePlayer(player);
-    const prop = playerProp(record, name);
+    const prop = playerProp(player, name);
     if (!prop) {
       FightLog.e(`========================calcFightPropValue Unknown propName =>${name}`);
       return 0;
     }
-    const areas = propAreas(record, name);
+    const areas = propAreas(player, name);
     let value = prop.BaseVal;
     for (let area = 0; area < MultiAreaSize; area++) {
       const own = overrides[area];
@@ -184,9 +185,8 @@ export class FightUnit extends FightUnitPartners {
     player: battle.GamePlayer | null,
     gloopId: number,
   ): Readonly<Record<string, number>> {
-    const record = player && gloopId > 0 ? gamePlayer(player) : undefined;
-    const gloop = record?.GloopManager?.get(gloopId);
-    const artifacts = record?.ArtifactManager;
+    const gloop = gloopId > 0 ? player?.GloopManager?.get(gloopId) : undefined;
+    const artifacts = player?.ArtifactManager;
     if (!gloop || !artifacts || !(gloop.ArtifactId > 0)) return {};
     if (gloop.AwakenArtifact > 0)
       return artifacts.AwakenArtifacts.get(gloop.ArtifactId)
@@ -245,6 +245,7 @@ export class FightUnit extends FightUnitPartners {
 
   // What skills change about the props
 
+  /** Group -1: all skills. The old amounts are taken off before the new ones are added. */
   setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {
     const key = group === -1 ? -effect - 1 : 10 * group + effect;
     const values = this._props.SkillValueManager;
@@ -309,9 +310,10 @@ export class FightUnit extends FightUnitPartners {
   }
 
   getPlayerBattleBlopId(player: battle.GamePlayer): number {
-    return Number(gamePlayer(player).LineupMgr?.get(MainFieldType)?.GloopIds.get(0)) || 0;
+    return Number(player.LineupMgr?.get(MainFieldType)?.GloopIds.get(0)) || 0;
   }
 
+  /** Whole seconds since its first start. */
   get fieldRunTimeSecs(): number {
     if (!this._unit_start_time) return 0;
     return Math.floor((this._fight_field.getFiedTime() - this._unit_start_time) / 1000);

@@ -38,6 +38,7 @@ export class FightUnitHp {
   _hp_recover_handler: BattleHandler | null = null;
   _hp_record_handler: BattleHandler | null = null;
   _hp_record_data: { time: number; hp: number }[] | null = null;
+  /** The oldest shield. */
   _damage_handler: battle.DamageHandler | null = null;
 
   isAlive() {
@@ -235,6 +236,7 @@ export class FightUnitHp {
     }
   }
 
+  /** Returns what the shields let through. */
   doDamageHandler(this: Unit, context: battle.SkillActionContext, type: EDamageType, damage: number): number {
     let left = damage;
     // The next one is always the first: a used-up shield has left, and may have taken others of its state along.

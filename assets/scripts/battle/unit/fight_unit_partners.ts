@@ -15,14 +15,23 @@ type Unit = battle.FightUnit;
 /** How far from its owner each partner walks, ahead of it or behind. */
 const PLACES = [-0.8, -1.3, 0.5, -1.8, -0.5];
 
+/** What a new partner is made from. */
+export interface PartnerSetup {
+  data: { ID: number; UnitID: number };
+  idx: number;
+  props: Readonly<Record<string, number>>;
+  moveSpeed: number;
+}
+
 /** The partners that follow a gloop into battle. */
 export class FightUnitPartners extends FightUnitWalk {
+  /** Skills that every partner learns. */
   _parnter_skill_list: number[] = [];
   /** What their attack is a share of, where that is not the attack in the player's record. */
   _partner_base_attack: number | null = null;
 
   addPartnerUnit(this: Unit) {
-    const slots = (this._player as GamePlayer | null)?.PartnerManager?.BattleRecord;
+    const slots = this._player?.PartnerManager?.BattleRecord;
     if (!slots) return;
     for (const key of slots.keys()) {
       const index = Number(key) - 1;
@@ -51,14 +60,14 @@ export class FightUnitPartners extends FightUnitWalk {
   /** Those who have a higher level now hit harder at once. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
-      const share = partner && attackShare(this._player as GamePlayer | null, partner._partner_id);
+      const share = partner && attackShare(this._player, partner._partner_id);
       if (!share) continue;
       partner._props.AttackValue *= share / partner._partner_share;
       partner._partner_share = share;
     }
   }
 
-  initPartnerUnit(this: Unit, setup: battle.PartnerSetup, corp: number, owner: Unit, unitId: number) {
+  initPartnerUnit(this: Unit, setup: PartnerSetup, corp: number, owner: Unit, unitId: number) {
     const { data, idx, props, moveSpeed } = setup;
     this._partner_id = data.ID;
     this._corp_id = corp;
@@ -122,16 +131,15 @@ function attackShare(player: GamePlayer | null, partnerId: number) {
 }
 
 function createPartner(owner: Unit, index: number, partnerId: number): Unit | undefined {
-  const player = owner._player as GamePlayer | null;
+  const player = owner._player;
   const owned = partnerId ? player?.PartnerManager.Partners.get(partnerId) : undefined;
   const data = owned && ConfigLoad.PartnerData.getOne(partnerId);
   const body = data && ConfigLoad.UnitData.getDataById(data.UnitID);
   if (!player || !owned || !data || !body) return undefined;
   const share = attackShare(player, partnerId);
   const worth = (name: string) => playerProp(player, name)?.Value ?? 0;
-  const { _partner_base_attack } = owner as unknown as FightUnitPartners;
   const props: Record<string, number> = {
-    attack: share * (_partner_base_attack ?? worth("AttackProp")),
+    attack: share * (owner._partner_base_attack ?? worth("AttackProp")),
     as: data.PetAttackSpeed,
     crit: worth("CritProp"),
     critDmg: worth("CritDmgProp"),

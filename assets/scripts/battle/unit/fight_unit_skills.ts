@@ -11,7 +11,6 @@ import {
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { SkillHandlerContainer } from "#scripts/battle/skill_script/skill_handler_container";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -29,8 +28,6 @@ const SHIELD_SKILL = 913997001;
 const NEVER = 9_999_999;
 const { PlayerNormalAttckId, ParternNormalAttckId } = AppConst;
 
-const record = (unit: Unit) => unit._player as GamePlayer | null;
-
 /** The skills of a unit: how it comes by them, and when each is ready. */
 export class FightUnitSkills extends FightUnitStates {
   static getGloopSkill = getGloopSkill;
@@ -42,12 +39,14 @@ export class FightUnitSkills extends FightUnitStates {
   _self_skills: battle.UnitSkill[] = [];
   _defence_skills: battle.UnitSkill[] = [];
   _state_skills: battle.UnitSkill[] = [];
+  /** Skill id to the field time at which it is ready again. */
   _skill_cooldowns = new Map<number, number>();
   _self_skill_id = 0;
   _skill_handler: battle.SkillHandlerContainer = new SkillHandlerContainer();
 
   // Learning
 
+  /** Slot -1: the first free one. */
   learnSkill(
     this: Unit,
     slot: number,
@@ -113,20 +112,20 @@ export class FightUnitSkills extends FightUnitStates {
   }
 
   learnWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
-    const skills = getGloopWingSkills(gloopId, record(this));
+    const skills = getGloopWingSkills(gloopId, this._player);
     for (const skillId of skills ?? []) learnOnce(this, skillId);
     return skills !== undefined;
   }
 
   learnSeniorWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
-    const group = Number(record(this)?.WingsManager?.GloopToWing.get(gloopId)) || 0;
-    const row = ConfigLoad.SeniorWingConfigData.getOne(seniorWingKey(record(this), group));
+    const group = Number(this._player?.WingsManager?.GloopToWing.get(gloopId)) || 0;
+    const row = ConfigLoad.SeniorWingConfigData.getOne(seniorWingKey(this._player, group));
     if (row?.Skill) learnOnce(this, row.Skill);
     return row !== undefined;
   }
 
   learnMountSkill(this: Unit): boolean {
-    for (const id of record(this)?.MountMgr?.BattleSkillMountIds.values() ?? [])
+    for (const id of this._player?.MountMgr?.BattleSkillMountIds.values() ?? [])
       this.learnMountSkillBySeniorId(Number(id));
     return true;
   }
@@ -140,7 +139,7 @@ export class FightUnitSkills extends FightUnitStates {
 
   learnInitSkill(this: Unit): boolean {
     const row = ConfigLoad.GloopHandBookData.getDataById(this._unit_sid);
-    if (!row || !record(this)?.GloopManager.get(this._unit_sid)) return false;
+    if (!row || !this._player?.GloopManager.get(this._unit_sid)) return false;
     if (row.selfInitSkill) learn(this, row.selfInitSkill, 1, true);
     return true;
   }
@@ -154,11 +153,11 @@ export class FightUnitSkills extends FightUnitStates {
   // Questions
 
   getSelfSkillId(this: Unit, gloopId = this._unit_sid): number {
-    return getGloopSelfSkillId(gloopId, record(this), this.isAssistor());
+    return getGloopSelfSkillId(gloopId, this._player, this.isAssistor());
   }
 
   getSelfSkill(this: Unit, gloopId = this._unit_sid): number[] {
-    return getGloopSkill(gloopId, record(this), this.isAssistor());
+    return getGloopSkill(gloopId, this._player, this.isAssistor());
   }
 
   getBlopSelfSkill(this: Unit, gloopId: number): number[] {
@@ -196,7 +195,7 @@ export class FightUnitSkills extends FightUnitStates {
 
   /** The skill comes from one of the books that the player has with him. */
   isInSkillBagE(this: Unit, group: number): boolean {
-    const books = record(this)?.SkillManager?.WearSkillRecord;
+    const books = this._player?.SkillManager?.WearSkillRecord;
     for (const bookId of books?.values() ?? [])
       if (bookId && ConfigLoad.SkillConfigData.getOne(Number(bookId))?.GroupID === group) return true;
     return false;
@@ -350,7 +349,7 @@ function scaledCooldown(unit: Unit, row: SkillDataConfig) {
   }
   if (props.SkillCD < 0) {
     tell("Cheat", "skill_cd", props.SkillCD);
-    const player = record(unit);
+    const player = unit._player;
     const stored = player ? (playerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
     if (player) props.SkillCD = stored > 0 ? stored : NEVER;
   }

@@ -65,34 +65,31 @@ export class FightUnitStates extends FightUnitHp {
     return hasBit(this._props.ImmuneFlag, immunity);
   }
 
-  refControlFlag(flag: EControlFlag): boolean {
+  refControlFlag(this: Unit, flag: EControlFlag): boolean {
     const isFirst = this._control_refs.take(flag);
     if (!isFirst) return isFirst !== undefined;
-    const unit = this as unknown as Unit;
-    unit._props.ControlFlag = withBit(unit._props.ControlFlag, flag, true);
-    if (flag === EControlFlag.EControlFlag_NotMove) unit._unit_controller?.stopMove(0);
+    this._props.ControlFlag = withBit(this._props.ControlFlag, flag, true);
+    if (flag === EControlFlag.EControlFlag_NotMove) this._unit_controller?.stopMove(0);
     return true;
   }
 
-  unrefControlFlag(flag: EControlFlag) {
+  unrefControlFlag(this: Unit, flag: EControlFlag) {
     if (!this._control_refs.giveBack(flag)) return;
-    const { _props } = this as unknown as Unit;
-    _props.ControlFlag = withBit(_props.ControlFlag, flag, false);
+    this._props.ControlFlag = withBit(this._props.ControlFlag, flag, false);
   }
 
-  refImmuneFlag(immunity: EStateImmuneType): boolean {
+  refImmuneFlag(this: Unit, immunity: EStateImmuneType): boolean {
     const isFirst = this._immune_refs.take(immunity);
-    const { _props } = this as unknown as Unit;
-    if (isFirst) _props.ImmuneFlag = withBit(_props.ImmuneFlag, immunity, true);
+    if (isFirst) this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, true);
     return isFirst !== undefined;
   }
 
-  unrefImmuneFlag(immunity: EStateImmuneType) {
+  unrefImmuneFlag(this: Unit, immunity: EStateImmuneType) {
     if (!this._immune_refs.giveBack(immunity)) return;
-    const { _props } = this as unknown as Unit;
-    _props.ImmuneFlag = withBit(_props.ImmuneFlag, immunity, false);
+    this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, false);
   }
 
+  /** Seconds: 0 for the duration of the table, below 0 for ever. */
   addSkillState(
     this: Unit,
     stateId: number,
@@ -104,9 +101,8 @@ export class FightUnitStates extends FightUnitHp {
   ): battle.SkillState | undefined {
     const row = ConfigLoad.StateData.getDataById(stateId);
     if (!row || !canTake(this, row) || isImmune(this, row)) return undefined;
-    const own = this as unknown as FightUnitStates;
     // Drawn for every state that comes so far: whoever replays the fight has to draw as often.
-    if (!own.checkRandomByType(row._state_type)) {
+    if (!this.checkRandomByType(row._state_type)) {
       FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
       this._fight_field.recordStateFailed(this, stateId);
       return undefined;
@@ -116,11 +112,11 @@ export class FightUnitStates extends FightUnitHp {
     if (overlap === 0) return undefined;
 
     const given = seconds * 1000;
-    const duration = own.modifyTime(given <= -1 ? -1 : given || row.DurationTime, row._state_type);
+    const duration = this.modifyTime(given <= -1 ? -1 : given || row.DurationTime, row._state_type);
     const field = this._fight_field;
     const state = new SkillState();
     state._owner = this;
-    state._skill_state_id = ++own._state_id_gen;
+    state._skill_state_id = ++this._state_id_gen;
     state._state_sid = stateId;
     state._source_id = context && field.getFightUnit(context._src_unit_id) ? context._src_unit_id : 0;
     state._state_end_time = duration;
@@ -228,23 +224,21 @@ export class FightUnitStates extends FightUnitHp {
   }
 
   /** Whether chance lets a state of that type through the unit's resistance. */
-  checkRandomByType(type: ESkillStateType): boolean {
-    const unit = this as unknown as Unit;
+  checkRandomByType(this: Unit, type: ESkillStateType): boolean {
     const prop = StateTypeToAntiProp[type];
     const resistance = prop
-      ? getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AntiAllStateTypeProp")
+      ? getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AntiAllStateTypeProp")
       : 0;
-    const roll = unit._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
+    const roll = this._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
     // Two summed resistances can be a hair above what they say: 0.4 + 0.2 is more than 0.6.
     return roll >= resistance - Number.EPSILON;
   }
 
   /** How long a state of that type lasts on this unit. */
-  modifyTime(duration: number, type: ESkillStateType): number {
+  modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
-    const unit = this as unknown as Unit;
-    const less = getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AllStateTypeDurationProp");
+    const less = getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AllStateTypeDurationProp");
     return duration * Math.max(1 - less, SHORTEST);
   }
 }

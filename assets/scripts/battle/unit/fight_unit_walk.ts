@@ -24,8 +24,10 @@ enum Step {
 /** The line on which a unit stands: walking along it, reaching over it, being pushed back on it. */
 export class FightUnitWalk extends FightUnitSkills {
   _cur_pos = 0;
+  /** 1 for side 1, -1 for side 2. */
   _move_dir = 0;
   _end_pos = -1;
+  /** 100 while it walks. */
   _is_move = 0;
   _last_move_time = 0;
   _pos_to_end = false;
@@ -85,10 +87,9 @@ export class FightUnitWalk extends FightUnitSkills {
   }
 
   getAttackDistance(this: Unit): number {
-    const own = this as unknown as FightUnitWalk;
-    if (!own._find_attack_distance) {
-      own._find_attack_distance = true;
-      return own._min_distance;
+    if (!this._find_attack_distance) {
+      this._find_attack_distance = true;
+      return this._min_distance;
     }
     for (const skill of this._attack_skills) {
       const row = skill.getSkillData();
@@ -97,9 +98,9 @@ export class FightUnitWalk extends FightUnitSkills {
         this._fight_field._fight_id === AppConst.DungeonTypeCoinId &&
         this.isPlayer() &&
         this.isNormalAttack(row.ID);
-      own._attack_distance = isInCoinCave ? COIN_CAVE_REACH : this.getModifiedFireRange(row);
+      this._attack_distance = isInCoinCave ? COIN_CAVE_REACH : this.getModifiedFireRange(row);
     }
-    return own._attack_distance;
+    return this._attack_distance;
   }
 
   getMinDistance(this: Unit): number {
@@ -108,7 +109,7 @@ export class FightUnitWalk extends FightUnitSkills {
       const row = skill.getSkillData();
       if (row) distance = Math.min(distance, this.getModifiedFireRange(row));
     }
-    (this as unknown as FightUnitWalk)._min_distance = distance;
+    this._min_distance = distance;
     return distance;
   }
 

@@ -1,5 +1,4 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
-import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { UnitSkill } from "./unit_skill";
 
@@ -12,7 +11,7 @@ export function learnSkillsInEffect(
   player: battle.GamePlayer,
   leaveOut: readonly number[] = [],
 ) {
-  const inEffect = (player as GamePlayer).SkillManager.takeEffectSkills;
+  const inEffect = player.SkillManager.takeEffectSkills;
   for (const key of inEffect.keys()) {
     const { ID, Level } = inEffect.get(key) ?? {};
     if (!ID || !Level || leaveOut.includes(ID)) continue;

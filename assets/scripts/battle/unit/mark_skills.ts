@@ -4,6 +4,7 @@ import { ECastType, EContextType, EEventType } from "#scripts/battle/facts/skill
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { checkAttackerCondition, checkTargetCondition, isSelfSkill } from "./skill_checks";
+import type { SkillEventMark } from "./skill_event_marker";
 
 /** A mark's numbers fill the list from its start; the event has the places behind. */
 const VALUES = 7;
@@ -50,7 +51,7 @@ function passes(
 
 function run(
   skill: SkillDataConfig,
-  mark: battle.SkillEventMark,
+  mark: SkillEventMark,
   unit: battle.FightUnit,
   other: battle.ActingUnit,
   cause: battle.SkillActionContext,

@@ -1,5 +1,4 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
-import type { FightField } from "#scripts/battle/field/fight_field";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -35,7 +34,7 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
   const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
-    hp: isLamp ? ((field as FightField).getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
+    hp: isLamp ? (field.getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
     // Some stages give everybody critical hits.
     critDmg: CRITICAL_DAMAGE,

@@ -1,5 +1,15 @@
-import type * as battle from "#scripts/battle/facts/battle_types";
+import type { EEventType } from "#scripts/battle/facts/skill_enum";
 import type { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+
+/** A skill that runs at once when something happens to its unit. */
+export interface SkillEventMark {
+  _event: GameEvent;
+  _skill_sid: number;
+  _state_id: number;
+  _params: readonly number[];
+}
+
+export type MarkEvents = Partial<Record<EEventType, SkillEventMark[]>>;
 
 const NO_PARAMS: readonly number[] = [];
 
@@ -7,8 +17,8 @@ const NO_PARAMS: readonly number[] = [];
  * The skills that react at once to what happens to a unit. A list of marks is replaced, never changed: a hit
  * walks it while the skills that it sets off come and go.
  */
-export class SkillEventMarker implements battle.SkillEventMarker {
-  _mark_events: battle.MarkEvents = {};
+export class SkillEventMarker {
+  _mark_events: MarkEvents = {};
   private manager: GameEventManager | null = null;
 
   initEventMarker(manager: GameEventManager) {
@@ -35,11 +45,12 @@ export class SkillEventMarker implements battle.SkillEventMarker {
     if (gone >= 0) this._mark_events[event._event_type] = marks.toSpliced(gone, 1);
   }
 
+  /** Goes on to the field's event manager; returns the place for the event's numbers. */
   raiseEvent(event: GameEvent): DataView | null {
     return this.manager?.raiseEvent(event) ?? null;
   }
 
-  cloneEvents(marks: battle.MarkEvents) {
+  cloneEvents(marks: MarkEvents) {
     for (const list of Object.values(marks)) {
       for (const mark of list) this.regSkillEvent(mark._event, mark._skill_sid, mark._state_id, mark._params);
     }

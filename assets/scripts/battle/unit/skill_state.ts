@@ -10,15 +10,18 @@ function* bitsOf(mask: number) {
 }
 
 /** A buff, a debuff or a control on one unit. */
-export class SkillState implements battle.SkillState {
+export class SkillState {
   declare _owner: battle.FightUnit;
   _skill_state_id = 0;
   _state_sid = 0;
+  /** The unit that brought it, 0 for none. */
   _source_id = 0;
+  /** Field time, -1 for a state without end. While its effects start, the duration stands here. */
   _state_end_time = -1;
   _params: battle.RunParams = null;
   _expire_handler: BattleHandler | null = null;
   _effect_do_flag = false;
+  /** The state context whose script added it. */
   _undo_key: battle.SkillActionContext | null = null;
   _src_skill_sid = 0;
   readonly _skill_context = new SkillActionContext();

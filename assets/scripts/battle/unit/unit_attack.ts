@@ -41,7 +41,7 @@ const FAILED = -1;
 const LASTING_GROUP = 910014;
 
 /** One cast of one skill by one unit: from the wind-up over its hits to its end. */
-export class UnitAttack implements battle.UnitAttack {
+export class UnitAttack {
   static readonly canAttack = canAttack;
   static readonly checkAttackerCondition = checkAttackerCondition;
   static readonly checkTargetCondition = checkTargetCondition;

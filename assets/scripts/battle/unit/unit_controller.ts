@@ -19,11 +19,13 @@ const TAP_WAITS = 30;
  * that is ready and reaches somebody, and the basic attack when there is none; a unit that is too far away from
  * its enemies walks. Whatever hangs on chance is drawn in this order.
  */
-export class UnitController implements battle.UnitController {
+export class UnitController {
   _controller_id = 0;
   _unit: battle.FightUnit | null = null;
+  /** By slot, from 0 to 4. */
   _partner_list: (battle.FightUnit | null)[] = [null, null, null, null, null];
   _event_marker: battle.SkillEventMarker | null = null;
+  /** Nearest first. */
   _ai_enemies: battle.FightUnit[] = [];
   _ai_friends: battle.FightUnit[] = [];
   _controller_state = ECtrlState.ECtrlState_Idle;
@@ -229,9 +231,8 @@ function mayUse(unit: battle.FightUnit, skill: SkillDataConfig) {
 }
 
 /** Without an event it starts the unit's thinking, which then goes on by itself. */
-export function aiThinkHandler(controller: battle.UnitController, event: BattleHandler | null = null) {
-  const unitController = controller as UnitController;
-  if (event) unitController._think();
-  else unitController._start();
+export function aiThinkHandler(controller: UnitController, event: BattleHandler | null = null) {
+  if (event) controller._think();
+  else controller._start();
   return 0;
 }

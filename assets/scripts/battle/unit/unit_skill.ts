@@ -2,13 +2,15 @@ import type * as battle from "#scripts/battle/facts/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** A learned skill in one of a unit's slots. */
-export class UnitSkill implements battle.UnitSkill {
+export class UnitSkill {
   _skill_index = -1;
+  /** A passive skill whose actions have run. */
   _skill_init = false;
   _params: number[] = [];
 
   constructor(
     public _skill_sid = 0,
+    /** 0 or less: the slot is free. */
     public _skill_level = 0,
     public _skill_group_id = Math.floor(_skill_sid / 1000),
   ) {}

@@ -1,4 +1,4 @@
-import type { EventName } from "#scripts/client_core/events/event";
+import { type EventName, eventNames } from "#scripts/client_core/events/event";
 import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { FDAdapter } from "./fight_device_adapter";
@@ -8,15 +8,17 @@ import { FightUtil } from "./fight_util";
 import { ObjPool } from "./obj_pool";
 
 /** What the model tells the layers. */
-export const ViewEvent = {
-  RoleIn: "RoleIn" as EventName<[role: FightRoleModel]>,
-  RoleOut: "RoleOut" as EventName<[role: FightRoleModel, out: RoleOut]>,
-  EffectIn: "EffectIn" as EventName<[effect: EffectEntry]>,
-  /** All effects of a state, or of a role that left. */
-  EffectOut: "EffectOut" as EventName<[uniqueID: string, skinId: string]>,
-  ShowShield: "ShowShield" as EventName<[id: ViewId, show: boolean]>,
-  Clear: "Clear" as EventName<[]>,
-} as const;
+export const ViewEvent = eventNames(
+  class {
+    RoleIn: EventName<[role: FightRoleModel]>;
+    RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;
+    EffectIn: EventName<[effect: EffectEntry]>;
+    /** All effects of a state, or of a role that left. */
+    EffectOut: EventName<[uniqueID: string, skinId: string]>;
+    ShowShield: EventName<[id: ViewId, show: boolean]>;
+    Clear: EventName<[]>;
+  },
+);
 
 /** Everybody and everything that the fight's picture shows. The players write to it, the layers draw it. */
 export class FightModel {

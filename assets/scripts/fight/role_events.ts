@@ -1,4 +1,4 @@
-import type { EventName } from "#scripts/client_core/events/event";
+import { type EventName, eventNames } from "#scripts/client_core/events/event";
 import type { Change, RoleUpdate } from "./fight_messages";
 
 interface Health {
@@ -10,20 +10,22 @@ interface Health {
 }
 
 /** What a role tells those who show it, on its own bus. */
-export const RoleEvent = {
-  RoleHp: "RoleHp" as EventName<[health: Health]>,
-  RoleHitted: "RoleHitted" as EventName<[role: unknown]>,
-  RolePox: "RolePox" as EventName<[place: { x?: number; y?: number }]>,
-  RoleMove: "RoleMove" as EventName<[move: { x: number; time: number }]>,
-  RoleStopMove: "RoleStopMove" as EventName<[place: { x: number }]>,
-  RoleSkill: "RoleSkill" as EventName<[skill: { type: string; time: number }]>,
-  RoleTrans: "RoleTrans" as EventName<[change: RoleUpdate]>,
-  RoleFly: "RoleFly" as EventName<[flight: RoleUpdate]>,
-  RoleBack: "RoleBack" as EventName<[push: RoleUpdate]>,
-  RoleShowWords: "RoleShowWords" as EventName<[words: RoleUpdate]>,
-  RoleWingChange: "RoleWingChange" as EventName<[]>,
-  RoleMountChange: "RoleMountChange" as EventName<[]>,
-  RoleDmgHandler: "RoleDmgHandler" as EventName<[shield: Health]>,
-  /** The role's figure is there. */
-  RoleCompLoaded: "RoleCompLoaded" as EventName<[]>,
-} as const;
+export const RoleEvent = eventNames(
+  class {
+    RoleHp: EventName<[health: Health]>;
+    RoleHitted: EventName<[role: unknown]>;
+    RolePox: EventName<[place: { x?: number; y?: number }]>;
+    RoleMove: EventName<[move: { x: number; time: number }]>;
+    RoleStopMove: EventName<[place: { x: number }]>;
+    RoleSkill: EventName<[skill: { type: string; time: number }]>;
+    RoleTrans: EventName<[change: RoleUpdate]>;
+    RoleFly: EventName<[flight: RoleUpdate]>;
+    RoleBack: EventName<[push: RoleUpdate]>;
+    RoleShowWords: EventName<[words: RoleUpdate]>;
+    RoleWingChange: EventName<[]>;
+    RoleMountChange: EventName<[]>;
+    RoleDmgHandler: EventName<[shield: Health]>;
+    /** The role's figure is there. */
+    RoleCompLoaded: EventName<[]>;
+  },
+);

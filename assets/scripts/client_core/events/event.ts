@@ -48,6 +48,13 @@ export function regEvent(label: string) {
   };
 }
 
+/** Event names for whoever imports them: the fields of the class, each its own name unless it says another. */
+export function eventNames<Group extends object>(group: new () => Group): Readonly<Group> {
+  const names = new group() as Record<string, string>;
+  for (const name of Object.keys(names)) names[name] ??= name;
+  return names as Group;
+}
+
 /** Opens or closes a screen by name. */
 export interface ViewRequest {
   action: "show" | "hide" | "hideAll";

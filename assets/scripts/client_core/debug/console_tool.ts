@@ -74,10 +74,8 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
-    const storage = core.getModule("Storage", false) as
-      | { getItem?(key: string, unset: string): unknown }
-      | undefined;
-    if (Number.parseInt(String(storage?.getItem?.(Const.KEY_OPEN_DEBUG, "0")), 10)) DEBUG_MODEL = true;
+    const storage = core.getModule("Storage", false);
+    if (Number.parseInt(String(storage?.getItem(Const.KEY_OPEN_DEBUG, "0")), 10)) DEBUG_MODEL = true;
     this.updateDebug(DEBUG_MODEL);
   }
 
@@ -253,7 +251,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 
   private isListed(users: number[]) {
-    const user = core.getModule("UserInfo", false) as { userId?: unknown } | undefined;
+    const user = core.getModule("UserInfo", false);
     return Boolean(user?.userId) && users.includes(Number(user?.userId));
   }
 }

@@ -1,6 +1,5 @@
 import { Log } from "#scripts/client_core/reports/log";
 import { core } from "./core_module";
-import type { CountAbility } from "./count_ability";
 import { StrUtilsAbility } from "./str_utils";
 import { mixins, TSUtils, TSUtilsAbility } from "./ts_utils";
 import { TypeUtils, TypeUtilsAbility } from "./type_utils";
@@ -10,8 +9,7 @@ interface Point {
   y: number;
 }
 
-const counters = () =>
-  DEBUG_MODEL ? (core.getModule("Debug") as unknown as CountAbility | undefined) : undefined;
+const counters = () => (DEBUG_MODEL ? core.getModule("Debug") : undefined);
 
 export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, StrUtilsAbility)(class {}) {
   /** Shares a value by name with code that does not import it. */

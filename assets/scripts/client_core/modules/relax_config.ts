@@ -1,18 +1,11 @@
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { core } from "./core_module";
 
-/** What the device service tells of the device's speed. */
-interface DeviceLevel {
-  highBenchMarkLevel?(): boolean;
-  midBenchMarkLevel?(): boolean;
-  lowBenchMarkLevel?(): boolean;
-}
-
 function getLevelBudgets() {
-  const device = core.getModule("Device", false) as DeviceLevel | undefined;
-  if (device?.highBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsHigh;
-  if (device?.midBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsMid;
-  if (device?.lowBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsLow;
+  const device = core.getModule("Device", false);
+  if (device?.highBenchMarkLevel()) return SystemInfo.Relaxs?.relaxsHigh;
+  if (device?.midBenchMarkLevel()) return SystemInfo.Relaxs?.relaxsMid;
+  if (device?.lowBenchMarkLevel()) return SystemInfo.Relaxs?.relaxsLow;
   return undefined;
 }
 

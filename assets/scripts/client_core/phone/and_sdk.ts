@@ -214,7 +214,7 @@ export class AndSDK extends AndPayment {
   }
 
   onShareCallback() {
-    const share = core.getModule("Share", false) as Sharing | undefined;
+    const share = core.getModule("Share", false);
     if (!share?.isShare) return;
     share.shareSuccess = true;
     share.handleSNSShare();
@@ -249,12 +249,6 @@ export class AndSDK extends AndPayment {
   checkSystemVersion() {
     return Number.parseInt(SystemInfo.systemVersion, 10) >= 13;
   }
-}
-
-interface Sharing {
-  isShare: boolean;
-  shareSuccess?: boolean;
-  handleSNSShare(): void;
 }
 
 /** Somebody else signs in that way already. */

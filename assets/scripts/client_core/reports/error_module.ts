@@ -10,11 +10,6 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the members
 export interface ErrorMembers {}
 
-interface KeptErrors {
-  errorCount: number;
-  exceptions: string[];
-}
-
 /** What went wrong in this run, and who among the testers is told of it. */
 class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   /** Opens the debug console by itself when an error comes up. */
@@ -60,17 +55,15 @@ class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   }
 
   private get kept() {
-    return this.getModule("ExceptionHandler", false) as KeptErrors | undefined;
+    return this.getModule("ExceptionHandler", false);
   }
 
   private get userId() {
-    const user = core.getModule("UserInfo", false) as { userId?: unknown } | undefined;
-    return Number(user?.userId) || 0;
+    return Number(core.getModule("UserInfo", false)?.userId) || 0;
   }
 
   private isInOffice() {
-    const sdk = core.getModule("SDK", false) as { ipLocInfo?: { ip?: string } } | undefined;
-    const ip = sdk?.ipLocInfo?.ip;
+    const ip = core.getModule("SDK", false)?.ipLocInfo.ip;
     return ip !== undefined && Debug.$debugIPs.includes(ip);
   }
 }

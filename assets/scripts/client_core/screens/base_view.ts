@@ -141,7 +141,6 @@ export class BaseView extends BaseComponent {
     }
     if (!this.resPath || this.autoRelease) return;
     if (SystemInfo.jumpRetainPrefabs) this.autoRelease = SystemInfo.jumpRetainPrefabs.includes(this.resPath);
-    const device = core.getModule("Device", false) as { isLowMemory?(): boolean } | undefined;
-    if (device?.isLowMemory?.()) this.autoRelease = true;
+    if (core.getModule("Device", false)?.isLowMemory()) this.autoRelease = true;
   }
 }

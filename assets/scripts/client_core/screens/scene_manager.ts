@@ -82,7 +82,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     done?: (scene: Node) => void,
   ) {
     const { viewClass, comName } = UIUtils.toNameClass(scene);
-    const path = (viewClass as { resPath?: string } | undefined)?.resPath ?? "";
+    const path = viewClass?.resPath ?? "";
     this.logI("run scene comp", comName);
     this.logI("loadScene res", path);
     // Until it is entered, a scene bears the name of its file.

@@ -5,17 +5,9 @@ import { traffic } from "#engine/traffic";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { UIUtils } from "./ui_utils";
-import type { DependentAsset } from "./view_proxy";
 
 /** Seconds between two screens, for each costs a moment. */
 const PAUSE = 0.3;
-
-interface ScreenClass {
-  resPath?: string;
-  dependentAssets?: DependentAsset[];
-  /** Paths of pictures and figures that this player will see there, beside those of the prefabs. */
-  shownSoon?(): string[];
-}
 
 const prepared = new Set<ComponentName>();
 const tasks = Relax.getRelax("ScreensAhead", fetchScreen, 1);
@@ -35,9 +27,8 @@ function fetchScreen(name: ComponentName) {
     return;
   }
   const { viewClass } = UIUtils.toNameClass(name);
-  const screen = (viewClass ?? {}) as ScreenClass;
-  const { resPath, dependentAssets = [] } = screen;
-  const shown = screen.shownSoon?.() ?? [];
+  const { resPath, dependentAssets = [] } = viewClass ?? {};
+  const shown = viewClass?.shownSoon?.() ?? [];
   void assets.prepare(shown).then(() => assets.paintAhead(shown));
   const parts = dependentAssets.filter(({ type }) => type === "prefab").map(({ path }) => path);
   for (const path of resPath ? [...parts, resPath] : parts)

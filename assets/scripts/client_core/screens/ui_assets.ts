@@ -143,9 +143,6 @@ export class UIAssetsAbility {
 }
 
 function reportMissingFigure(path: string, error: unknown) {
-  const log = core.getModule("GALog") as
-    | { uploadLogTimely?(message: string, kind: string): void }
-    | undefined;
   const errMsg = error instanceof Error ? error.message : error;
-  log?.uploadLogTimely?.(`error_res:${JSON.stringify({ path, errMsg })}`, "err_fight_res");
+  core.getModule("GALog")?.uploadLogTimely(`error_res:${JSON.stringify({ path, errMsg })}`, "err_fight_res");
 }

@@ -65,27 +65,24 @@ export class UIMessagesAbility {
   }
 
   showModal(...args: [options: ModalOptions] | unknown[]) {
-    const frame = core.getModule("Frame") as { showModal?(...args: unknown[]): unknown } | undefined;
+    const frame = core.getModule("Frame");
     const [options] = args;
     if (args.length !== 1 || typeof options !== "object" || options === null)
-      return frame?.showModal?.(...args);
-    return frame?.showModal?.(translated(options as ModalOptions));
+      return frame?.showModal(...args);
+    return frame?.showModal(translated(options as ModalOptions));
   }
 }
 
 function isTipShown() {
-  const factory = core.UIModule.getModule("ViewFactory") as
-    | { findWindow?(name: string): unknown[] }
-    | undefined;
-  return (factory?.findWindow?.(TIP)?.length ?? 0) > 0;
+  return (core.UIModule.getModule("ViewFactory")?.findWindow(TIP).length ?? 0) > 0;
 }
 
 function translated(options: ModalOptions): ModalOptions {
-  const language = core.getModule("I18N") as { getCfgString?(text: string): string } | undefined;
+  const language = core.getModule("I18N");
   const texts: ModalOptions = {};
   for (const name of MODAL_TEXTS) {
     const text = options[name];
-    if (text) texts[name] = language?.getCfgString?.(text) ?? text;
+    if (text) texts[name] = language?.getCfgString(text) ?? text;
   }
   return { ...options, ...texts };
 }

@@ -1,6 +1,5 @@
 import {
   type Component,
-  type ComponentClass,
   type ComponentKey,
   type ComponentName,
   classNamed,
@@ -18,6 +17,7 @@ import { AssetKeeper } from "#scripts/client_core/assets/asset_keeper";
 import { screensChunk } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import type { ScreenClass } from "./ui_type";
 
 /** A move of more than so many units makes a touch no click any more. */
 const CLICK_STEP = 5;
@@ -38,10 +38,10 @@ function visibleNode(name: string) {
 /** Finding, making and showing nodes. */
 export class UINodesAbility {
   /** A component class by its name, or the name of a class. */
-  toNameClass(key: ComponentKey) {
+  toNameClass(key: ComponentKey): { viewClass: ScreenClass | undefined; comName: ComponentName } {
     return typeof key === "string"
       ? { viewClass: classNamed(key), comName: key }
-      : { viewClass: key as ComponentClass, comName: nameOfClass(key) };
+      : { viewClass: key, comName: nameOfClass(key) };
   }
 
   /** Whether this build has a screen, though its script may still be on its way. */

@@ -1,6 +1,8 @@
+import type { ComponentClass } from "#engine/component";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
 import type { UIProps } from "./ui_props_comp";
+import type { DependentAsset } from "./view_proxy";
 
 /** What a screen class says of itself in static fields; the remote configuration can change each of them. */
 export interface ScreenStatics {
@@ -11,7 +13,12 @@ export interface ScreenStatics {
   /** Values of public fields, set on every new instance. */
   uiProps?: UIProps;
   /** Assets that load before the prefab. */
-  dependentAssets?: unknown[];
+  dependentAssets?: DependentAsset[];
+}
+
+export interface ScreenClass extends ComponentClass, ScreenStatics {
+  /** Paths of pictures and figures that this player will see there, beside those of the prefabs. */
+  shownSoon?(): string[];
 }
 
 export const StaticPropKeys: readonly (keyof ScreenStatics)[] = [

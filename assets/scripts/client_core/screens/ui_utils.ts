@@ -37,7 +37,7 @@ export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMe
     failed?: () => void,
   ) {
     const { viewClass, comName } = this.toNameClass(key);
-    const { resPath } = (viewClass ?? {}) as { resPath?: string };
+    const resPath = viewClass?.resPath;
     if (!viewClass && screensChunk.areMissing)
       screensChunk.whenLoaded(() => this.addView(key, parent, params, callback, failed));
     else if (!resPath) Log.w("addView", comName, "has no prefab");

@@ -1,4 +1,4 @@
-import type { ComponentClass, ComponentKey, ComponentName } from "#engine/component";
+import type { ComponentKey, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -13,7 +13,7 @@ import type { UIProps } from "./ui_props_comp";
 import { UIPropsUpdater } from "./ui_props_update";
 import { UIUtils } from "./ui_utils";
 import { type CustomView, ViewCustom } from "./view_custom";
-import { type DependentAsset, type Screen, ViewProxy } from "./view_proxy";
+import { type Screen, ViewProxy } from "./view_proxy";
 
 const MAIN = "ViewFactory/Main";
 
@@ -23,11 +23,6 @@ declare module "#scripts/client_core/events/event" {
     /** The factory meant; the one for windows when left out. */
     vFactory?: string;
   }
-}
-
-interface ScreenClass extends ComponentClass {
-  resPath?: string;
-  dependentAssets?: DependentAsset[];
 }
 
 /** Opens screens by name, each in a proxy under its root; the last one is on top. */
@@ -102,7 +97,7 @@ export class ViewFactoryClass extends ConfigObject {
     if (!viewClass && screensChunk.areMissing) return this.showOnceLoaded(root, name, param, uiProps);
     if (!viewClass) return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
     UIPropsUpdater.activeConfig(viewClass, name);
-    const { resPath = "", dependentAssets } = viewClass as ScreenClass;
+    const { resPath = "", dependentAssets } = viewClass;
     Log.d(this._TAG, "will showView ", name, resPath);
     const args = [param, uiProps];
     if (this.refresh(name, args)) return;

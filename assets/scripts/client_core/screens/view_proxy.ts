@@ -184,8 +184,7 @@ export class ViewProxy extends Node {
       Timer.setTimer(this, this.onRemoveRoot, 1, 0);
       return;
     }
-    const language = core.getModule("I18N", false) as { getCfgString?(key: string): string } | undefined;
-    device()?.showToast(language?.getCfgString?.("i18n_12674") ?? "i18n_12674");
+    device()?.showToast(core.getModule("I18N", false)?.getCfgString("i18n_12674") ?? "i18n_12674");
     this.giveUp();
   }
 

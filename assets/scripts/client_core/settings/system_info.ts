@@ -108,7 +108,7 @@ export class SystemInfoClass extends FrameConfigInterface {
   /** Settings that follow from others and from the device. */
   onConfigUpdate() {
     Notifier.throttleEnable = this.notifierThrottle > 0;
-    const user = core.getModule("UserInfo", false) as { platform?: string } | undefined;
+    const user = core.getModule("UserInfo", false);
     if ($platform === PlatformEnum.Wechat && user?.platform === "windows") {
       this.releaseResOnDestroy = 0;
       this.spineDestroyRelease = 0;

@@ -28,8 +28,7 @@ const reported = new Set<string>();
 function report(text: string) {
   if (reported.has(text)) return;
   reported.add(text);
-  const log = core.getModule("GALog", false) as { uploadLogTimely?(text: string, kind: string): void };
-  log?.uploadLogTimely?.(text, "err_i18n_analytic");
+  core.getModule("GALog", false)?.uploadLogTimely(text, "err_i18n_analytic");
 }
 
 /** Prints on the testers' console. */

@@ -1,4 +1,4 @@
-import { type Component, type ComponentName, classNamed, component } from "#engine/component";
+import { type Component, type ComponentName, component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
@@ -29,7 +29,7 @@ export class CommonTableCell extends BaseComponent {
   updateView(_index: number, data: unknown, _view: CommonTableView) {
     if (!this.item_name || !Array.isArray(data)) return;
     this.shownRow = data;
-    const { resPath = "" } = (classNamed(this.item_name) ?? {}) as { resPath?: string };
+    const { resPath = "" } = UIUtils.toNameClass(this.item_name).viewClass ?? {};
     this.itemPrefab ??= AssetsLoader.getRes(resPath, "prefab");
     if (this.itemPrefab) this.showItems();
     else this.loadItems(resPath);

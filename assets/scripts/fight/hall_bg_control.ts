@@ -6,25 +6,9 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { Const } from "#scripts/global/facts/const2";
+import type { BgSkin } from "#scripts/global/widgets/bg_skins";
 import { FightEventType } from "./fight_events";
 import { GlobalData } from "./global_data";
-
-/** Layers and scattered pieces of one scenery. */
-export interface BgSkin {
-  resetX?: boolean;
-  bg: {
-    pos: readonly (readonly number[] | null)[];
-    type?: readonly (number | undefined)[];
-    rate: readonly number[];
-    zIndex: readonly number[];
-  };
-  part: {
-    pos: readonly (readonly (readonly number[])[] | readonly number[] | null)[];
-    rate: readonly number[];
-    zIndex: readonly number[];
-    count: readonly (number | null)[];
-  };
-}
 
 export interface BgView {
   skinName: string;
@@ -43,12 +27,12 @@ const { BgSkinPath } = Const;
 
 export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
 /** Layers that are made of several pictures are prefabs. */
-export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type?.[index] === 1;
+export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type[index] === 1;
 export const prefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
 export const piecePath = (skin: string, group: number, piece: number) =>
   `${BgSkinPath}${skin}/part${group}_${piece}`;
 
-const skins = Const.BgSkinConfig as unknown as Readonly<Record<string, BgSkin | undefined>>;
+const skins: Readonly<Record<string, BgSkin | undefined>> = Const.BgSkinConfig;
 
 /** A scenery that was asked for. */
 interface Load {

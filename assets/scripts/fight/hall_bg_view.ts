@@ -7,16 +7,9 @@ import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
 import { watchView } from "#engine/widgets/view_watch";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { BgSkin } from "#scripts/global/widgets/bg_skins";
 import { fightNode, toFightLayer } from "./fight_layer";
-import {
-  type BgSkin,
-  type BgView,
-  HallBgControl,
-  isPrefab,
-  layerPath,
-  piecePath,
-  prefabPath,
-} from "./hall_bg_control";
+import { type BgView, HallBgControl, isPrefab, layerPath, piecePath, prefabPath } from "./hall_bg_control";
 
 /** Every picture of a layer is as wide, and begins again behind itself. */
 const WIDTH = 1440;
@@ -146,9 +139,9 @@ export class HallBgView extends BaseComponent implements BgView {
     // They come in and go out where nobody sees it.
     const range = () => Math.max(WIDTH, game.view.width) + PIECE;
     part.count.forEach((count, group) => {
-      const places = part.pos[group] as readonly (readonly number[])[] | null;
+      const places = part.pos[group];
       for (let piece = 0; piece < (count ?? 0); piece++) {
-        const [x, y] = places?.[piece] ?? [(piece - 1) * 480, -100 - group * 70];
+        const [x, y] = Array.isArray(places) ? places[piece] : [(piece - 1) * 480, -100 - group * 70];
         const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + RISE);
         this.moving.push({ node, rate: part.rate[group] / GROUND_RATE, home: x, range });

@@ -47,7 +47,7 @@ const member = <Members extends object>(members: Members, name: string) =>
   enumValue(members, name) as Members[keyof Members];
 
 /** The texts that become something else while a row loads. Nothing in a fight may read them again. */
-const READ_SKILL_CELLS = {
+export const READ_SKILL_CELLS = {
   DamageMode: "",
   ParamDamage: "",
   AttackerConditions: "",
@@ -58,8 +58,8 @@ const READ_SKILL_CELLS = {
   CloseActions: "",
   AddOnDamage: "",
 };
-const READ_STATE_CELLS = { ControlFlags: "", ImmuneType: "", Effects: "", RoundActions: "" };
-const READ_UNIT_CELLS = { Skills: "" };
+export const READ_STATE_CELLS = { ControlFlags: "", ImmuneType: "", Effects: "", RoundActions: "" };
+export const READ_UNIT_CELLS = { Skills: "" };
 
 function parseJson(text: string): unknown {
   try {

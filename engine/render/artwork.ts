@@ -1,3 +1,4 @@
+import type { Size } from "../geometry";
 import type { SvgElement } from "../svg";
 import { type Canvas2D, SvgPainter } from "./svg_painter";
 
@@ -24,13 +25,7 @@ export interface Artwork {
   shrinks?: boolean;
 }
 
-/** In pixels. */
-export interface Size {
-  width: number;
-  height: number;
-}
-
-/** What an artwork takes of a canvas; `scale` tells how many pixels a unit of it has. */
+/** What an artwork takes of a canvas, in pixels; `scale` tells how many of them a unit of it has. */
 export function sizeAt({ width, height }: Artwork, scale: number): Size {
   return { width: Math.max(1, Math.ceil(width * scale)), height: Math.max(1, Math.ceil(height * scale)) };
 }

@@ -1,4 +1,5 @@
-import { type Artwork, paintArtwork, type Size, sizeAt } from "./artwork";
+import type { Size } from "../geometry";
+import { type Artwork, paintArtwork, sizeAt } from "./artwork";
 
 /** What the page asks for, and what it gets: no bitmap where something went wrong. */
 export interface Order {

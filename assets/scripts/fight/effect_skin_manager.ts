@@ -69,7 +69,7 @@ class EffectSkins {
         if (effect?.sound) sounds.add(effect.sound);
       }
       if (skin.addSkillSkin) add(skin.addSkillSkin);
-      for (const { skill } of skin.skills as unknown as { skill: string }[]) add(skill);
+      for (const { skill } of skin.skills) add(skill);
     };
     for (const skinId of skinIds) add(skinId);
     const assets = [...paths].map((path): AssetItem => ({ path, type: "frame", pType }));

@@ -229,7 +229,7 @@ function liftOf(action: EffectAction | undefined): Lift {
     const top = low + Math.random() * (high - low);
     return (progress) => 4 * top * progress * (1 - progress);
   }
-  const curves = action?.action === CURVE ? (action.curves as unknown as [number, number][][]) : [];
+  const curves = action?.action === CURVE ? action.curves : [];
   if (!Array.isArray(curves) || curves.length === 0) return () => 0;
   const curve = curves[Math.floor(Math.random() * curves.length)];
   return (progress) => {

@@ -208,7 +208,7 @@ export class FightRoleModel {
     if (own && Counter.GetCount(own) <= FDAdapter.getNumber("$effBeHitMaxCount")) this.startHit(own, 0);
     const skin = payload.skinId ? EffectSkinManager.getSkill(payload.skinId) : undefined;
     if (!skin) return;
-    const stages = skin.skills as unknown as { skill: string }[];
+    const stages = skin.skills;
     const stage = Math.min(payload.stageId ?? 1, stages.length) - 1;
     const shown = payload.isCall ? EffectSkinManager.getSkill(stages[stage]?.skill ?? "") : skin;
     if (shown?.hitEffId && !FDAdapter.isOn("$closeEffect"))

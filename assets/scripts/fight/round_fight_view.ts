@@ -91,7 +91,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   override onShow({ result, cfg, callback }: RoundParam) {
     // The next fight may begin before the last one's sign is gone.
     this.hideSign();
-    const records = (result.FightInfo ?? []) as unknown as readonly FightInfo[];
+    const records = result.FightInfo ?? [];
     this.side = duelSides(result)[OWN];
     if (result.isBegin) this.showFight(result as Round);
     this.showRound(cfg);

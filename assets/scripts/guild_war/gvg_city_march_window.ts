@@ -10,6 +10,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GVGState } from "#scripts/entity/wire_rules";
+import type { StateChange } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
@@ -23,12 +24,6 @@ const { Attack, Defend, Fighting } = GVGCityMarchType;
 interface MarchListParam {
   cityId: number;
   type: GVGCityMarchType;
-}
-
-interface StateChange {
-  pId: number;
-  oldState: number;
-  newState: number;
 }
 
 /** Who attacks a city, who defends it, and who fights there. */

@@ -1,13 +1,9 @@
+import type { Point } from "#engine/geometry";
 import { Log } from "#scripts/client_core/reports/log";
 import { core } from "./core_module";
 import { StrUtilsAbility } from "./str_utils";
 import { mixins, TSUtils, TSUtilsAbility } from "./ts_utils";
 import { TypeUtils, TypeUtilsAbility } from "./type_utils";
-
-interface Point {
-  x: number;
-  y: number;
-}
 
 const counters = () => (DEBUG_MODEL ? core.getModule("Debug") : undefined);
 

@@ -410,7 +410,7 @@ export interface TableRows {
     actionId: string;
     action: number;
     y: string;
-    curves: number[][][] | string;
+    curves: Curve[] | string;
     easing: string;
   };
   EffectSkinData: {
@@ -1192,7 +1192,7 @@ export interface TableRows {
     z: number;
     scaleX: number;
     scaleY: number;
-    skills: Point[];
+    skills: SkinPart[];
     callRoleId: number;
     FollowScreen: number;
     addSkillSkin: string;
@@ -1433,6 +1433,13 @@ export interface TableRows {
     Order: number;
     MaxLevel: number;
   };
+}
+
+/** How high something flies at each share of its way. */
+type Curve = [share: number, height: number][];
+
+interface SkinPart {
+  skill: string;
 }
 
 /** Written as texts. */

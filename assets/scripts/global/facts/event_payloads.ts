@@ -55,3 +55,10 @@ export interface Purchase {
   /** Lets the player see them. A seller with a manner of his own puts it in place of the usual window. */
   show: () => unknown;
 }
+
+/** A player of the guild war does something else now; each state is a `GVGState`. */
+export interface StateChange {
+  pId: number;
+  oldState: number;
+  newState: number;
+}

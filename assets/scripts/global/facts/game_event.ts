@@ -12,6 +12,7 @@ import type {
   PopUpOffer,
   Purchase,
   ScrollTarget,
+  StateChange,
 } from "./event_payloads";
 
 /**
@@ -350,8 +351,7 @@ class GameEvents {
   GVG_PLAYER_DATA_UPDATE: EventName<[playerIds: string[]]>;
   /** A march has become faster. */
   GVG_PLAYER_MARCH_CHANGE: EventName<[playerId: number]>;
-  /** Each a `GVGState`. */
-  GVG_PLAYER_STATE_CHANGE: EventName<[change: { pId: number; oldState: number; newState: number }]>;
+  GVG_PLAYER_STATE_CHANGE: EventName<[change: StateChange]>;
   GVG_RESET_POS: EventName;
   GVG_TITLE_CLICK: EventName;
 

@@ -14,6 +14,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Const } from "#scripts/global/facts/const2";
+import type { StateChange } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -47,12 +48,6 @@ const ZOOMS = {
   1: { icon: "narrow", text: "i18n_9935" },
   2: { icon: "zoom", text: "i18n_12414" },
 } as const;
-
-interface StateChange {
-  pId: number;
-  oldState: GVGState;
-  newState: GVGState;
-}
 
 const label = (path: string) => ({ path, type: "Label" as const });
 

@@ -1,6 +1,3 @@
-/** Where partners stand beside their gloop, by slot, in units of the field. */
-export const PartnerPos = [-0.8, -1.3, 0.5, -1.8, -0.5];
-
 export const PARTNER_Y = [90, 0, 90, -12, -12];
 
 /** Places of those who only watch: along the field, and up the screen. */

@@ -6,6 +6,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -23,7 +24,6 @@ import { TrailingBar } from "./trailing_bar";
 
 const { MainFieldType, DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, MonsterType } = AppConst;
 
-const BOSS_STAGE = -1;
 /** The other fights show their boss in a way of their own. */
 const WITH_BAR: readonly (number | undefined)[] = [
   MainFieldType,
@@ -76,14 +76,14 @@ export class FightBossView extends BaseComponent {
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
 
-  private onBegin({ Type, BossFieldID }: FieldStateConfig) {
-    this.type = Type;
+  private onBegin(stage: FieldStateConfig) {
+    this.type = stage.Type;
     this.followModel();
-    const isMainLine = Type === MainFieldType;
+    const isMainLine = stage.Type === MainFieldType;
     const repeats = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
     this.btnCall.interactable = true;
-    this.btnCall.node.active = isMainLine && repeats && BossFieldID > 0;
-    if (isMainLine && BossFieldID === BOSS_STAGE) this.announce();
+    this.btnCall.node.active = isMainLine && repeats && stage.BossFieldID > 0;
+    if (isMainLine && isBossStage(stage)) this.announce();
   }
 
   /** Each hall brings a model of its own, which is there by the first fight. */

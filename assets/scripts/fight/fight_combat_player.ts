@@ -1,5 +1,6 @@
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
+import { PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
 import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/facts/skill_enum";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -10,9 +11,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
-import { PartnerPos } from "./field_pose";
 import { FightEventType } from "./fight_events";
 import { FightFieldPlayer, type UnitEntry } from "./fight_field_player";
+import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
 import { type ChangeKind, NO_CHANGE } from "./fight_messages";
 import { viewRoleId } from "./view_role";
 
@@ -29,15 +30,7 @@ const PARTNER_ATTACK = 912001001;
 const ACTOR_ATTACK = 910002001;
 
 /** Fights whose screens show who did how much. */
-const COUNTED: readonly (number | null)[] = [
-  AppConst.ArenaPVPType,
-  AppConst.WestJourney,
-  AppConst.GuildGVGType,
-  AppConst.DomainFight,
-  AppConst.WorldBossType,
-  AppConst.MountType,
-  AppConst.FarmStealType,
-];
+const COUNTED: FightKinds = [...LINEUP_DUELS, ...JOURNEYS, AppConst.WorldBossType];
 
 const TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
   [ESkillResult.ESkillResult_LUCKY_CRIT]: "luckyCrit",
@@ -299,7 +292,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const { isAssistor } = entry;
     this.updateUnit(entry.uid, "StopMove", { x, isAssistor });
     for (const { uid, idx } of this.partnersOfCorp(entry.corp)) {
-      const beside = x + PartnerPos[idx] * entry.moveDir * this.getRateX();
+      const beside = x + PARTNER_PLACES[idx] * entry.moveDir * this.getRateX();
       this.updateUnit(uid, "StopMove", { x: beside, isAssistor });
     }
   }

@@ -2,11 +2,11 @@ import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/settings/config_object";
+import { LINEUP_DUELS } from "./fight_kinds";
 import "#scripts/client_core/phone/frame_device";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { fightPresets } from "./fight_presets";
 import { GlobalData } from "./global_data";
@@ -25,14 +25,6 @@ const TAG = "[FightDeviceAdapter]";
 const USUAL_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
   [0.04167, FightEffectLevel.Low],
   [0.035714, FightEffectLevel.Mid],
-];
-
-/** Fights in which everybody sees the same plain picture. */
-const PLAIN_FIGHTS: readonly (number | null | undefined)[] = [
-  AppConst.ArenaPVPType,
-  AppConst.DomainFight,
-  AppConst.GuildGVGType,
-  AppConst.FarmStealType,
 ];
 
 const FRAME_RATES = ["spineFrameRate", "spineFrameRateIOS", "spineFrameRateAndHigh", "spineFrameRateAndLow"];
@@ -86,7 +78,8 @@ class FightDeviceAdapterClass {
   /** `automatic`: the value may follow a downgrade. */
   getConfig(name: string, automatic = false): unknown {
     const isDown = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
-    const isPlain = PLAIN_FIGHTS.includes(currentFight.type);
+    // In a duel both see the same plain picture.
+    const isPlain = LINEUP_DUELS.includes(currentFight.type);
     this.curLevel = isPlain ? FightEffectLevel.Low : isDown ? this.autoLevel : this.level;
     const { values } = this.levelConfigs[this.curLevel];
     if (DEBUG_MODEL && !(name in values)) Log.e(TAG, "key is undefined", this.curLevel, name);

@@ -1,6 +1,7 @@
 import type { Node } from "#engine/node";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -10,24 +11,14 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { getActorPos, PARTNER_Y, PartnerPos, poseHeight } from "./field_pose";
+import { getActorPos, PARTNER_Y, poseHeight } from "./field_pose";
 import { FightClientEvent, FightEventType } from "./fight_events";
+import { DUELS } from "./fight_kinds";
 import { type FightMessage, NO_CHANGE, type RoleUpdate, type ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 import { ownViewRoleId, viewRoleId } from "./view_role";
 
 const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, DungeonTypeCoin } = AppConst;
-
-/** Fights between two players. */
-export const DUELS: readonly (number | undefined)[] = [
-  AppConst.ArenaPVPType,
-  AppConst.DomainFight,
-  AppConst.DomainBBQBig,
-  AppConst.DomainBBQMiddle,
-  AppConst.DomainBBQSmall,
-  AppConst.GuildGVGType,
-  AppConst.FarmStealType,
-];
 
 /** The screen shows half of a field. */
 const FIELD_WIDTH = 1440;
@@ -237,7 +228,8 @@ export class FightFieldPlayer extends FightPlayerClass {
     Notifier.trigger(FightEventType.ADD_PARTNER, unit._partner_id);
     this.onAddUnit(client, unit);
     if (!this._rush || !this._node) return;
-    const way = PartnerPos[unit._partner_idx] * unit._move_dir + RUSH * unit._props.MoveSpeed * RUSH_SECONDS;
+    const way =
+      PARTNER_PLACES[unit._partner_idx] * unit._move_dir + RUSH * unit._props.MoveSpeed * RUSH_SECONDS;
     this.updateUnit(unit._unit_id, "Move", { x: this._node.x + way * this._rateX, time: RUSH_SECONDS });
   }
 
@@ -374,7 +366,7 @@ export class FightFieldPlayer extends FightPlayerClass {
       this.entries.set(unit._unit_id, entry);
     }
     if (!known && this._node && unit._corp_id === CorpType.Self)
-      place.x = this._node.x + PartnerPos[unit._partner_idx] * unit._move_dir * this._rateX;
+      place.x = this._node.x + PARTNER_PLACES[unit._partner_idx] * unit._move_dir * this._rateX;
     this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
   }
 

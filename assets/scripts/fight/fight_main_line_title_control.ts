@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TitleControl } from "./fight_title_view";
 
-const BOSS_STAGE = -1;
 const BESIDE_CALL = -114;
 
 /** The chapter, and how far it is to its boss. */
@@ -14,7 +14,7 @@ export class FightMainLineTitleControl extends TitleControl {
     const { title, white, loop, sign } = this.view;
     title.text = stage.Title;
     white.text = `${stage.HighLevel}-${stage.LowLevel}`;
-    if (stage.BossFieldID === BOSS_STAGE) return this.startCountdown(duration);
+    if (isBossStage(stage)) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
     // A boss that has won waits at the end of the way, and the sign makes room for the button that calls him.

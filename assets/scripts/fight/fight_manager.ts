@@ -9,6 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { LINEUP_DUELS } from "./fight_kinds";
 import "#scripts/client_core/screens/ui_events";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -41,14 +42,6 @@ function awaitPage(stage: FieldStateConfig) {
   // Between two rounds it is there already, and can be used.
   if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow) curtain.hold(pages);
 }
-
-/** Fights whose screen waits until everybody has come in. */
-const COUNTS_ENTRIES: readonly number[] = [
-  AppConst.ArenaPVPType,
-  AppConst.DomainFight,
-  AppConst.GuildGVGType,
-  AppConst.FarmStealType,
-];
 
 /** Each name that a fight reports, with the handler that takes it. */
 const handlers = {
@@ -246,7 +239,8 @@ export const FightManager = {
       cfg: stage,
       callback: () => FightManager.playReport(report),
     };
-    if (COUNTS_ENTRIES.includes(stage.Type)) {
+    // The screen of a duel waits until everybody has come in.
+    if (LINEUP_DUELS.includes(stage.Type)) {
       const first = records.findIndex((entry) => entry._type === EFightInfo.EFightInfo_AttackBegin);
       const before = first < 0 ? records : records.slice(0, first);
       param.total = before.filter((entry) => entry._type === EFightInfo.EFightInfo_AddUnit).length;

@@ -3,6 +3,7 @@ import { GameClient } from "#scripts/battle/client/game_client";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
 import { sumObject } from "#scripts/battle/facts/check_sums";
+import { isBossStage, PARTNER_PLACES } from "#scripts/battle/facts/fight_const";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -15,7 +16,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { PartnerPos } from "./field_pose";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
 import { FightManager, fightPlayers } from "./fight_manager";
@@ -25,7 +25,6 @@ const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = Ap
 /** Everybody who prepares a stage says once that he is ready. */
 const READY_CALLS = 4;
 
-const BOSS_STAGE = -1;
 const CLEAR_AFTER = 1;
 
 const RUSH = 3.4;
@@ -102,8 +101,8 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (isWon && unit) this.rushOn(unit, next);
     else Notifier.trigger(FightEventType.END, reason ?? EndReason.Lose, next);
     this.clearTime = 0;
-    const isBossNext = next?.BossFieldID === BOSS_STAGE && next.Type === MainFieldType;
-    if (isBossNext || stage?.BossFieldID === BOSS_STAGE) {
+    const isBossNext = isBossStage(next) && next?.Type === MainFieldType;
+    if (isBossNext || isBossStage(stage)) {
       this.clearPlayerAndUnits();
       this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_AFTER);
       this.clearTime = clock.steady() + CLEAR_AFTER * 1000;
@@ -135,7 +134,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (isFree) return;
     this.updateUnit(target, "StopMove", { x: this.convertX(unit._cur_pos) });
     for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
-      this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PartnerPos[idx]) });
+      this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PARTNER_PLACES[idx]) });
   }
 
   onBossDamaged(_client: number, unit: FightUnit, damage: number) {
@@ -186,10 +185,10 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
       this._rush = true;
       this.updateUnit(unit._unit_id, "Move", { x: this.convertX(target), time: RUSH_SECONDS });
       for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
-        this.updateUnit(uid, "Move", { x: this.convertX(target + PartnerPos[idx]), time: RUSH_SECONDS });
+        this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_PLACES[idx]), time: RUSH_SECONDS });
     }
     const skinOf = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
-    const boss = next?.BossFieldID === BOSS_STAGE ? next._unit_ids[0] : undefined;
+    const boss = isBossStage(next) ? next?._unit_ids[0] : undefined;
     Notifier.trigger(
       FightEventType.END,
       EndReason.Win,

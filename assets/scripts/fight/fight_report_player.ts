@@ -5,15 +5,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
+import { JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
 import { FightManager, type FightReport, fightPlayers } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { ReplayFight } from "./replay_fight";
 
-const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType, WestJourney, MountType, WorldBossType } =
-  AppConst;
-
-const DUELS: readonly (number | null)[] = [ArenaPVPType, DomainFight, GuildGVGType, FarmStealType];
-const JOURNEYS: readonly (number | null)[] = [WestJourney, MountType];
+const { WorldBossType } = AppConst;
 
 /** The last blow of a duel is shown slowly. */
 const SLOW = 0.3;
@@ -39,7 +36,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     const last = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
     const stageId = first?._type === EFightInfo.EFightInfo_Begin ? first._fight_state_id : 0;
     const type = ConfigLoad.FieldStateData.getDataById(stageId)?.Type ?? null;
-    const isSlow = DUELS.includes(type) || (JOURNEYS.includes(type) && report.lastTag);
+    const isSlow = LINEUP_DUELS.includes(type) || (JOURNEYS.includes(type) && report.lastTag);
     this.replay = new ReplayFight(records);
     this.now = first?._time_stamp ?? 0;
     this.hasEnd = last !== undefined;
@@ -87,9 +84,9 @@ class FightReportPlayerClass extends FightCombatPlayer {
   override onAddUnit(client: number, unit: FightUnit) {
     super.onAddUnit(client, unit);
     const type = this.getCurrentType();
-    if (DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
+    if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
     // Until now the bar shows how the one before him fell.
-    if (DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
+    if (LINEUP_DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
       this.tellHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
@@ -98,7 +95,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(unit._unit_id), hp: 0 } });
     this.entries.delete(unit._unit_id);
     const type = this.getCurrentType();
-    if (DUELS.includes(type) || JOURNEYS.includes(type) || type === WorldBossType)
+    if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type) || type === WorldBossType)
       Notifier.trigger(FightEventType.ROLE_DEAD, unit._unit_sid, unit._corp_id - 1);
   }
 

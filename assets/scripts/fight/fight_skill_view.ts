@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightEventType } from "./fight_events";
+import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
 import { FightSkillItem } from "./fight_skill_item";
 
 const SLOTS = 6;
@@ -21,16 +22,12 @@ const SLOTS = 6;
 const TURN = 90;
 
 /** Fights in which nobody steers his skills. */
-const STEERLESS: readonly number[] = [
+const STEERLESS: FightKinds = [
+  ...LINEUP_DUELS,
+  ...JOURNEYS,
   AppConst.TournamentType,
   AppConst.GuildBossType,
-  AppConst.ArenaPVPType,
-  AppConst.DomainFight,
-  AppConst.FarmStealType,
-  AppConst.WestJourney,
-  AppConst.GuildGVGType,
   AppConst.WorldBossType,
-  AppConst.MountType,
 ];
 
 interface Start {

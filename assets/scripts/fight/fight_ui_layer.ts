@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import { instantiate, type Prefab } from "#engine/prefab";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { FightBossHpbarComp } from "./fight_boss_hpbar_comp";
 import { roleNodes } from "./fight_damage_layer";
 import { FightDmgHandlerBarComp } from "./fight_dmg_handler_bar_comp";
 import { FightHpbarComp } from "./fight_hpbar_comp";
+import { JOURNEYS } from "./fight_kinds";
 import { toFightLayer } from "./fight_layer";
 import { type FightModel, ViewEvent } from "./fight_model";
 import type { FightPoolComp } from "./fight_pool_comp";
@@ -17,9 +17,6 @@ import { NodePool } from "./node_pool";
 
 /** As the table of units numbers the kinds of bars. */
 const BOSS_BAR = 2;
-
-/** Fights with bosses that have no bar at the top of the strip. */
-const WITHOUT_TOP_BAR: readonly (number | undefined)[] = [AppConst.WestJourney, AppConst.MountType];
 
 /** Lends out the bars of one kind. */
 class BarPool<Bar extends FightPoolComp> {
@@ -73,7 +70,8 @@ export class FightUiLayer extends BaseComponent {
     // Nobody strikes a helper.
     if (role.hideHp || role.isAssistor) return;
     const isBoss = role.getHpBarType() === BOSS_BAR;
-    if (isBoss && !WITHOUT_TOP_BAR.includes(currentFight.type)) return;
+    // In the other fights a boss has his bar at the top of the strip.
+    if (isBoss && !JOURNEYS.includes(currentFight.type)) return;
     const figure = figureOf(role);
     if (!figure) return;
     const bar = (isBoss ? this.bossBars : this.hpBars).get();

@@ -1,7 +1,7 @@
 import type { Figure } from "#engine/figures/figure";
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
-import { DUELS } from "./fight_field_player";
+import { DUELS } from "./fight_kinds";
 import type { FightRoleModel } from "./fight_role_model";
 
 const { MainFieldType, DungeonTypeLamp, MonsterType } = AppConst;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -20,7 +21,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { DUELS } from "./fight_field_player";
+import { DUELS, JOURNEYS } from "./fight_kinds";
 import { fightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
@@ -29,11 +30,8 @@ import { prepareResult } from "./result_screens";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
-const BOSS_STAGE = -1;
 /** Rays and stars behind the word, when a boss has fallen. */
 const TRIUMPH = "animation/celebration/burst";
-/** Everybody stands in his place from the start, wherever the main line was on its way to. */
-const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
 /** Two sides of one size have the middle of the screen between them. */
 const DUEL_X = 80;
@@ -174,13 +172,14 @@ export class HallFightView extends BaseComponent {
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
     this.title?.onBegin?.(stage, duration);
-    this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;
+    this._curFightIsBoss = stage.Type === MainFieldType && isBossStage(stage);
     // It has the whole fight to come in.
     if (this._curFightIsBoss) this.victory.path = TRIUMPH;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
-    if (this._curFightIsBoss || IN_ROUNDS.includes(stage.Type)) this.state = follow.IDLE;
+    // There everybody stands in his place from the start, wherever the main line was on its way to.
+    if (this._curFightIsBoss || JOURNEYS.includes(stage.Type)) this.state = follow.IDLE;
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
   }
 

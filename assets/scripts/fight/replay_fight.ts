@@ -1,6 +1,7 @@
 import { ClientBase } from "#scripts/battle/client/client_base";
 import { tell } from "#scripts/battle/client/client_callback";
 import type { FightField, FightUnit as Unit } from "#scripts/battle/facts/battle_types";
+import { WALKING } from "#scripts/battle/facts/fight_const";
 import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
 import type { AddUnitInfo, AttackDamageInfo, FightInfo, UnitInfo } from "#scripts/battle/facts/fight_info";
 import { ESkillResult } from "#scripts/battle/facts/skill_enum";
@@ -12,8 +13,6 @@ import { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const TAG = "[ReplayFight]";
-/** As the logic marks a unit that walks. */
-const WALKING = 100;
 const RUN_SPEED = 10;
 
 /** Makes a report tell what a fight tells that runs here, event by event. */

@@ -1,9 +1,10 @@
 import type { ComponentName } from "#engine/component";
 import { AppConst } from "#scripts/protocol/app_const";
+import { DUELS, type FightKinds } from "./fight_kinds";
 
 interface ReportView {
   name: ComponentName;
-  types: readonly number[];
+  types: FightKinds;
   /** A page of the hall; otherwise a window. */
   isPage: boolean;
 }
@@ -11,19 +12,7 @@ interface ReportView {
 /** Which screen goes round a fight that the server computed. */
 export const reportViews: readonly ReportView[] = [
   { name: "fight_lamp_view", types: [AppConst.DungeonTypeLamp], isPage: false },
-  {
-    name: "fight_pvp_view",
-    types: [
-      AppConst.ArenaPVPType,
-      AppConst.DomainFight,
-      AppConst.DomainBBQSmall,
-      AppConst.DomainBBQMiddle,
-      AppConst.DomainBBQBig,
-      AppConst.GuildGVGType,
-      AppConst.FarmStealType,
-    ],
-    isPage: true,
-  },
+  { name: "fight_pvp_view", types: DUELS, isPage: true },
   { name: "fight_west_journey_view", types: [AppConst.WestJourney], isPage: true },
   { name: "fight_worldboss_view", types: [AppConst.WorldBossType], isPage: true },
   { name: "fight_mount_view", types: [AppConst.MountType], isPage: true },

@@ -1,6 +1,6 @@
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
-import { DUELS } from "./fight_field_player";
+import { DUELS } from "./fight_kinds";
 import { rightEdge } from "./fight_layer";
 import type { FightRoleModel } from "./fight_role_model";
 

@@ -12,10 +12,10 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataGVG } from "./gamedata_gvg";
+import { isMapOpen, startOf } from "./week/war_week";
 
-const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
+const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
 
-const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
 const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
 
 /** The hall's way to the guild war, from the sign-up until it is over. */
@@ -46,8 +46,7 @@ export class GvgEntrance extends BaseComponent {
 
   @ccg("inner:but")
   onClick() {
-    const now = ServerTime.getServerTime();
-    const isEvening = startOf(Preview) < now && now < startOf(GVGEnd);
+    const isEvening = isMapOpen();
     openWindow("guild_main_view", {
       onShowCallback() {
         openWindow(isEvening ? "guild_gvg_details_window" : "guild_gvg_signup_window");

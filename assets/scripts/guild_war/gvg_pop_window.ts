@@ -5,14 +5,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameDataGVG } from "./gamedata_gvg";
-
-const { Signup, Safe, GVGEnd } = GVGTimeNodeType;
+import { readWarWeek } from "./week/war_week";
 
 /** Greets the player when his guild goes to war. */
 @component("gvg_pop_window")
@@ -44,26 +40,8 @@ export class GvgPopWindow extends BaseWindow {
   }
 
   private refresh() {
-    const text = textNow();
-    if (text) this.timeLabel.text = text;
+    const hasNews = GameDataGVG.isRunning(GVGTimeNodeType.Signup) || GameDataGVG.isWarEvening();
+    if (hasNews) this.timeLabel.text = readWarWeek().phase;
     else this.close();
   }
-}
-
-/** Nothing when there is nothing to wait for. */
-function textNow() {
-  const leftTo = (phase: GVGTimeNodeType) => {
-    const node = GameDataGVG.convertTimeNode2ActTime(phase);
-    return node ? GetTimeCmpInfoWithActTime(node).leftTimeStr : "";
-  };
-  if (GameDataGVG.isRunning(Signup)) {
-    const isSignedUp = neighbour("GuildManager").isSelfGvgSignUpTimeValid();
-    return isSignedUp ? `i18n_11279(${leftTo(Safe)})` : `i18n_11280(${leftTo(Signup)})`;
-  }
-  if (!GameDataGVG.isWarEvening()) return undefined;
-  const now = ServerTime.getServerTime();
-  const [start = 0, end = 0] = [Safe, GVGEnd].map(
-    (phase) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs,
-  );
-  return now < start ? `i18n_11279(${leftTo(Safe)})` : `i18n_11278(${TimeUtils.getFormatTime(end - now)})`;
 }

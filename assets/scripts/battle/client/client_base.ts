@@ -12,6 +12,10 @@ export interface FightingPlayer extends GamePlayer {
   _client_id?: number;
 }
 
+export function currentField(player: FightingPlayer | undefined) {
+  return player?._fight_fields?.[player._cur_fight_id ?? 0];
+}
+
 /** A socket as far as a client without a picture needs one. */
 export interface ClientSocket {
   send(bytes: Uint8Array): void;

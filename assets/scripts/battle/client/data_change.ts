@@ -7,7 +7,7 @@ import type { GameObject } from "#scripts/entity/game_object";
 import { getGameObjectProp } from "#scripts/entity/game_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ClientBase, type FightingPlayer } from "./client_base";
+import { ClientBase, currentField, type FightingPlayer } from "./client_base";
 import { tell, tellHost } from "./client_callback";
 import { fightPropChanges, renewFightProps } from "./prop_changes";
 
@@ -20,10 +20,6 @@ const propFunctions = new Map<string, PropFunction[]>();
 
 /** Whose record holds this manager. */
 const playerOf = (manager: Container | undefined) => manager?._parent as FightingPlayer | undefined;
-
-function currentField(player: FightingPlayer | undefined) {
-  return player?._fight_fields?.[player._cur_fight_id ?? 0];
-}
 
 function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
   return Object.values(player?._fight_fields ?? {});

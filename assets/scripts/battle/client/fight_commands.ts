@@ -6,7 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientBase, currentField, type FightingPlayer, type GameClientObj } from "./client_base";
 import { tell } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { GameClient } from "./game_client";
@@ -170,10 +170,6 @@ function nextFight(clientId: unknown, fightId: number, stageId: number) {
   const controller = playerOf(clientId).player?._fight_fields?.[fightId]?._fight_controller;
   const stage = ConfigLoad.FieldStateData.getDataById(stageId);
   if (controller && stage) controller.handleNotifyEndField(CorpType.Self, stage.ParentID, stageId);
-}
-
-function currentField(player: FightingPlayer | undefined) {
-  return player?._fight_fields?.[player._cur_fight_id ?? 0];
 }
 
 function bossFight([, clientId]: unknown[]) {

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BaseLog } from "#scripts/protocol/base_log";
-import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientBase, currentField, type FightingPlayer, type GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { host } from "./headless_globals";
 import { MessageResponse } from "./message_response";
@@ -50,8 +50,8 @@ function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
 }
 
 /** Nobody sees coins drop here: a stage pays for all of its monsters at once. */
-function coinsOf({ _fight_fields, _cur_fight_id }: FightingPlayer) {
-  const stageId = _fight_fields?.[_cur_fight_id ?? 0]?._fight_controller?._cur_fight_controller_id;
+function coinsOf(player: FightingPlayer) {
+  const stageId = currentField(player)?._fight_controller?._cur_fight_controller_id;
   const stage = stageId === undefined ? undefined : ConfigLoad.FieldStateData.getDataById(stageId);
   return stage ? stage.Reward * stage._unit_ids.length : 0;
 }

@@ -1,6 +1,20 @@
 import type { FightPropName } from "./fight_enum";
 import { ESkillStateType, EStateImmuneType } from "./skill_enum";
 
+/** What `_is_move` says of a unit that walks. */
+export const WALKING = 100;
+
+/** Puts a shield around a gloop once a fight. */
+export const SHIELD_SKILL = 913997001;
+
+/** How far from its owner each partner walks, ahead of it or behind, in units of the field. */
+export const PARTNER_PLACES = [-0.8, -1.3, 0.5, -1.8, -0.5];
+
+const BOSS = -1;
+
+/** Whether the chapter's boss waits there. Before him the column names his stage. */
+export const isBossStage = (stage: { BossFieldID: number } | undefined) => stage?.BossFieldID === BOSS;
+
 type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
 
 /** The prop that resists a state. */

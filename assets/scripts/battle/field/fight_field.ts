@@ -1,5 +1,6 @@
 import { tell } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
+import { SHIELD_SKILL, WALKING } from "#scripts/battle/facts/fight_const";
 import { EFieldState } from "#scripts/battle/facts/fight_enum";
 import { EFightEvent, UnitAttackState } from "#scripts/battle/facts/skill_enum";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
@@ -16,12 +17,6 @@ const { CorpType, EndReason } = AppConst;
 const TICK = 100;
 const FIRST_WIN_CHECK = 5000;
 const WIN_CHECK_INTERVAL = 1000;
-
-/** What `_is_move` says of a unit that walks. */
-const WALKING = 100;
-
-/** Puts a shield around a gloop once a fight. */
-const SHIELD_SKILL = 913997001;
 
 const UNDECIDED = 0;
 

@@ -1,22 +1,20 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
+import { isBossStage } from "#scripts/battle/facts/fight_const";
 import { createHero } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldController } from "./field_controller";
 import type { MainLineFightField } from "./main_line_fight_field";
 
-/** In the column `BossFieldID`. */
-const IS_BOSS_STAGE = -1;
-
 /** Repeats the stages of a chapter until the player takes on its boss. */
 export class MainLineFieldController extends FieldController {
   override handleNotifyEndField(result: number, stageId: number, nextStageId: number) {
     if (!this.isOver(stageId, nextStageId)) return;
-    if (ConfigLoad.FieldStateData.getDataById(nextStageId)?.BossFieldID === IS_BOSS_STAGE) {
+    if (isBossStage(ConfigLoad.FieldStateData.getDataById(nextStageId))) {
       this._isLoop = 0;
     } else {
       if (result !== this._fight_field._fight_result) return;
-      const bossIsBeaten = this.getFieldStateData()?.BossFieldID === IS_BOSS_STAGE;
+      const bossIsBeaten = isBossStage(this.getFieldStateData());
       if (bossIsBeaten && result === AppConst.CorpType.Self) this._isLoop = 0;
     }
     this.enterStage(result, stageId, nextStageId);

@@ -1,9 +1,14 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
-import { type AreaOverrides, applyArea, bonusName, FightUnit } from "#scripts/battle/unit/fight_unit";
+import {
+  type AreaOverrides,
+  applyArea,
+  bonusName,
+  FightUnit,
+  LEAST_ATTACK,
+} from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-const LEAST_ATTACK = 10;
 const USUAL_RECOVERY = 0.07;
 
 /** Gloops of two players: their numbers are pressed together, so that a grown account still has to fight. */

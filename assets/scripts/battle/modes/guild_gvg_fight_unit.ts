@@ -1,8 +1,7 @@
 import type * as battle from "#scripts/battle/facts/battle_types";
+import { LEAST_ATTACK } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
-
-const LEAST_ATTACK = 10;
 
 type SideHp = [gloopId: number, percent: number][];
 

@@ -18,7 +18,7 @@ import type { MarkEvents } from "./skill_event_marker";
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
 /** Whatever shortens the rests of skills, so much of them stays. */
 const LEAST_REST = 0.2;
-const LEAST_ATTACK = 10;
+export const LEAST_ATTACK = 10;
 
 /** Bonus by prop, in place of what a player's record has in an area. */
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;

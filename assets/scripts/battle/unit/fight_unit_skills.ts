@@ -1,6 +1,7 @@
 import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
+import { SHIELD_SKILL } from "#scripts/battle/facts/fight_const";
 import {
   ECastType,
   EContextType,
@@ -23,7 +24,6 @@ import { UnitSkill } from "./unit_skill";
 type Unit = battle.FightUnit;
 
 const MOST_SKILLS = 64;
-const SHIELD_SKILL = 913997001;
 /** What a faulty factor costs: nothing is ready before it in any fight. */
 const NEVER = 9_999_999;
 const { PlayerNormalAttckId, ParternNormalAttckId } = AppConst;

@@ -1,6 +1,7 @@
 import { tell } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
 import type * as battle from "#scripts/battle/facts/battle_types";
+import { WALKING } from "#scripts/battle/facts/fight_const";
 import { EUnitType } from "#scripts/battle/facts/skill_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -8,7 +9,6 @@ import { FightUnitSkills } from "./fight_unit_skills";
 
 type Unit = battle.FightUnit;
 
-const WALKING = 100;
 const SLOWEST = 0.1;
 /** Farther than any field is long: who has not looked yet begins to walk. */
 const NOT_LOOKED = 10_000;

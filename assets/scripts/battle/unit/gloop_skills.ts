@@ -1,6 +1,7 @@
 import type { GloopRow } from "#scripts/battle/facts/gloop_hand_book_data";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FightUtility } from "./fight_utility";
 
 /** The columns for fights between players stand beside the usual ones. */
 function skillColumns(row: GloopRow, pvp: boolean) {
@@ -68,8 +69,7 @@ export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): 
   const wings = player?.WingsManager;
   const group = Number(wings?.GloopToWing.get(gloopId)) || 0;
   if (!wings || !group) return undefined;
-  const row = ConfigLoad.WingsAttributeConfigData.getOne(100 * group + (wings.Wings.get(group)?.Level ?? 0));
-  return row && [row.SkillID_1, row.SkillID_2, row.SkillID_3].filter((skillId) => skillId > 0);
+  return FightUtility.getWingSkills(100 * group + (wings.Wings.get(group)?.Level ?? 0));
 }
 
 /** The senior wing that goes with a worn one, as 100 × wing + level; 0 for none. */

@@ -27,7 +27,7 @@ interface WarNews {
   canEnter: boolean;
 }
 
-const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
+export const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
 
 /** To the phase's begin, or to its end once it runs. */
 const leftOf = (phase: GVGTimeNodeType, now: number) =>

@@ -9,11 +9,11 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/phone/share";
+import { lateEvent } from "#scripts/client_core/modules/late_events";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ADSInfo } from "#scripts/entity/ad_records";
 import { register_map_hander } from "#scripts/entity/watchers";
 import { Const } from "#scripts/global/facts/const2";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { REWARDTYPE } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -165,7 +165,7 @@ class ButtonEventBehavior {
       if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
     }
     if (answer.Code) return refuse();
-    const freeWeek = featureEvent("FREE_ADS_WEEK");
+    const freeWeek = lateEvent("FREE_ADS_WEEK");
     if (this.isFreeAdWeekOpen && freeWeek) Notifier.trigger(freeWeek, id);
     return answer;
   }

@@ -4,10 +4,10 @@ import { bus } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { answers } from "#scripts/global/facts/answers";
 import "#scripts/client_core/phone/sdk_event";
+import { lateEvent } from "#scripts/client_core/modules/late_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { TaskConst } from "./task_const";
 import { groupOfTask, newTaskGroups, type TaskGroupName } from "./task_groups";
@@ -40,7 +40,7 @@ export class GameDataTaskClass extends TaskRedDots {
 
   init() {
     const rebuild = [GameEventType.GAME_PLAYER_INIT, GameEventType.CONFIG_LOADED];
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    const freeAds = lateEvent("FREE_ADS_RECIEVE_CHANGE");
     for (const event of freeAds ? [...rebuild, freeAds] : rebuild)
       Notifier.listen(event, this.initSubTasks, this);
     Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
@@ -142,7 +142,7 @@ export class GameDataTaskClass extends TaskRedDots {
     if (SystemInfo.taskUpdateCountOnChange && task?.count === 1) {
       Notifier.trigger(GameEventType.TASK_COUNT_UPDATE, task);
     }
-    const event = featureEvent("SH_TASK_UPDATE");
+    const event = lateEvent("SH_TASK_UPDATE");
     if (event) Notifier.trigger(event, { taskId: id, new_value: task });
   }
 

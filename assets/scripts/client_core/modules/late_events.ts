@@ -9,6 +9,7 @@ export interface WindowNotice {
   hide: boolean;
 }
 
+/** Those that the framework's screens raise or follow. */
 interface LateEvents {
   WINDOW_OPEN: [notice: WindowNotice];
   WINDOW_CLOSE: [notice: WindowNotice];
@@ -18,15 +19,12 @@ interface LateEvents {
   ON_MEMORY_WARNING: unknown[];
 }
 
-/**
- * Events that the framework's screens raise or follow, but that modules declare who load after them.
- * Without such a module there is nobody to talk to.
- */
-const nameOf = (event: keyof LateEvents) =>
-  (FrameEvent as unknown as Record<string, EventName | undefined>)[event];
+/** An event that is declared by a module which loads later. Without that module there is nobody to talk to. */
+export const lateEvent = (name: string) =>
+  (FrameEvent as unknown as Record<string, EventName | undefined>)[name];
 
 export function triggerLate<Event extends keyof LateEvents>(event: Event, ...args: LateEvents[Event]) {
-  const name = nameOf(event);
+  const name = lateEvent(event);
   if (name) Notifier.trigger(name, ...args);
 }
 
@@ -35,6 +33,6 @@ export function listenLate<Event extends keyof LateEvents, Owner extends object>
   handler: (this: Owner, ...args: LateEvents[Event]) => unknown,
   owner: Owner,
 ) {
-  const name = nameOf(event);
+  const name = lateEvent(event);
   if (name) Notifier.listen(name, handler, owner);
 }

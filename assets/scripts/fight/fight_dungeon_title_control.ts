@@ -23,14 +23,6 @@ const STAGES: Readonly<Record<number, number | undefined>> = {
 /** Runs that end when their time is up. */
 const TIMED: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
-interface Dungeons {
-  selectedLv: number;
-  getNowReward(): { count: number } | undefined;
-}
-
-/** Built with the dungeons' own tables, which load after the fight. */
-const dungeons = () => (ConfigLoad as { DungeonListData?: Dungeons }).DungeonListData;
-
 /** The run through a dungeon: its level, its time, its stages or the coins knocked out of its boss. */
 @component("FightDungeonTitleView")
 export class FightDungeonTitleView extends TitleControl {
@@ -53,7 +45,7 @@ export class FightDungeonTitleView extends TitleControl {
       view.coin.active = true;
       view.coinCount.text = "";
     } else if (this.type !== DungeonTypeLamp) this.showProgress(stage);
-    const level = this.type === DungeonTypeLamp ? "" : ` ${dungeons()?.selectedLv ?? ""}`;
+    const level = this.type === DungeonTypeLamp ? "" : ` ${ConfigLoad.DungeonListData.selectedLv}`;
     view.white.text = `${stage.Title}${level}`;
     this.startCountdown(duration);
   }
@@ -81,7 +73,7 @@ export class FightDungeonTitleView extends TitleControl {
   }
 
   private onCoinBoss({ hp, maxHp }: { hp: number; maxHp: number }) {
-    const reward = dungeons()?.getNowReward()?.count ?? 0;
+    const reward = ConfigLoad.DungeonListData.getNowReward()?.count ?? 0;
     this.coins = maxHp > 0 ? Math.floor(((maxHp - hp) / maxHp) * reward) : 0;
   }
 }

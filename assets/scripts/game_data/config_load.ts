@@ -104,6 +104,10 @@ type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)
  */
 export interface ConfigLoadEntries extends Plain, Special {}
 
+declare module "#scripts/client_core/modules/game_tables" {
+  interface GameTables extends ConfigLoadEntries {}
+}
+
 /** The accessors of all data tables. Empty until the tables have loaded. */
 export const ConfigLoad = {} as ConfigLoadEntries;
 

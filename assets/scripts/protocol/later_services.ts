@@ -6,12 +6,6 @@ import { gameTables } from "#scripts/client_core/modules/game_tables";
  * each is looked up when it is needed.
  */
 
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    FieldStateData: { getDataById(stage: number): { Type: number } | undefined };
-  }
-}
-
 interface RunningFights {
   /** Ends the main-line fight and goes on at the stage that the record names. */
   endFightWithCurProgress(player: { CurProgress: number }): void;

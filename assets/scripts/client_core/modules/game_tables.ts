@@ -1,13 +1,8 @@
-/** The part of the game's data tables that is read before the folder that holds their accessors. */
-export interface GameTables {
-  /** Single settings by number. */
-  GlobalConfigData: { getField(id: number, column: "Value"): string | undefined };
-}
+/** What `ConfigLoad` holds; its file says so. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by `config_load.ts`
+export interface GameTables {}
 
-/**
- * The accessors of the data tables; nothing before the tables have loaded. Folders in between add the lines
- * that they read to `GameTables`.
- */
+/** The accessors of the data tables, for the folders before theirs; nothing before the tables have loaded. */
 export const gameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
 
 /** A setting of the tables as text; empty while there is none. */

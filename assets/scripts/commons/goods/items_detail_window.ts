@@ -10,10 +10,11 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { guideTo } from "#scripts/commons/guide/guide_to";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { withValue } from "#scripts/global/facts/with_value";
-import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
+import { itemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -47,9 +48,9 @@ interface Goods {
 }
 
 const managers: Partial<Record<number, keyof BusinessModules>> = {
-  [ItemKind.Equip]: "gamedata_equip",
-  [ItemKind.Pet]: "gamedata_partner",
-  [ItemKind.SkillBook]: "gamedata_skill",
+  [ItemType.equip]: "gamedata_equip",
+  [ItemType.partner]: "gamedata_partner",
+  [ItemType.skill]: "gamedata_skill",
 };
 
 const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };

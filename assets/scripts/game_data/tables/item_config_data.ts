@@ -1,21 +1,8 @@
+import { ItemType } from "#scripts/global/items/item_type";
 import { type Keyed, keyRows } from "./config_data";
 import type { TableRow } from "./table_rows";
 
-/** Kinds of items that some code treats specially; there are others. */
-export enum ItemType {
-  normal = 1,
-  equip = 3,
-  partner = 4,
-  skill = 5,
-  Hero = 6,
-  Artifact = 13,
-  Wing = 15,
-  WingDebris = 16,
-  LinkageCard = 17,
-  Fashion = 18,
-  Mount = 19,
-  SeniorWing = 23,
-}
+export { ItemType };
 
 export enum EquipType {
   weapon = 1,

@@ -8,7 +8,8 @@ import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { boxRow, ItemKind, itemRow, kindBadge, tilePath } from "./item_rows";
+import { boxRow, itemRow, kindBadge, tilePath } from "./item_rows";
+import { ItemType } from "./item_type";
 
 /** Counts above it are shortened; coins always are. */
 const LONGEST_COUNT = 999_999;
@@ -45,7 +46,7 @@ export class GiftCommonItem extends BaseComponent {
     const { _itemId: itemId, _isBox: isBox, quality } = this;
     const tip = { itemId, isBox, pos: quality.node.worldPosition };
     if (boxRow(itemId)?.type === "optional") answers.introduceItem(itemId, quality.node);
-    else if (itemRow(itemId)?.itemType === ItemKind.Wing) openWindow("wing_gift_item_tips", tip);
+    else if (itemRow(itemId)?.itemType === ItemType.Wing) openWindow("wing_gift_item_tips", tip);
     else openWindow("gift_item_tips", tip);
   }
 }

@@ -1,57 +1,20 @@
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { Const } from "#scripts/global/facts/const2";
+import { ItemType } from "./item_type";
 
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    BoxRewardConfigData: { getOne(id: number): { itemId: number; fix: number } | undefined };
-    GloopHandBookData: { getDataByItemId(itemId: number): { quality: string } | null | undefined };
-  }
-}
+/** The row of an item. */
+export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id);
 
-/** Kinds of items that are shown in ways of their own, as the table of items numbers them. */
-export enum ItemKind {
-  Equip = 3,
-  Pet = 4,
-  SkillBook = 5,
-  Gloop = 6,
-  Wing = 15,
-  Fashion = 18,
-  Mount = 19,
-  SeniorWing = 23,
-}
-
-/** What the table of items tells whoever shows one. */
-export interface ItemRow {
-  name: string;
-  desc: string;
-  itemType: number;
-  itemDetailType: number;
-  /** What the item counts as; empty for most. */
-  itemTypeDesc: string;
-  quality: number;
-}
-
-export interface BoxRow {
-  displayName: string;
-  des: string;
-  /** "optional": the player chooses one of the rewards. */
-  type: string;
-  /** The quality of a box. */
-  star: number;
-  /** Ids of box rewards. */
-  rewards: number[];
-}
-
-export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id) as ItemRow | undefined;
-
-export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id) as BoxRow | undefined;
+/** The row of a box. The player chooses one of the rewards where its type is "optional". */
+export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id);
+export type BoxRow = NonNullable<ReturnType<typeof boxRow>>;
 
 /** The tile behind an item. */
 export const tilePath = (quality?: number) => `${Const.ItemsPath}quality_${quality || 1}`;
 
 /** The letters of a gloop's grade; nothing for an item that is no gloop. */
 export function gradePath(itemId: number) {
-  if (itemRow(itemId)?.itemType !== ItemKind.Gloop) return undefined;
+  if (itemRow(itemId)?.itemType !== ItemType.Hero) return undefined;
   const grade = gameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
   return grade && `${Const.ItemsPath}quality_${grade}`;
 }
@@ -62,9 +25,9 @@ const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 export function kindBadge(itemId: number) {
   const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {
-    [ItemKind.Equip]: gearBadges[itemDetailType],
-    [ItemKind.Pet]: "pet",
-    [ItemKind.SkillBook]: "skill",
+    [ItemType.equip]: gearBadges[itemDetailType],
+    [ItemType.partner]: "pet",
+    [ItemType.skill]: "skill",
   };
   const badge = badges[itemType ?? 0];
   return badge && `${Const.ItemsPath}item_type_${badge}`;

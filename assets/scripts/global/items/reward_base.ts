@@ -7,7 +7,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { answers } from "#scripts/global/facts/answers";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
-import { ItemKind, itemRow } from "./item_rows";
+import { itemRow } from "./item_rows";
+import { ItemType } from "./item_type";
 import type { RewardEntry } from "./reward_entry";
 
 /** How a cell stands to its player. */
@@ -98,7 +99,7 @@ export abstract class RewardBase extends BaseComponent {
     this.itemId = itemId;
     this.count = data?.count ?? 0;
     this.level = data?.level ?? 0;
-    this.isRole = itemRow(itemId)?.itemType === ItemKind.Gloop;
+    this.isRole = itemRow(itemId)?.itemType === ItemType.Hero;
     this.isGray = isGray ?? data?.isGray ?? false;
     this.state = state ?? data?.state ?? CellState.Normal;
     for (const name of ["showCount", "noClick", "noDetail", "showOther"] as const)

@@ -6,7 +6,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { PoolManager } from "#scripts/global/lists/pool_manager";
 import type { SimplePool } from "#scripts/global/lists/simple_pool";
 import { GoodsItem } from "./goods_item";
-import { ItemKind, itemRow } from "./item_rows";
+import { itemRow } from "./item_rows";
+import { ItemType } from "./item_type";
 import { type CellOptions, type RewardBase, usualCell } from "./reward_base";
 import { type RewardSource, readReward } from "./reward_entry";
 import { RewardItem } from "./reward_item";
@@ -23,10 +24,10 @@ const cellClasses = {
 type CellName = keyof typeof cellClasses;
 
 const cellsByKind: Partial<Record<number, CellName>> = {
-  [ItemKind.Equip]: "goods_item",
-  [ItemKind.Pet]: "goods_item",
-  [ItemKind.SkillBook]: "goods_item",
-  [ItemKind.Wing]: "wing_item",
+  [ItemType.equip]: "goods_item",
+  [ItemType.partner]: "goods_item",
+  [ItemType.skill]: "goods_item",
+  [ItemType.Wing]: "wing_item",
 };
 
 let pools: Record<CellName, SimplePool> | undefined;

@@ -9,10 +9,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ItemKind, itemRow, tilePath } from "./item_rows";
+import { itemRow, tilePath } from "./item_rows";
+import { ItemType } from "./item_type";
 
 /** What the player puts on or rides can be looked at first. */
-const PREVIEWED: readonly number[] = [ItemKind.Fashion, ItemKind.Mount, ItemKind.Wing, ItemKind.SeniorWing];
+const PREVIEWED: readonly number[] = [ItemType.Fashion, ItemType.Mount, ItemType.Wing, ItemType.SeniorWing];
 
 const PREVIEW = "item_skin_mount_wing_window";
 

@@ -3,9 +3,9 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 export interface BoxItem {
@@ -31,7 +31,7 @@ export class ComBoxTipCell extends CommonTableCell {
   private showItem(place: number, item: BoxItem | undefined) {
     this.frames[place].node.active = item !== undefined;
     if (!item) return;
-    GF.setTexture(this.frames[place], `images/item/quality_${qualityOf(item.itemId)}`);
+    GF.setTexture(this.frames[place], tilePath(itemRow(item.itemId)?.quality));
     GF.setTexture(this.icons[place], GF.getLocalItemPath(item.itemId));
     this.counts[place].text = item.count > 0 ? `x${Util.formatNumber(item.count)}` : "";
   }
@@ -41,9 +41,4 @@ export class ComBoxTipCell extends CommonTableCell {
     const node: Node = this.frames[place].node;
     GF.showItemTips(this.items[place]?.itemId, node);
   }
-}
-
-function qualityOf(itemId: number) {
-  const item = gameTables()?.ItemConfigData?.getItemInfo(itemId) as { quality?: number } | undefined;
-  return item?.quality || 1;
 }

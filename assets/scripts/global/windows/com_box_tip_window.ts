@@ -13,12 +13,6 @@ import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import type { BoxItem } from "./com_box_tip_cell";
 
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    BoxConfigData: { getOne(id: number): { displayName: string } | undefined };
-  }
-}
-
 interface BoxPreview {
   /** A text key. */
   title?: string;

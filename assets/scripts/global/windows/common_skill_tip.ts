@@ -8,12 +8,6 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { gameTables } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    SkillData: { getDataById(id: number): { SkillName: string; SkillInfo: string } | null | undefined };
-  }
-}
-
 /** How far the box stands above what was touched. */
 const ABOVE = 130;
 /** Further to the side it would leave the screen. */

@@ -126,13 +126,3 @@ export class GameWindowsAbility {
     else core.SDK.createOrder(product, extra);
   }
 }
-
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    ItemConfigData: { getItemInfo(id: number): { itemIcon: string; goToSystem: string } | undefined };
-    ResourceJumpConfigData: {
-      getCfgByItemId(id: number): ObtainWay | undefined;
-      getOne(id: number): ObtainWay | undefined;
-    };
-  }
-}

@@ -8,13 +8,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import type { HelpRow } from "./help_list_item";
-
-declare module "#scripts/client_core/modules/game_tables" {
-  interface GameTables {
-    HelpConfigData: { getHelpList(name: string): HelpRow[] };
-  }
-}
 
 /** More of them are to be scrolled through. */
 const MOST_ROWS = 5;

@@ -4,8 +4,9 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
+import { itemRow } from "#scripts/global/items/item_rows";
 
 type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
 
@@ -17,7 +18,7 @@ export interface Featured {
 }
 
 export function readFeatured(itemId: number): Featured | undefined {
-  if (itemRow(itemId)?.itemType === ItemKind.Fashion) {
+  if (itemRow(itemId)?.itemType === ItemType.Fashion) {
     const costume = ConfigLoad.FashionConfigData.getOne(itemId);
     return costume && { gloops: [], isChoice: false, costume };
   }

@@ -1,0 +1,15 @@
+/** Kinds of items that some code treats specially, as the table of items numbers them; there are others. */
+export enum ItemType {
+  normal = 1,
+  equip = 3,
+  partner = 4,
+  skill = 5,
+  Hero = 6,
+  Artifact = 13,
+  Wing = 15,
+  WingDebris = 16,
+  LinkageCard = 17,
+  Fashion = 18,
+  Mount = 19,
+  SeniorWing = 23,
+}

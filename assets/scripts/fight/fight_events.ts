@@ -4,7 +4,8 @@ import { type EventName, eventNames } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";
 
-interface PvpFigure {
+/** How much a gloop has done, or taken. */
+export interface PvpFigure {
   teamId: number;
   gloopId: number;
   value: number;

@@ -10,7 +10,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { DuelSideView } from "./duel_side_view";
 import { type DuelReport, duelSides } from "./duel_sides";
-import { FightEventType } from "./fight_events";
+import { FightEventType, type PvpFigure } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
@@ -23,12 +23,6 @@ export interface DuelParam {
   callback: () => void;
   /** How many come in before the first blow. */
   total?: number;
-}
-
-interface Figure {
-  teamId: number;
-  gloopId: number;
-  value: number;
 }
 
 const SIGNS = { ready: "i18n_31310002", go: "i18n_31310003", ko: "i18n_31310004" } as const;
@@ -148,7 +142,7 @@ export class FightPvpView extends GameView {
     this.sides[teamId]?.showHealth(hp, maxHp);
   }
 
-  private onEffect({ teamId, gloopId, value }: Figure) {
+  private onEffect({ teamId, gloopId, value }: PvpFigure) {
     const bar = this.sides[teamId]?.barOf(gloopId);
     if (!bar) return;
     const key = `${teamId}:${gloopId}`;

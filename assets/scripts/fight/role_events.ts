@@ -1,13 +1,7 @@
 import { type EventName, eventNames } from "#scripts/client_core/events/event";
-import type { Change, RoleUpdate } from "./fight_messages";
+import type { RoleUpdate } from "./fight_messages";
 
-interface Health {
-  dhp?: Change;
-  dmaxHp?: Change;
-  ddmg?: Change;
-  dmg?: number;
-  maxDmg?: number;
-}
+type Health = Pick<RoleUpdate, "dhp" | "dmaxHp" | "ddmg" | "dmg" | "maxDmg">;
 
 /** What a role tells those who show it, on its own bus. */
 export const RoleEvent = eventNames(

@@ -1,6 +1,7 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { SocketMessage } from "#scripts/client_core/network/frame_tcp";
 import { Log } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/network/tcp_event";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
@@ -21,12 +22,10 @@ const SECRET_IDS = new Set<number>([
   ClientProtocols.SynData.protoId,
 ]);
 
-export interface DecodedMessage {
-  protoId: number;
+export interface DecodedMessage extends SocketMessage {
   className: string;
   /** The player whom the server means. */
   userId: number;
-  data: Record<string, unknown>;
 }
 
 type ProtocolSender = (bytes: Uint8Array) => void;

@@ -11,6 +11,7 @@ import {
   decodeChat,
   isChatMessage,
 } from "#scripts/protocol/chat_codec";
+import type { IMAddress } from "./im_config";
 import { Emitter } from "./im_emitter";
 import { IMLog } from "./im_log";
 import { IMErrorCode, type IMResponse, response, UNKNOWN_ANSWER } from "./im_response";
@@ -35,15 +36,8 @@ const LAST_CHANCE = 3;
 const SOON = 500;
 const AFTER_LOSS = 1000;
 
-export interface ConnectParams {
-  appId: number;
+export interface ConnectParams extends IMAddress {
   roleId: number | string;
-  serverId: string;
-  appVersion: string;
-  sdkVersion: string;
-  pf: string;
-  /** Without a slash at its end. */
-  url: string;
 }
 
 interface Pending {

@@ -1,12 +1,17 @@
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 
-export interface IMConfig {
+/** Who talks, and with which server. */
+export interface IMAddress {
   appId: number;
   serverId: string;
   appVersion: string;
   sdkVersion: string;
   pf: string;
+  /** Without a slash at its end. */
   url: string;
+}
+
+export interface IMConfig extends IMAddress {
   /** Seconds. */
   heartBeatDelta: number;
   /** How many messages are loaded into a channel at most, by its type. */

@@ -1,11 +1,5 @@
 import type { ConfigData } from "../tables/config_data";
-
-interface TreeNode {
-  ParentIds: number[];
-  /** The stage that each parent must have; nothing or 0 stands for all its stages. */
-  ParentLv: number[];
-  StageCount: number;
-}
+import type { TreeNode } from "../tables/config_tree_data";
 
 /** Whether the parents of a node are far enough. The parent of a root does not exist. */
 export function isNodeOpen(

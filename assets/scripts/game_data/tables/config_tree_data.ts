@@ -15,6 +15,7 @@ export interface TreeNode {
   Costs: number;
   /** The root names a parent that does not exist. */
   ParentIds: number[];
+  /** The stage that each parent must have; nothing or 0 stands for all its stages. */
   ParentLv: number[];
   /** Older servers keep the first form of a tree. */
   serverType?: number;

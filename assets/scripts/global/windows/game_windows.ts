@@ -1,6 +1,7 @@
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
+import type { StoreProduct } from "#scripts/client_core/phone/account_operations";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { answers } from "#scripts/global/facts/answers";
@@ -31,11 +32,7 @@ export interface BoxOptions {
 }
 
 /** What a purchase needs to know of a product. */
-export interface Product {
-  productId: string;
-  price: number | string;
-  us_price: number | string;
-  displayName: string;
+export interface Product extends StoreProduct {
   content: readonly string[];
 }
 

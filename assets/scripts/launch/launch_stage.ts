@@ -12,7 +12,7 @@ import "#scripts/global/widgets/nodeWidgetTop";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "./native_repair_window";
 import { ProgressAction } from "./progress_action";
-import "./set_up_service_window";
+import { openCustomerService } from "./set_up_service_window";
 
 /** Advice for healthy play, and who publishes the game. */
 const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";
@@ -92,7 +92,6 @@ export abstract class LaunchStage extends BaseComponent {
 
   @ccg("top.left.service.inner:but")
   onClickService() {
-    if (core.Device.supportCustomerService()) core.Device.openCustomerService();
-    else openWindow("set_up_service_window");
+    openCustomerService();
   }
 }

@@ -15,6 +15,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
+import { leaveGame } from "./restart";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice without both times always counts. */
@@ -194,9 +195,7 @@ export class LauncherClass {
   }
 
   private readonly leaveGame = () => {
-    if (!this.isServerDown) return;
-    if (SystemInfo.callExitGame) core.Device.exitGameProgram();
-    else core.Device.restartMiniProgram();
+    if (this.isServerDown) leaveGame();
   };
 }
 

@@ -1,16 +1,13 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
-import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { reopen } from "#scripts/global/windows/reopen";
+import { CONSENT, needsConsent } from "./consent";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
-
-const CONSENT = "children_privacy_window";
 
 /** Brings the operators' settings and the player's consent, and tells the host who we are. */
 export class LoadtaskConfigdata extends LoadtaskBase {
@@ -40,13 +37,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
 
   /** The player's consent comes before anything that concerns an account. */
   _onSuccess() {
-    const agreed = Number(core.Storage.getItem("local_privacy", 0)) > 0;
-    if (!SystemInfo.isShowPrivacy || agreed) {
-      GALog.ga(GAEvent.c_privacy, { stage: "allow" });
-      this.chooseLoginUrl();
-      return;
-    }
-    GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
+    if (!needsConsent()) return this.chooseLoginUrl();
     // Nobody gets past a question that never came.
     reopen(this, [CONSENT], this.askConsent);
     this.askConsent();

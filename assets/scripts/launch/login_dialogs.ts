@@ -2,9 +2,9 @@ import { game } from "#engine/game";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const } from "#scripts/global/facts/const2";
-import { openWindow } from "#scripts/global/windows/open_window";
 import { Launcher } from "./launcher";
 import { restartGame } from "./restart";
+import { openCustomerService } from "./set_up_service_window";
 import type { StandingQuestion } from "./standing_question";
 
 /** Tells of a lost connection; behind every answer the game connects again. */
@@ -33,11 +33,6 @@ export const askToReconnect: ConnectionDialog = (question, text, reconnect) => {
     reconnect();
   });
 };
-
-export function openCustomerService() {
-  if (core.Device.supportCustomerService()) core.Device.openCustomerService();
-  else openWindow("set_up_service_window");
-}
 
 /** Two devices cannot play with one account. */
 export function askAboutOtherLogin(question: StandingQuestion) {

@@ -1,13 +1,8 @@
-import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { leaveGame } from "./restart";
 import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 let shown: StopServerNotice | undefined;
-
-function leaveGame() {
-  if (SystemInfo.callExitGame) core.Device.exitGameProgram();
-  else core.Device.restartMiniProgram();
-}
 
 /** Tells that the game server itself keeps everybody out. */
 export const maintenanceNotice = {

@@ -17,6 +17,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const as GameConst } from "#scripts/global/facts/const2";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { reopen } from "#scripts/global/windows/reopen";
+import { CONSENT, needsConsent } from "./consent";
 import { HotUpdate } from "./hot_update";
 import { LaunchStage } from "./launch_stage";
 import { Launcher } from "./launcher";
@@ -36,7 +37,6 @@ declare global {
 const LONGEST_STAY = 5;
 
 const LOGIN_SCENE = "login";
-const CONSENT = "children_privacy_window";
 
 /**
  * The first scene. It starts the framework and, with each configuration that arrives, leads the player through the
@@ -122,13 +122,8 @@ export class LoginScene extends LaunchStage {
 
   private askConsent() {
     if (!this.isAlive) return;
-    if (!SystemInfo.isShowPrivacy || Number(core.Storage.getItem("local_privacy", 0))) {
-      GALog.ga(GAEvent.c_privacy, { stage: "allow" });
-      this.showNotice();
-      return;
-    }
-    GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
-    whenReadable(this.openConsent, this);
+    if (needsConsent()) whenReadable(this.openConsent, this);
+    else this.showNotice();
   }
 
   private openConsent() {

@@ -4,7 +4,14 @@ import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
+
+/** Leads to the support team, in the phone's own way where it has one. */
+export function openCustomerService() {
+  if (core.Device.supportCustomerService()) core.Device.openCustomerService();
+  else openWindow("set_up_service_window");
+}
 
 /** How players reach the support team where the phone offers no way of its own. */
 @component("set_up_service_window")

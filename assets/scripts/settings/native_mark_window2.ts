@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { openCustomerService } from "#scripts/launch/login_dialogs";
+import { openCustomerService } from "#scripts/launch/set_up_service_window";
 import { showStars } from "./star_choice";
 
 const ALL_STARS = 5;

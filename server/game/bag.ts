@@ -127,6 +127,13 @@ export function addGloop(record: GamePlayer, id: number) {
   record.GloopManager.add(id, gloop);
 }
 
+/** One that a client names. */
+export function ownGloop({ GloopManager }: GamePlayer, claim: unknown) {
+  const gloop = GloopManager.get(whole(claim));
+  if (!gloop) throw new Refusal(Code.GloopNotOwned);
+  return gloop;
+}
+
 /** How many fragments are worth a gloop of the quality. */
 export const fragmentsFor = (quality: string) => countByQuality(tables, 6005, quality);
 

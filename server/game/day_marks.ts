@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
-import { Code, Refusal, whole } from "./refusal";
+import { rowNamed } from "./refusal";
 import { tables } from "./tables";
 
 const DAILY = "1_";
@@ -25,8 +25,6 @@ export function newDay({ record }: Player) {
 export const handlers: Handlers = {
   /** A window that greets the player has been seen today. */
   PopQueueSetMap({ record }, { QueueId }) {
-    const id = whole(QueueId);
-    if (!tables.PopqueueConfigData.getOne(id)) throw new Refusal(Code.IllegalParameter);
-    addToMark(record, id);
+    addToMark(record, rowNamed(tables.PopqueueConfigData, QueueId).ID);
   },
 };

@@ -84,6 +84,25 @@ export function text(claim: unknown, longest = 200): string {
   throw new Refusal(Code.IllegalParameter);
 }
 
+/** A list of such numbers. */
+export function wholes(claim: unknown): number[] {
+  if (Array.isArray(claim)) return claim.map(whole);
+  throw new Refusal(Code.IllegalParameter);
+}
+
+export function oneOf(known: readonly number[], claim: unknown): number {
+  const value = whole(claim);
+  if (known.includes(value)) return value;
+  throw new Refusal(Code.IllegalParameter);
+}
+
+/** A row of a table, by its id. */
+export function rowNamed<Row>(table: { getOne(id: number): Row | undefined }, claim: unknown): Row {
+  const row = table.getOne(whole(claim));
+  if (row) return row;
+  throw new Refusal(Code.IllegalParameter);
+}
+
 /** Ids joined by commas. */
 export function idList(claim: unknown): number[] {
   return text(claim, 2000).split(",").filter(Boolean).map(whole);

@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
 /** Under this kind the record keeps the last version of the app that the player was rewarded for. */
@@ -10,14 +10,12 @@ const REWARDED = 3;
 
 export const handlers: Handlers = {
   GetVersionRewards({ record }, claims) {
-    const version = whole(claims.version);
-    const row = tables.VersionUpdateConfigData.getOne(version);
-    if (!row) throw new Refusal(Code.IllegalParameter);
+    const { ID: version, reward } = rowNamed(tables.VersionUpdateConfigData, claims.version);
     const { PersistDataManager } = record;
     if ((PersistDataManager.get(REWARDED)?.CurrValue ?? 0) >= version) throw new Refusal(Code.AlreadyClaimed);
     const item = new GameEntity.PersistItem();
     item.CurrValue = version;
     PersistDataManager.add(REWARDED, item);
-    give(record, parseItems(row.reward));
+    give(record, parseItems(reward));
   },
 };

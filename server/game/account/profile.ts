@@ -7,7 +7,7 @@ import { peopleOf } from "../inhabitants/people";
 import { GEM } from "../items";
 import { safePicture } from "../pictures";
 import type { Player } from "../player";
-import { Code, Refusal, text, whole } from "../refusal";
+import { Code, oneOf, Refusal, text, whole } from "../refusal";
 import { tables } from "../tables";
 
 /** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
@@ -53,8 +53,7 @@ export const handlers: Handlers = {
   VipFlag: () => ({ Mark: 0, Open: 1 }),
 
   PersistClientSet({ record }, claims) {
-    const key = whole(claims.type);
-    if (!CLIENT_SETTINGS.includes(key)) throw new Refusal(Code.IllegalParameter);
+    const key = oneOf(CLIENT_SETTINGS, claims.type);
     const item = new GameEntity.PersistItem();
     item.CurrValue = whole(claims.intData ?? 0);
     item.CurrString = text(claims.strData ?? "");

@@ -7,13 +7,13 @@ import { pick } from "../chance";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, oneOf, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { followPart, openPart, partRun } from "./celebration";
 
 const PART = "Bingo";
 /** How many numbers may be called at once. */
-const PLAYS: readonly number[] = [1, 10];
+const PLAYS = [1, 10];
 /** One of so many numbers is new, however unlucky the player is. */
 const PATIENCE = 8;
 
@@ -101,8 +101,7 @@ export const handlers: Handlers = {
     const { record } = player;
     const board = boardOf(player);
     const chip = openPart(record, PART).part.itemID;
-    const plays = whole(PlayCount);
-    if (!PLAYS.includes(plays)) throw new Refusal(Code.IllegalParameter);
+    const plays = oneOf(PLAYS, PlayCount);
     if (countOf(record, chip) < plays) throw new Refusal(Code.TooFewItems);
     if (isFull(board)) {
       sendLeftovers(player, takeBoxes(board));

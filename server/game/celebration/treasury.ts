@@ -10,7 +10,7 @@ import { isSealed } from "../boxes";
 import { pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, oneOf, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { followPart, openPart, partRun } from "./celebration";
 
@@ -23,7 +23,7 @@ declare module "../player" {
 
 const PART = "Baoku";
 /** How many draws may be made at once. */
-const DRAWS: readonly number[] = [1, 10];
+const DRAWS = [1, 10];
 /** A full bar brings some festival tokens beside what was drawn. */
 const FULL_BAR = { itemId: 11022043, count: 10 };
 
@@ -97,8 +97,7 @@ const turnsBefore = (draws: number) => {
 export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
     const key = openPart(record, PART).part.itemID;
-    const count = whole(DrawCount);
-    if (!DRAWS.includes(count)) throw new Refusal(Code.IllegalParameter);
+    const count = oneOf(DRAWS, DrawCount);
     if (countOf(record, key) < count) throw new Refusal(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
     const treasury = treasuryOf(record);

@@ -218,10 +218,3 @@ function entryOf({ person, score, scoredAt }: Runner, podium: Podium) {
     seniorWing,
   ];
 }
-
-/** Whom the player has chosen for the podium. */
-export function chooseGloop({ GloopManager }: GamePlayer, part: { BlopId: number }, claimed: unknown) {
-  const id = whole(claimed);
-  if (!GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
-  part.BlopId = id;
-}

@@ -1,10 +1,11 @@
+import { ownGloop } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { chooseGloop, type LeagueSeasons } from "./championship_league";
+import type { LeagueSeasons } from "./championship_league";
 import { changeAfter, digLeague } from "./mine_championship_league";
 
 declare module "../player" {
@@ -69,6 +70,6 @@ export const handlers: Handlers = {
   },
 
   Set_Mine_Display_Blop_Id({ record }, { BlopId }) {
-    chooseGloop(record, record.MineChampionMgr, BlopId);
+    record.MineChampionMgr.BlopId = ownGloop(record, BlopId).ID;
   },
 };

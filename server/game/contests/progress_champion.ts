@@ -8,7 +8,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { give } from "../bag";
+import { give, ownGloop } from "../bag";
 import { seconds } from "../days";
 import { eventTimes, isYetToCome } from "../events/event_times";
 import type { Handlers } from "../handler";
@@ -20,15 +20,7 @@ import type { ListEntry } from "../players";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import {
-  byScore,
-  chooseGloop,
-  fixPlaces,
-  type Placed,
-  placeIn,
-  type Runner,
-  runnersImage,
-} from "./championship_league";
+import { byScore, fixPlaces, type Placed, placeIn, type Runner, runnersImage } from "./championship_league";
 import { MADE_UP } from "./ranks";
 
 /** A player's round. Inhabitants who were about as strong when his field opened race in it. */
@@ -237,6 +229,6 @@ export const handlers: Handlers = {
   },
 
   ProgressChampionSetBlopId({ record }, { BlopId }) {
-    chooseGloop(record, record.ProgressChampionMgr, BlopId);
+    record.ProgressChampionMgr.BlopId = ownGloop(record, BlopId).ID;
   },
 };

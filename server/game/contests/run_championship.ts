@@ -1,15 +1,16 @@
 import { clock } from "#engine/clock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
+import { ownGloop } from "../bag";
 import { seconds } from "../days";
 import { couldWin } from "../fights/claimed_victory";
 import { countKills } from "../fights/kills";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, idList, Refusal, whole } from "../refusal";
+import { Code, idList, Refusal, whole, wholes } from "../refusal";
 import { stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { chooseGloop, type LeagueSeasons } from "./championship_league";
+import type { LeagueSeasons } from "./championship_league";
 import { divisionRow, runLeague } from "./run_championship_league";
 
 /** One race, from the start to where the last gloop falls. */
@@ -100,7 +101,7 @@ export const handlers: Handlers = {
   },
 
   Set_Display_Blop_Id({ record }, { BlopId }) {
-    chooseGloop(record, record.ChampionMgr, BlopId);
+    record.ChampionMgr.BlopId = ownGloop(record, BlopId).ID;
   },
 
   Set_Battle_Blop_Id(player, { BlopIds }) {
@@ -117,8 +118,7 @@ export const handlers: Handlers = {
   EnterChampionMatch(player, { GloopIds }) {
     const runs = openRuns(player);
     if (!isRunning(player)) throw new Refusal(Code.JustEnded);
-    if (!Array.isArray(GloopIds)) throw new Refusal(Code.IllegalParameter);
-    const ids = GloopIds.map(whole);
+    const ids = wholes(GloopIds);
     setRunners(player, ids);
     const { ChampionMgr } = player.record;
     const [first] = courses.findConfigsByLevelType(ChampionMgr.Score, AppConst.TournamentType);

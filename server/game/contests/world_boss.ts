@@ -20,7 +20,7 @@ import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, oneOf, Refusal } from "../refusal";
 import { tables } from "../tables";
 import {
   type BossSeason,
@@ -167,8 +167,7 @@ export const handlers: Handlers = {
   },
 
   GetWorldBossRank(player, { Type }) {
-    const type = whole(Type);
-    if (type !== PLAYERS && type !== GUILDS) throw new Refusal(Code.IllegalParameter);
+    const type = oneOf([PLAYERS, GUILDS], Type);
     const { places, guilds, place, guildPlace } = standings(player);
     const entries = type === PLAYERS ? playerEntries(places) : guildEntries(player.players, guilds);
     return { Type: type, RankInfo: encodeImage(entries), RankIndex: type === PLAYERS ? place : guildPlace };

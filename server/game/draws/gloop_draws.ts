@@ -6,7 +6,7 @@ import { between, pick, pickByWeight } from "../chance";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, oneOf, Refusal, whole } from "../refusal";
 import { gloopBook, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
 
@@ -61,11 +61,7 @@ export const handlers: Handlers = {
   },
 };
 
-export function sizeOf(claim: unknown) {
-  const count = whole(claim);
-  if (!SIZES.includes(count)) throw new Refusal(Code.IllegalParameter);
-  return count;
-}
+export const sizeOf = (claim: unknown) => oneOf(SIZES, claim);
 
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
   if (!GlobalConfigData.getInt(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);

@@ -10,21 +10,20 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
 import { pairs } from "../items";
-import { Code, idList, Refusal, whole } from "../refusal";
+import { Code, idList, Refusal, rowNamed } from "../refusal";
 import { gloopBook, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** The gloop, as long as the temple can awaken it once more for the player. */
 function awakening(record: GamePlayer, claim: unknown) {
-  const id = whole(claim);
-  const row = gloopBook.getOne(id);
-  if (!row || !isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
+  const row = rowNamed(gloopBook, claim);
+  if (!isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
   const isOn = tables.GlobalConfigData.getInt(TEMPLE_SWITCH);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new Refusal(Code.Locked);
-  const progress = record.BlopAwakeningMgr.get(id);
+  const progress = record.BlopAwakeningMgr.get(row.ID);
   // Fragments for a gloop that no longer comes would be lost.
   if ((progress?.SummonCount ?? 0) >= row.limit) throw new Refusal(Code.HighestLevel);
-  return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: id }) };
+  return { row, progress: progress ?? Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: row.ID }) };
 }
 
 /** "id,count,id,count" */

@@ -5,7 +5,7 @@ import { give, pay } from "../bag";
 import { between, pick, pickByWeight } from "../chance";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, oneOf, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -52,9 +52,8 @@ function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
 export const handlers: Handlers = {
   /** A single draw is free from time to time; all others cost tickets. */
   WingDraw({ record }, { DrawCount }) {
-    const count = whole(DrawCount);
+    const count = oneOf(SIZES, DrawCount);
     const { WingsDraw } = record.WingsManager;
-    if (!SIZES.includes(count)) throw new Refusal(Code.IllegalParameter);
     if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, "Wings"))
       throw new Refusal(Code.Locked);
     if (count === 1 && WingsDraw.NextFreeTime <= seconds())

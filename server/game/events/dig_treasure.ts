@@ -11,7 +11,7 @@ import type { Handlers } from "../handler";
 import { GEM } from "../items";
 import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
@@ -164,8 +164,7 @@ export const handlers: Handlers = {
 
   GetTreasureHuntRewards(player, { level, SelectItemIds }) {
     const hunt = huntOf(player);
-    const layer = layers.getOne(whole(level));
-    if (!layer) throw new Refusal(Code.IllegalParameter);
+    const layer = rowNamed(layers, level);
     checkReached(hunt, layer.ID);
     if (hunt.RewardsRecords.get(layer.ID)) throw new Refusal(Code.AlreadyClaimed);
     const rewards = withChoices(player.record, layer.Reward, SelectItemIds);

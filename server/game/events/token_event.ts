@@ -6,7 +6,7 @@ import type { Handlers } from "../handler";
 import { TOKEN_COIN } from "../items";
 import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import type { PurchaseEffect } from "../shop/purchase_effects";
 import { loaded, tables } from "../tables";
 import { isRunningFor } from "./event_times";
@@ -50,9 +50,8 @@ export const countTokenCoins: PurchaseEffect = ({ record }, { content }) => {
 
 export const handlers: Handlers = {
   GetGameTokenProcessReward({ record }, { RewardId }) {
-    const grade = grades.getOne(whole(RewardId));
+    const grade = rowNamed(grades, RewardId);
     const progress = record.ActivityManager.GameTokenActMgr;
-    if (!grade) throw new Refusal(Code.IllegalParameter);
     // With the next run he counts anew.
     const isReached = isRunningFor(record, event()) && progress.GameTokenNum >= grade.count;
     if (!isReached) throw new Refusal(Code.JustEnded);

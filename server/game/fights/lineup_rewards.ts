@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
 /** Claims stand among the player's lasting notes from here on. */
@@ -11,8 +11,7 @@ const FIRST_CLAIM = 100;
 export const handlers: Handlers = {
   /** For the first time that a player owns the whole of a recommended team. */
   LineUpRecommendGetReward({ record }, { LineUpId }) {
-    const row = tables.RecommendLineupConfigData.getOne(whole(LineUpId));
-    if (!row) throw new Refusal(Code.IllegalParameter);
+    const row = rowNamed(tables.RecommendLineupConfigData, LineUpId);
     const { PersistDataManager, GloopManager } = record;
     if (row.GloopId.split(",").some((id) => !GloopManager.get(id))) throw new Refusal(Code.Locked);
     const key = FIRST_CLAIM + row.ID;

@@ -3,10 +3,10 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
-import { give, pay } from "../bag";
+import { give, ownGloop, pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, whole, wholes } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -78,15 +78,9 @@ function putOn(gloop: GameGloop, id: number, awakened: number) {
   gloop.AwakenArtifact = awakened;
 }
 
-function gloopNamed({ GloopManager }: GamePlayer, claim: unknown) {
-  const gloop = GloopManager.get(whole(claim));
-  if (!gloop) throw new Refusal(Code.GloopNotOwned);
-  return gloop;
-}
-
 /** The gloop, if it wears just this artifact. */
 function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
-  const gloop = gloopNamed(record, gloopId);
+  const gloop = ownGloop(record, gloopId);
   const key = whole(awakened);
   const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || whole(item));
   if (!isWorn || isAwakened(gloop) !== key > 0) throw new Refusal(Code.NotServed);
@@ -95,9 +89,10 @@ function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awaken
 
 /** Experience out of artifacts that are melted down: one id for each copy. */
 function materialsNamed(claim: unknown, free: (id: number) => number) {
-  if (!Array.isArray(claim) || claim.length === 0) throw new Refusal(Code.IllegalParameter);
+  const ids = wholes(claim);
+  if (ids.length === 0) throw new Refusal(Code.IllegalParameter);
   const counts = new Map<number, number>();
-  for (const id of claim.map(whole)) counts.set(id, (counts.get(id) ?? 0) + 1);
+  for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
   let experience = 0;
   for (const [id, count] of counts) {
     if (free(id) < count) throw new Refusal(Code.TooFewItems);
@@ -111,7 +106,7 @@ const isArtifact = ({ itemId }: ItemCount) => tables.ItemConfigData.getItemType(
 export const handlers: Handlers = {
   ArtifactWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
     if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
-    const gloop = gloopNamed(record, GloopId);
+    const gloop = ownGloop(record, GloopId);
     if (whole(AwakenArtifactId)) {
       const { key, row } = instanceNamed(record, AwakenArtifactId);
       if (wearers(record, key, true).length > 0) throw new Refusal(Code.NotServed);
@@ -129,7 +124,7 @@ export const handlers: Handlers = {
 
   /** Moves an artifact from one gloop to another. */
   ArtifactReplace({ record }, { ItemId, GloopId, FromGloopId, AwakenArtifactId }) {
-    const gloop = gloopNamed(record, GloopId);
+    const gloop = ownGloop(record, GloopId);
     const giver = wearerNamed(record, FromGloopId, ItemId, AwakenArtifactId);
     if (giver === gloop) return;
     putOn(gloop, giver.ArtifactId, giver.AwakenArtifact);

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Bonus, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import { loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -75,8 +75,7 @@ function checkOpen(record: GamePlayer, keys: string[]) {
 export const handlers: Handlers = {
   /** Takes all levels that the items are good for. */
   CollectionEnhance({ record }, { UnitID }) {
-    const row = tables.CollectionConfigData.getOne(whole(UnitID));
-    if (!row) throw new Refusal(Code.IllegalParameter);
+    const row = rowNamed(tables.CollectionConfigData, UnitID);
     checkOpen(record, ["Guidebook", row.Unlock]);
     const unit = shelfOf(record, row)[1].get(row.ID);
     if (!unit || unit.UnitLevelUp <= unit.UnitLevel) throw new Refusal(Code.TooFewItems);
@@ -84,8 +83,7 @@ export const handlers: Handlers = {
   },
 
   GloopCollectionEnhance({ record }, { UnitID }) {
-    const row = tables.FettersConfigData.getOne(whole(UnitID));
-    if (!row) throw new Refusal(Code.IllegalParameter);
+    const row = rowNamed(tables.FettersConfigData, UnitID);
     checkOpen(record, ["Fetters", row.Unlock]);
     const bond = record.CollectionMgr.GloopUnits.get(row.ID);
     if (!bond || bond.CanToLevel <= bond.CurLevel) throw new Refusal(Code.TooFewItems);

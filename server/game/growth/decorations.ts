@@ -2,10 +2,10 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { countOf } from "../bag";
+import { countOf, ownGloop } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { tables } from "../tables";
 
 /** What each type is worn as. */
@@ -44,8 +44,7 @@ function isOwned({ DecorateManager }: GamePlayer, id: number) {
 
 export const handlers: Handlers = {
   UseDecorate({ record }, { Id }) {
-    const row = tables.DecorationConfigData.getOne(whole(Id));
-    if (!row) throw new Refusal(Code.IllegalParameter);
+    const row = rowNamed(tables.DecorationConfigData, Id);
     if (!row.isDefault && !isOwned(record, row.ID)) throw new Refusal(Code.NotServed);
     record.DecorateManager[places[row.type as keyof typeof places]] = row.ID;
   },
@@ -57,8 +56,6 @@ export const handlers: Handlers = {
   },
 
   UseGloopAvatar({ record }, { GloopId }) {
-    const id = whole(GloopId);
-    if (!record.GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
-    record.StringPropMgr.gloop_image = String(id);
+    record.StringPropMgr.gloop_image = String(ownGloop(record, GloopId).ID);
   },
 };

@@ -1,7 +1,7 @@
 import type { GameMap, GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, whole, wholes } from "../refusal";
 import { isUnlocked } from "../unlocks";
 
 /** Items of a kind, and which of them are worn in which slot. */
@@ -25,8 +25,7 @@ export function wear({ record, owned, worn, lock }: Wardrobe, item: unknown, pos
 
 /** Fills the slots from the first one on; those behind a locked one stay as they are. */
 export function wearAll({ record, owned, worn, lock }: Wardrobe, items: unknown) {
-  if (!Array.isArray(items)) throw new Refusal(Code.IllegalParameter);
-  const ids = items.map(whole);
+  const ids = wholes(items);
   const isTrue = new Set(ids).size === ids.length && ids.every((id) => owned.get(id));
   if (!isTrue) throw new Refusal(Code.IllegalParameter);
   for (let slot = 1; isUnlocked(record, lock + slot); slot++) worn.add(slot, ids[slot - 1] ?? 0);

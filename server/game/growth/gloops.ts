@@ -7,7 +7,7 @@ import { BREAKTHROUGH_POINT, EXPERIENCE_CRYSTAL, TALENT_POINT } from "../items";
 import { resend } from "../player";
 import { propValue } from "../properties";
 import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { gloopBook, tables } from "../tables";
 
 /** Levels above this one also give points for breakthroughs. */
@@ -73,12 +73,10 @@ export const handlers: Handlers = {
   },
 
   GloopActivate({ record }, { GloopId }) {
-    const id = whole(GloopId);
-    const row = gloopBook.getOne(id);
-    if (!row) throw new Refusal(Code.IllegalParameter);
-    if (record.GloopManager.get(id)) throw new Refusal(Code.NotServed);
-    pay(record, [{ itemId: row.fragmentID, count: fragmentsFor(row.quality) }]);
-    addGloop(record, id);
+    const { ID, fragmentID, quality } = rowNamed(gloopBook, GloopId);
+    if (record.GloopManager.get(ID)) throw new Refusal(Code.NotServed);
+    pay(record, [{ itemId: fragmentID, count: fragmentsFor(quality) }]);
+    addGloop(record, ID);
   },
 
   /** A gloop at its highest level gains a star, and room for more levels. */

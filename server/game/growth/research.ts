@@ -9,7 +9,7 @@ import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import { GEM } from "../items";
 import { happened } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -95,18 +95,16 @@ export const handlers: Handlers = {
   ResearchNodeEnhance({ record }, { NodeId, Stage }) {
     if (!isUnlocked(record, "TerritoryMineScience")) throw new Refusal(Code.Locked);
     completeIfDue(record);
-    const id = whole(NodeId);
-    const row = tables.ResearchData.getOne(id);
-    const stage = stageOf(record, id);
+    const row = rowNamed(tables.ResearchData, NodeId);
+    const stage = stageOf(record, row.ID);
     const lab = record.ResearchManager;
-    if (!row) throw new Refusal(Code.IllegalParameter);
     // A second tap may ask for a stage that is done.
     if (whole(Stage) !== stage + 1) throw new Refusal(Code.NotServed);
     if (stage >= row.StageCount) throw new Refusal(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new Refusal(Code.Locked);
     if (lab.CurResearchNodeId) throw new Refusal(Code.Wait);
     pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
-    lab.CurResearchNodeId = id;
+    lab.CurResearchNodeId = row.ID;
     lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
   },
 

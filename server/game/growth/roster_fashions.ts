@@ -1,28 +1,22 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, give, pay } from "../bag";
+import { countOf, give, ownGloop, pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import { tables } from "../tables";
 
 /** The table names no area for what costumes add: they have one that nothing else uses. */
 const AREA = 15;
 
-function costumeNamed(claim: unknown) {
-  const row = tables.FashionConfigData.getOne(whole(claim));
-  if (!row) throw new Refusal(Code.IllegalParameter);
-  return row;
-}
+const costumeNamed = (claim: unknown) => rowNamed(tables.FashionConfigData, claim);
 
 /** The gloop that a costume was made for. */
 function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
-  const id = whole(claim);
-  const gloop = record.GloopManager.get(id);
-  if (!gloop) throw new Refusal(Code.GloopNotOwned);
-  if (id !== heroId) throw new Refusal(Code.IllegalParameter);
+  const gloop = ownGloop(record, claim);
+  if (gloop.ID !== heroId) throw new Refusal(Code.IllegalParameter);
   return gloop;
 }
 

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, pay } from "../bag";
+import { countOf, ownGloop, pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -79,12 +79,6 @@ function ownedSeniorWing({ WingsManager }: GamePlayer, claim: unknown) {
   return senior;
 }
 
-function gloopNamed({ GloopManager }: GamePlayer, claim: unknown) {
-  const id = whole(claim);
-  if (!GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
-  return id;
-}
-
 /** Two maps that mirror each other: who wears what. */
 type Pairing = [there: Links, back: Links];
 type Links = GamePlayer["WingsManager"]["WingToGloop"];
@@ -115,7 +109,7 @@ const grown = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } }: GamePla
 
 export const handlers: Handlers = {
   WingWear({ record }, { WingId, GloopId }) {
-    join(worn(record), ownedWing(record, WingId), gloopNamed(record, GloopId));
+    join(worn(record), ownedWing(record, WingId), ownGloop(record, GloopId).ID);
   },
 
   WingUnwear({ record }, { WingId }) {
@@ -124,7 +118,7 @@ export const handlers: Handlers = {
 
   /** The wing leaves its wearer, if it has one, for a gloop that may wear another. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
-    join(worn(record), ownedWing(record, WingId), gloopNamed(record, TargetGloopId));
+    join(worn(record), ownedWing(record, WingId), ownGloop(record, TargetGloopId).ID);
   },
 
   /** The first fragments unlock the wing, later ones raise it. */

@@ -9,7 +9,7 @@ import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
 import { followEvent } from "../leftovers";
 import type { Player } from "../player";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
@@ -126,9 +126,7 @@ function nation(player: Player) {
 
 export const handlers: Handlers = {
   Up_Load_City({ record }, { City }) {
-    const land = whole(City);
-    if (!tables.ProvinceConfigData.getOne(land)) throw new Refusal(Code.IllegalParameter);
-    record.RegionMgr.ID = land;
+    record.RegionMgr.ID = rowNamed(tables.ProvinceConfigData, City).ID;
   },
 
   Get_Rank_List(player, { ID }) {
@@ -140,8 +138,7 @@ export const handlers: Handlers = {
 
   Get_Rank_Mine_Reward(player, { ID }) {
     const { record } = player;
-    const milestone = tables.KuangShanACTConfigData.getOne(whole(ID));
-    if (!milestone) throw new Refusal(Code.IllegalParameter);
+    const milestone = rowNamed(tables.KuangShanACTConfigData, ID);
     if (!isOn(player)) throw new Refusal(Code.JustEnded);
     const { claimed, reached } = stateOf(player, milestone);
     if (claimed.get(milestone.ID)) throw new Refusal(Code.AlreadyClaimed);

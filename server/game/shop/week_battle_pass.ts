@@ -9,7 +9,7 @@ import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
 import type { Quest } from "../quest_book";
-import { Code, Refusal, whole } from "../refusal";
+import { Code, Refusal, rowNamed } from "../refusal";
 import { loaded, tables } from "../tables";
 import type { PurchaseEffect } from "./purchase_effects";
 
@@ -61,8 +61,7 @@ export const handlers: Handlers = {
 };
 
 function take(record: GamePlayer, claims: GameMap, claim: unknown, rewardsOf: (step: Step) => string[]) {
-  const step = steps.getOne(whole(claim));
-  if (!step) throw new Refusal(Code.IllegalParameter);
+  const step = rowNamed(steps, claim);
   if (record.WeekBattlePassMgr.Score < step.BpScore) throw new Refusal(Code.JustEnded);
   if (claims.get(step.ID)) throw new Refusal(Code.AlreadyClaimed);
   claims.add(step.ID, 1);

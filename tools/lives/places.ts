@@ -1,5 +1,6 @@
 import { cakeGuests } from "#server/game/celebration/cake_guests";
-import { type LeagueSeasons, placeIn } from "#server/game/contests/championship_league";
+import type { LeagueSeasons } from "#server/game/contests/championship_league";
+import { placeIn } from "#server/game/contests/rankings";
 import type { Resident } from "./resident";
 
 /** Rounds are so short that the place in a running one says little. */

@@ -1,10 +1,11 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
+import { byScore, type Ranked } from "../contests/rankings";
 import { seconds } from "../days";
 import { isYetToCome } from "../events/event_times";
 import { diceOf } from "../inhabitants/dice";
-import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
+import { isInhabitant, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import type { PartRun } from "./celebration";
 
@@ -18,10 +19,6 @@ interface Builder {
   score: number;
   /** When it changed last, in seconds. */
   at: number;
-}
-
-interface Guest extends Builder {
-  person: Person;
 }
 
 interface CakeParty {
@@ -117,8 +114,8 @@ export function cakeSize(players: Players) {
   );
 }
 
-/** Whoever has brought something, the best first; of two equal ones the earlier. */
-export function cakeGuests(players: Players): Guest[] {
+/** Whoever has brought something. */
+export function cakeGuests(players: Players): Ranked[] {
   const party = players.shared.look("cakeParty");
   if (!party) return [];
   const now = seconds();
@@ -129,15 +126,15 @@ export function cakeGuests(players: Players): Guest[] {
   const people = peopleOf(players);
   return builders
     .filter(({ score }) => score > 0)
-    .sort((a, b) => b.score - a.score || a.at - b.at)
     .flatMap(({ id, score, at }) => {
       const person = people.find(id);
-      return person ? [{ person, score, at }] : [];
-    });
+      return person ? [{ person, score, scoredAt: at }] : [];
+    })
+    .sort(byScore);
 }
 
 /** A guest as the ranking shows him. */
-export function guestImage({ person, score, at }: Guest) {
+export function guestImage({ person, score, scoredAt }: Ranked) {
   const { face } = person;
   const { gloop, fashion, wing, seniorWing } = face.leader;
   const entry = Object.assign(new GameEntity.GameBirthdayPartyRankInfo(), {
@@ -147,7 +144,7 @@ export function guestImage({ person, score, at }: Guest) {
     GloopImage: face.gloopPicture,
     UsingAvatar: face.frame,
     Name: person.name,
-    UpdateTs: at,
+    UpdateTs: scoredAt,
     ServerId: face.server,
     UsingTitle: face.title,
     UsingFashion: fashion,

@@ -3,6 +3,7 @@ import { isCakeServed, PartyClaim, partyLevelAt } from "#scripts/game_data/rules
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { withChoices } from "../boxes";
+import { placeIn } from "../contests/rankings";
 import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
@@ -122,10 +123,9 @@ export const handlers: Handlers = {
   BirthdayPartyGetRank(player) {
     enter(player);
     const guests = cakeGuests(player.players).slice(0, rankSize);
-    const place = guests.findIndex(({ person }) => person.id === player.id);
     return {
       Data: guests.slice(0, LONGEST).map(guestImage),
-      Rank: place < 0 ? -1 : place + 1,
+      Rank: placeIn(guests, player.id) || -1,
       // So much is needed to be among them.
       Score: guests[rankSize - 1]?.score ?? 1,
     };

@@ -23,13 +23,12 @@ import {
   arenaSettings,
   CROWN_LEAGUE,
   listOf,
-  type Member,
   mondayAt,
   rankImage,
   standings,
 } from "./arena_league";
 import { type ArenaNotes, arenaNow, closeArenaDays, enterSeason, FIRST_BLOW } from "./arena_seasons";
-import { byScore } from "./championship_league";
+import { byScore, placeIn, type Ranked } from "./rankings";
 
 /** Daily counters. */
 const REFRESHES = 1000;
@@ -72,9 +71,9 @@ function learnMatch(arena: ArenaNotes, ratio: number, isWon: boolean) {
 }
 
 /** Those of the group whom he beats about half of the time: some weaker, some stronger, none of them out of reach. */
-function neighboursOf({ id, record, notes }: Player, group: readonly Member[]) {
+function neighboursOf({ id, record, notes }: Player, group: readonly Ranked[]) {
   const own = Math.log((notes.arena?.match ?? FIRST_BLOW) * fightingPower(record));
-  const distance = ({ person }: Member) => Math.abs(Math.log(person.power) - own);
+  const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - own);
   return group
     .filter(({ person }) => person.id !== id)
     .sort((a, b) => distance(a) - distance(b))
@@ -241,7 +240,7 @@ export const handlers: Handlers = {
     const season = takePlace(player);
     const all = standings(player.players, season);
     return {
-      CurrRanking: 1 + all.findIndex(({ person }) => person.id === player.id),
+      CurrRanking: placeIn(all, player.id),
       CurrScore: season.score,
       RankList: encodeImage(rankImage(all)),
       kingRank: 0,

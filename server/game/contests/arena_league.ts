@@ -2,10 +2,10 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/t
 import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, timeOf } from "../days";
 import { diceOf } from "../inhabitants/dice";
-import { type Person, peopleOf } from "../inhabitants/people";
+import { peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { byScore, type Placed } from "./championship_league";
+import { byScore, type Placed, type Ranked } from "./rankings";
 
 /*
  * The groups of the arena. A group is a stretch of the row in which the world's inhabitants stand, and as these keep
@@ -25,12 +25,6 @@ export interface ArenaSeason extends Placed {
   scoredAt: number;
   /** What he won from each inhabitant of his group, or lost to him. */
   taken: Record<number, number>;
-}
-
-export interface Member {
-  person: Person;
-  score: number;
-  scoredAt: number;
 }
 
 /** The last league is one for all. */
@@ -97,13 +91,11 @@ function inhabitantsIn(players: Players, level: number, group: number) {
 type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 
 /** Everybody in a group as they stand at a time, the best first. */
-export function standings(players: Players, group: Group, at = seconds()): Member[] {
-  const people = peopleOf(players);
-  const seasons = players.listed<ArenaSeason>(listOf(group)).flatMap(({ id, about }) => {
-    const person = people.find(id);
-    return person ? { person, ...about } : [];
-  });
-  const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, place, all): Member => {
+export function standings(players: Players, group: Group, at = seconds()): Ranked[] {
+  const seasons = peopleOf(players)
+    .listed<ArenaSeason>(listOf(group))
+    .map(({ person, about }) => ({ person, ...about }));
+  const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, place, all): Ranked => {
     const lost = seasons.reduce((sum, { taken }) => sum + (taken[person.id] ?? 0), 0);
     const { score, scoredAt } = seasonOf(person.id, place / all.length, group.season, at);
     return { person, score: Math.max(0, score - lost), scoredAt };
@@ -128,7 +120,7 @@ function seasonOf(id: number, strength: number, season: number, at: number) {
 }
 
 /** A ranking as the client reads it. */
-export function rankImage(members: readonly Member[]) {
+export function rankImage(members: readonly Ranked[]) {
   const lines = members.map(({ person, score, scoredAt }) => {
     const { account, picture, server, gloopPicture, frame } = person.face;
     const entry = Object.assign(new GameEntity.CommonRankScore(), {

@@ -19,7 +19,7 @@ import {
   mondayAt,
   standings,
 } from "./arena_league";
-import { fixPlaces } from "./championship_league";
+import { fixPlaces, placeIn } from "./rankings";
 
 /** What the arena remembers of a player beside his record. */
 export interface ArenaNotes {
@@ -120,9 +120,8 @@ function endSeason(player: Player, arena: ArenaNotes) {
 }
 
 /** From 1 on. */
-function placeAt({ id, players }: Player, season: ArenaSeason, at?: number) {
-  return season.place ?? 1 + standings(players, season, at).findIndex(({ person }) => person.id === id);
-}
+const placeAt = ({ id, players }: Player, season: ArenaSeason, at?: number) =>
+  season.place ?? placeIn(standings(players, season, at), id);
 
 function rewardsAt(player: Player, season: ArenaSeason, at: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);

@@ -1,5 +1,4 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { isRunning } from "#scripts/game_data/rules/event_times";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -7,17 +6,13 @@ import { give } from "../bag";
 import { seconds } from "../days";
 import { eventMoment } from "../events/event_times";
 import { onPodium, type Podium } from "../inhabitants/faces";
-import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import { sendLeftovers } from "../leftovers";
+import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
-
-/** Whose place is fixed once the contest is over. */
-export interface Placed {
-  place?: number;
-}
+import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked } from "./rankings";
 
 /** One player's season. */
 export interface LeagueSeason extends Placed {
@@ -36,12 +31,6 @@ export interface LeagueSeasons {
   past?: LeagueSeason;
 }
 
-export interface Runner {
-  person: Person;
-  score: number;
-  scoredAt: number;
-}
-
 /** A division in one season, up to the moment that counts. */
 export interface LeagueGroup {
   season: number;
@@ -54,33 +43,6 @@ export interface LeagueGroup {
 
 /** `RewardType` of the place in the division. There is no other reward so far. */
 const PLACE = 1;
-
-/** The best first; of two equal ones the earlier. */
-export const byScore = (a: Runner, b: Runner) => b.score - a.score || a.scoredAt - b.scoredAt;
-
-/** 0 for those who are not in it. */
-export const placeIn = (runners: readonly { person: Person }[], id: number) =>
-  1 + runners.findIndex(({ person }) => person.id === id);
-
-/**
- * The first who is through with a contest fixes the places of all in its list: once he has gone on to the next one, he
- * is missing among them.
- */
-export function fixPlaces(
-  { id, players }: Player,
-  list: string,
-  own: Placed,
-  standings: () => readonly { person: Person }[],
-) {
-  own.place ??= players.placeIn(list, id);
-  if (own.place !== undefined) return;
-  const places = standings().map(({ person }, index) => [person.id, index + 1] as const);
-  players.closeList(
-    list,
-    places.filter(([one]) => !isInhabitant(one)),
-  );
-  own.place = places.find(([one]) => one === id)?.[1];
-}
 
 /**
  * A championship whose seasons repeat. In its divisions inhabitants compete with the players; how far they have come is
@@ -102,7 +64,7 @@ export abstract class ChampionshipLeague {
     this.length = 60 * this.event.RunTime;
   }
 
-  protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Runner[];
+  protected abstract inhabitantsIn(players: Players, group: LeagueGroup): Ranked[];
 
   /** Where the championship stands; `season` is 0 before the first one. */
   now(record: GamePlayer) {
@@ -111,21 +73,13 @@ export abstract class ChampionshipLeague {
   }
 
   /** Everybody in a division, the best first; once the season is over, as they stood at its end. */
-  standings({ record, players }: Player, { season, division }: LeagueSeason): Runner[] {
+  standings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
     const now = this.now(record);
     const begin = now.begin - (now.season - season) * (this.length + 60 * this.event.RestTime);
     const at = Math.min(seconds(), begin + this.length);
-    const real = this.playersIn(players, season, division);
+    const real = playersIn(players, this.listOf({ season, division }));
     const group = { season, division, begin, at, players: real.length };
     return [...real, ...this.inhabitantsIn(players, group)].sort(byScore);
-  }
-
-  private playersIn(players: Players, season: number, division: number): Runner[] {
-    const people = peopleOf(players);
-    return players.listed(this.listOf({ season, division })).flatMap(({ id, score, tie }) => {
-      const person = people.find(id);
-      return person ? [{ person, score, scoredAt: -tie }] : [];
-    });
   }
 
   /** The players of a division in one season. */
@@ -188,16 +142,16 @@ export abstract class ChampionshipLeague {
   }
 
   /** The list as clients read it. */
-  image(runners: readonly Runner[]) {
+  image(runners: readonly Ranked[]) {
     return runnersImage(runners, this.part);
   }
 }
 
 /** Each with the gloop that he has chosen for the podium, if any. */
-export const runnersImage = (runners: readonly Runner[], podium: Podium) =>
-  encodeImage(Object.fromEntries(runners.map((runner, place) => [place + 1, entryOf(runner, podium)])));
+export const runnersImage = (runners: readonly Ranked[], podium: Podium) =>
+  listImage(runners.map((runner) => entryOf(runner, podium)));
 
-function entryOf({ person, score, scoredAt }: Runner, podium: Podium) {
+function entryOf({ person, score, scoredAt }: Ranked, podium: Podium) {
   const { picture, server, gloopPicture, frame, mount } = person.face;
   const { gloop, fashion, wing, seniorWing } = onPodium(person.face, podium);
   return [

@@ -3,7 +3,8 @@ import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { ChampionshipLeague, type LeagueGroup, type Runner } from "./championship_league";
+import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
+import type { Ranked } from "./rankings";
 
 /** So many dig in a division. */
 const GROUP = 50;
@@ -17,7 +18,7 @@ export const changeAfter = (division: number, place: number) =>
   leagueAfter(divisions(), division, place)?.row.ID ?? division;
 
 class DigLeague extends ChampionshipLeague {
-  protected override inhabitantsIn(players: Players, group: LeagueGroup): Runner[] {
+  protected override inhabitantsIn(players: Players, group: LeagueGroup): Ranked[] {
     const { season, division, begin, at } = group;
     const { RobotFirstScore = 0, RobotScoreRandom = [] } =
       tables.MineFightDanConfigData.getOne(division) ?? {};

@@ -20,7 +20,8 @@ import type { ListEntry } from "../players";
 import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { byScore, fixPlaces, type Placed, placeIn, type Runner, runnersImage } from "./championship_league";
+import { runnersImage } from "./championship_league";
+import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked } from "./rankings";
 import { MADE_UP } from "./ranks";
 
 /** A player's round. Inhabitants who were about as strong when his field opened race in it. */
@@ -180,17 +181,15 @@ function prizeOf(player: Player, own: OwnRound) {
 }
 
 /** Everybody in the player's field, the furthest first. */
-function standings({ players }: Player, own: OwnRound): Runner[] {
+function standings({ players }: Player, own: OwnRound): Ranked[] {
   const people = peopleOf(players);
   const at = Math.min(seconds(), timesOf(own).stop);
-  const met = players
-    .listed(fieldList(own, own.field))
-    .map(({ id, score, tie }) => ({ person: people.find(id), score, scoredAt: -tie }));
-  const rivals = own.rivals.map((id) => {
+  const rivals = own.rivals.flatMap((id) => {
+    const person = people.find(id);
     const { place, scoredAt } = rivalAt(own, id, at);
-    return { person: people.find(id), score: mainLine[place], scoredAt };
+    return person ? [{ person, score: mainLine[place], scoredAt }] : [];
   });
-  return [...met, ...rivals].filter((runner): runner is Runner => runner.person !== undefined).sort(byScore);
+  return [...playersIn(players, fieldList(own, own.field)), ...rivals].sort(byScore);
 }
 
 /** Rivals go on at the pace that the division's row gives them, each at his own. */

@@ -1,9 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { Handlers } from "../handler";
-import type { Face } from "../inhabitants/faces";
+import { type Face, headOf } from "../inhabitants/faces";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { ListEntry, Players } from "../players";
 
@@ -25,11 +25,9 @@ function entryOf({ id, face }: Person) {
     Uid: id,
     Progress: face.stage,
     FightProp: Math.round(face.power),
-    ImageUrl: face.picture,
     Name: face.name,
     BlopId: gloop,
-    GloopImage: face.gloopPicture,
-    UsingAvatar: face.frame,
+    ...headOf(face),
     UsingTitle: face.title,
     UsingFashion: fashion,
     UsingWing: wing,
@@ -61,15 +59,14 @@ export const handlers: Handlers = {
     const { id, record, players } = player;
     const people = peopleOf(players);
     const road = roadOf(record.ServerId);
-    const real = players.listed(road, LONGEST).flatMap((one) => people.find(one.id) ?? []);
+    const real = people.listed(road, LONGEST).map(({ person }) => person);
     const others = [...people.madeUp()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...others.slice(0, MADE_UP)].sort(byProgress);
     // Behind the last inhabitant who is shown stand others who are not.
     const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
-    const rows = shown.slice(0, LONGEST).map((person, index) => [index + 1, entryOf(person).MsgWriteAll()]);
     const place = shown.findIndex((person) => person.id === id) + 1;
     return {
-      RankInfo: encodeImage(Object.fromEntries(rows)),
+      RankInfo: listImage(shown.slice(0, LONGEST).map((person) => entryOf(person).MsgWriteAll())),
       RankIndex: place || 1 + countBefore(player, others),
     };
   },

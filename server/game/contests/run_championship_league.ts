@@ -2,7 +2,8 @@ import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { ChampionshipLeague, type LeagueGroup, type Runner } from "./championship_league";
+import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
+import type { Ranked } from "./rankings";
 
 /** Inhabitants run so often in a season; nobody waits at the start. */
 const RUNS = 12;
@@ -16,7 +17,7 @@ export function divisionRow(division: number) {
 }
 
 class RunLeague extends ChampionshipLeague {
-  protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Runner[] {
+  protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Ranked[] {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
     const chosen = peopleOf(players).some(RobotNum, "run championship", season, division);

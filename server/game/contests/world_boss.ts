@@ -1,5 +1,4 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import {
   BossSetting,
@@ -22,13 +21,14 @@ import type { Players } from "../players";
 import { happened } from "../quest_book";
 import { Code, oneOf, Refusal } from "../refusal";
 import { tables } from "../tables";
+import { placeIn } from "./rankings";
 import {
   type BossSeason,
   bossGuildPlaces,
   bossPlaces,
-  guildEntries,
+  guildsImage,
   measureNext,
-  playerEntries,
+  playersImage,
 } from "./world_boss_ranking";
 
 /** What a player gets once the season is over. */
@@ -96,7 +96,7 @@ function standings(player: Player) {
     season.season,
     guilds.map(({ guild }) => guild.id),
   );
-  const place = 1 + places.findIndex(({ person }) => person.id === player.id);
+  const place = placeIn(places, player.id);
   const { GuildId } = player.record.GuildManager;
   const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
   if (place) player.notes.worldBoss = { season: season.season, place, guildPlace };
@@ -161,7 +161,7 @@ export const handlers: Handlers = {
     const { places, place } = standings(player);
     return {
       FightResult: [FightResult, FightInfo, damage],
-      RankInfo: encodeImage(playerEntries(places)),
+      RankInfo: playersImage(places),
       Rank: place,
     };
   },
@@ -169,7 +169,8 @@ export const handlers: Handlers = {
   GetWorldBossRank(player, { Type }) {
     const type = oneOf([PLAYERS, GUILDS], Type);
     const { places, guilds, place, guildPlace } = standings(player);
-    const entries = type === PLAYERS ? playerEntries(places) : guildEntries(player.players, guilds);
-    return { Type: type, RankInfo: encodeImage(entries), RankIndex: type === PLAYERS ? place : guildPlace };
+    return type === PLAYERS
+      ? { Type: type, RankInfo: playersImage(places), RankIndex: place }
+      : { Type: type, RankInfo: guildsImage(player.players, guilds), RankIndex: guildPlace };
   },
 };

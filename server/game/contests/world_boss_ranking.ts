@@ -3,7 +3,9 @@ import { fightStage } from "../fights/arranged_fights";
 import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "../guild/guild_book";
 import { diceOf } from "../inhabitants/dice";
 import { type Person, peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Players } from "../players";
+import { byScore, type Ranked } from "./rankings";
 
 /*
  * Who has done how much to the world boss. What players did stands in the shared book; the inhabitants' part is
@@ -17,13 +19,6 @@ export interface BossSeason {
   field: number;
   /** The best fight of each player. */
   hits: Record<number, { damage: number; at: number }>;
-}
-
-interface Place {
-  person: Person;
-  damage: number;
-  /** Seconds. */
-  at: number;
 }
 
 interface GuildPlace {
@@ -40,28 +35,27 @@ const PART = 0.4;
 /** Few have their best day: the same strength does up to so much less. */
 const BAD_DAY = 0.9;
 
-/** The best first; of two equal ones the earlier. */
-export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Place[] {
+/** By the damage that everybody has done. */
+export function bossPlaces(players: Players, { season, field, hits }: BossSeason): Ranked[] {
   const people = peopleOf(players);
-  const real = Object.entries(hits).flatMap(([id, hit]) => {
+  const real = Object.entries(hits).flatMap(([id, { damage, at }]) => {
     const person = people.find(Number(id));
-    return person ? { person, ...hit } : [];
+    return person ? { person, score: damage, scoredAt: at } : [];
   });
   const damageAt = damageByPower(players, field);
   const others = people.madeUp().flatMap((person) => {
     const dice = diceOf("world boss", season, person.id);
     const misfortune = dice();
     if (dice() > PART) return [];
-    return { person, damage: Math.round(damageAt(person.power) * (1 - BAD_DAY * misfortune)), at: season };
+    const score = Math.round(damageAt(person.power) * (1 - BAD_DAY * misfortune));
+    return { person, score, scoredAt: season };
   });
-  return [...real, ...others].filter(({ damage }) => damage > 0).sort(byDamage);
+  return [...real, ...others].filter(({ score }) => score > 0).sort(byScore);
 }
 
-const byDamage = (a: Place, b: Place) => b.damage - a.damage || a.at - b.at;
-
 /** What all members have done together. */
-export function bossGuildPlaces(players: Players, places: readonly Place[]): GuildPlace[] {
-  const deeds = new Map(places.map(({ person, damage }) => [person.id, damage]));
+export function bossGuildPlaces(players: Players, places: readonly Ranked[]): GuildPlace[] {
+  const deeds = new Map(places.map(({ person, score }) => [person.id, score]));
   const damageOf = (guild: Readonly<Guild>) =>
     memberIds(guild).reduce((sum, id) => sum + (deeds.get(id) ?? 0), 0);
   return allGuilds(players)
@@ -120,14 +114,11 @@ function damageByPower(players: Players, field: number) {
   };
 }
 
-/** Both travel as a table from place to a list without names. */
-export const playerEntries = (places: readonly Place[]) =>
-  numbered(
-    places.slice(0, LONGEST).map(({ person, damage, at }) => [person.id, at, ...looksOf(person, damage)]),
-  );
+/** Here and below, entries are lists without names. */
+export const playersImage = (places: readonly Ranked[]) => listImage(places.slice(0, LONGEST).map(entryOf));
 
-export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
-  numbered(
+export const guildsImage = (players: Players, places: readonly GuildPlace[]) =>
+  listImage(
     places.slice(0, LONGEST).map(({ guild, damage }) => {
       const president = peopleOf(players).find(presidentOf(guild));
       const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.face.bossLeader ?? {};
@@ -136,13 +127,12 @@ export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
     }),
   );
 
-const numbered = (entries: readonly unknown[][]) =>
-  Object.fromEntries(entries.map((entry, index) => [index + 1, entry]));
-
-function looksOf(person: Person, damage: number) {
+function entryOf({ person, score, scoredAt }: Ranked) {
   const { face } = person;
   const { gloop, wing, fashion, seniorWing } = face.bossLeader;
   return [
+    person.id,
+    scoredAt,
     Math.round(person.power),
     face.picture,
     person.name,
@@ -151,7 +141,7 @@ function looksOf(person: Person, damage: number) {
     face.gloopPicture,
     face.frame,
     face.title,
-    damage,
+    score,
     fashion,
     seniorWing,
   ];

@@ -1,14 +1,15 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isAmong } from "#scripts/game_data/tables/places";
 import { countOf, stackOf } from "../bag";
-import { fixPlaces, type Placed, placeIn } from "../contests/championship_league";
+import { fixPlaces, type Placed, placeIn } from "../contests/rankings";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
+import { headOf } from "../inhabitants/faces";
 import { sendLeftovers } from "../leftovers";
+import { listImage } from "../list_image";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
@@ -166,19 +167,16 @@ export const handlers: Handlers = {
       0,
     );
     const standings = adventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));
-    const entries = standings.map(({ person, score }, index) => {
-      const { server, picture, gloopPicture, frame } = person.face;
+    const entries = standings.map(({ person, score }) => {
       const entry = Object.assign(new GameEntity.AdventurerRankInfo(), {
         Uid: person.id,
-        ServerId: server,
+        ServerId: person.face.server,
         Name: person.name,
-        ImageUrl: picture,
-        GloopImage: gloopPicture,
-        UsingAvatar: frame,
+        ...headOf(person.face),
         Score: score,
       });
-      return [index + 1, entry.MsgWriteAll()];
+      return entry.MsgWriteAll();
     });
-    return { RankInfo: encodeImage(Object.fromEntries(entries)), RankIndex: placeIn(standings, id) };
+    return { RankInfo: listImage(entries), RankIndex: placeIn(standings, id) };
   },
 };

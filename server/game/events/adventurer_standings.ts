@@ -27,17 +27,9 @@ export const listOf = (season: number) => `adventure ${season}`;
 
 /** The best first. `progress` is the share of the season that has passed. */
 export function adventurerStandings(players: Players, season: number, progress: number): Adventurer[] {
-  return [...playersIn(players, season), ...inhabitantsIn(players, season, progress)]
+  return [...peopleOf(players).listed(listOf(season)), ...inhabitantsIn(players, season, progress)]
     .filter(({ score }) => score >= RANKED_FROM)
     .sort((a, b) => b.score - a.score || a.person.id - b.person.id);
-}
-
-function playersIn(players: Players, season: number): Adventurer[] {
-  const people = peopleOf(players);
-  return players.listed(listOf(season)).flatMap(({ id, score }) => {
-    const person = people.find(id);
-    return person ? { person, score } : [];
-  });
 }
 
 function inhabitantsIn(players: Players, season: number, progress: number): Adventurer[] {

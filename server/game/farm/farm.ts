@@ -18,6 +18,7 @@ import type { Handlers } from "../handler";
 import { personOf } from "../inhabitants/people";
 import { checkUnlocked } from "../land/territory_homes";
 import { tell } from "../land/territory_news";
+import { listImage } from "../list_image";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -122,7 +123,7 @@ export const handlers: Handlers = {
     );
     for (const log of thanked) log.ThankState = 1;
     if (thanked.length > 0) keepFarm(players, farm);
-    return { CropLogs: encodeImage(Object.fromEntries(thanked.map((log, place) => [place + 1, log.LogId]))) };
+    return { CropLogs: listImage(thanked.map(({ LogId }) => LogId)) };
   },
 
   /** A crop that is gone is left out. */

@@ -2,6 +2,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { Care, Errand, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { diceOf, pickWith } from "../inhabitants/dice";
+import { headOf } from "../inhabitants/faces";
 import { type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
@@ -117,15 +118,12 @@ function care(household: Household, crop: Crop, event: CropEvent, log: Log): Hap
 }
 
 export function beginCare(event: CropEvent, by: Person, at: number) {
-  const { StringPropMgr, DecorateManager } = by.record;
   Object.assign(event, {
     State: Care.UnderWay,
     OperatePlayerId: by.id,
     OperatePlayerNick: by.name,
     OperateTime: at,
-    ImageUrl: StringPropMgr.image_url,
-    GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar,
+    ...headOf(by.face),
   });
 }
 
@@ -152,16 +150,13 @@ function theft(household: Household, crop: Crop): Happening[] {
 
 /** `stolen` is how often he has stolen today: with every time he becomes slower. */
 export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
-  const { StringPropMgr, DecorateManager } = by.record;
   Object.assign(crop.BeStealCropInfo, {
     StealState: Errand.UnderWay,
     StealPlayerId: by.id,
     StealPlayerName: by.name,
     StealPlayerCount: stolen,
     StealStartTime: at,
-    ImageUrl: StringPropMgr.image_url,
-    GloopImage: StringPropMgr.gloop_image,
-    UsingAvatar: DecorateManager.UsingAvatar,
+    ...headOf(by.face),
   });
 }
 

@@ -1,5 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { DEEDS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
+import { headOf } from "../inhabitants/faces";
 import { type Person, peopleOf } from "../inhabitants/people";
 import { liegeOf } from "../land/territory_bonds";
 import { landFaceOf } from "../land/territory_faces";
@@ -31,11 +32,9 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },
     ...{ CropUid: crop.CropUid, CropId: crop.CropId },
     OperatePlayerId: by.id,
-    OperateServerId: by.record.ServerId,
+    OperateServerId: by.face.server,
     OperatePlayerNick: by.name,
-    ImageUrl: by.record.StringPropMgr.image_url,
-    GloopImage: by.record.StringPropMgr.gloop_image,
-    UsingAvatar: by.record.DecorateManager.UsingAvatar,
+    ...headOf(by.face),
     FarmMasterId: master.id,
     FarmMasterNick: master.name,
     MasterPlayerId: face?.PlayerUid ?? 0,

@@ -180,17 +180,17 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
   for (const [id, { count, damage: ChallengeDamage, at }] of Object.entries(hits)) {
     const person = peopleOf(players).find(Number(id));
     if (!person) continue;
-    const { StringPropMgr, DecorateManager } = person.record;
+    const { picture, gloopPicture, frame } = person.face;
     const entry = Object.assign(new GameEntity.GuildBossChallengeRecord(), {
       PlayerUid: person.id,
       PlayerName: person.name,
-      PlayerImageUrl: StringPropMgr.image_url,
+      PlayerImageUrl: picture,
       PlayerFp: Math.round(person.power),
       ChallengeCount: count,
       ChallengeTime: at,
       ChallengeDamage,
-      GloopImage: StringPropMgr.gloop_image,
-      UsingAvatar: DecorateManager.UsingAvatar,
+      GloopImage: gloopPicture,
+      UsingAvatar: frame,
     });
     image.ChallengeRecords.add(person.id, entry);
   }

@@ -10,6 +10,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { warTime } from "#server/gvg/settings";
 import { seconds } from "../days";
 import { diceOf } from "../inhabitants/dice";
+import { headOf } from "../inhabitants/faces";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
@@ -164,9 +165,7 @@ function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
     Name: person.name,
     GloopId: gloop,
     Fp: Math.round(person.power),
-    ImageUrl: face.picture,
-    GloopImage: face.gloopPicture,
-    UsingAvatar: face.frame,
+    ...headOf(face),
     UsingFashion: fashion,
     UsingMount: face.mount,
     MemGVGSignupTime: isInhabitant(id)

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
 import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Players } from "../players";
 import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
 
@@ -43,11 +43,8 @@ export const handlers: Handlers = {
       .map((guild) => ({ guild, power: powerOf(players, guild) }))
       .sort((a, b) => b.power - a.power)
       .slice(0, LONGEST);
-    const rows = ranked.map(({ guild, power }, index) => [
-      index + 1,
-      entryOf(players, guild, power).MsgWriteAll(),
-    ]);
+    const entries = ranked.map(({ guild, power }) => entryOf(players, guild, power).MsgWriteAll());
     const RankIndex = ranked.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
-    return { RankInfo: encodeImage(Object.fromEntries(rows)), RankIndex };
+    return { RankInfo: listImage(entries), RankIndex };
   },
 };

@@ -1,6 +1,5 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
 import {
   GUILD_ICONS,
   GuildJoinType,
@@ -15,6 +14,7 @@ import { midnightBefore, seconds } from "../days";
 import type { Handlers } from "../handler";
 import { shuffleWith } from "../inhabitants/dice";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Player } from "../player";
 import type { Players } from "../players";
 import { Code, Refusal, whole } from "../refusal";
@@ -103,7 +103,7 @@ export function readJoining(type: unknown, condition: unknown) {
 const guildPrice = () => parseItems(tables.GlobalConfigData.getString(GuildSetting.Price));
 
 function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
-  const entries = guilds.map((guild, index) => {
+  const entries = guilds.map((guild) => {
     const entry = Object.assign(new GameEntity.GameGuildRecommendObj(), {
       GuildId: guild.id,
       Name: guild.name,
@@ -112,9 +112,9 @@ function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
       JoinCondition: guild.joinCondition,
       MemberCount: takenPlaces(players, guild),
     });
-    return [index + 1, entry.MsgWriteAll()];
+    return entry.MsgWriteAll();
   });
-  return encodeImage(Object.fromEntries(entries));
+  return listImage(entries);
 }
 
 export const handlers: Handlers = {

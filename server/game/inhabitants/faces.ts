@@ -82,5 +82,12 @@ function figureOf(record: GamePlayer, gloop: number): Figure {
   return { gloop, fashion, wing: WingGroupId, seniorWing: SeniorWingId };
 }
 
+/** His head, as most records name its parts. */
+export const headOf = ({ picture, gloopPicture, frame }: Face) => ({
+  ImageUrl: picture,
+  GloopImage: gloopPicture,
+  UsingAvatar: frame,
+});
+
 /** Whom a contest shows of him. */
 export const onPodium = ({ chosen, leader }: Face, podium: Podium) => chosen[podium] ?? leader;

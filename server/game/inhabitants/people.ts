@@ -98,6 +98,14 @@ class People {
     return face && new RealPerson(id, this.players, () => face);
   }
 
+  /** The players in a list, with what it tells of each. */
+  listed<About>(list: string, most?: number) {
+    return this.players.listed<About>(list, most).flatMap(({ id, ...entry }) => {
+      const person = this.find(id);
+      return person ? [{ person, ...entry }] : [];
+    });
+  }
+
   /** Those who are made up, always in the same order. */
   madeUp(): readonly Person[] {
     return this.today();

@@ -1,3 +1,4 @@
+import { headOf } from "../inhabitants/faces";
 import type { Person } from "../inhabitants/people";
 
 /** Name, power and head, as the records of the land hold them. */
@@ -6,8 +7,6 @@ export function landFaceOf({ id, face }: Person) {
     PlayerUid: id,
     Name: face.name,
     Fp: face.power,
-    ImageUrl: face.picture,
-    GloopImage: face.gloopPicture,
-    UsingAvatar: face.frame,
+    ...headOf(face),
   };
 }

@@ -1,10 +1,10 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { specialCropOf } from "../farm/farm_land";
 import { lineupOf } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import { type Person, peopleOf } from "../inhabitants/people";
+import { listImage } from "../list_image";
 import type { Players } from "../players";
 import { liegeOf } from "./territory_bonds";
 import type { Grill } from "./territory_book";
@@ -61,6 +61,5 @@ export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, pe
   }
 }
 
-/** Clients show a list in the order of its keys. */
 export const memberList = (members: readonly Member[]) =>
-  encodeImage(Object.fromEntries(members.map((member, place) => [place + 1, member.MsgWriteAll()])));
+  listImage(members.map((member) => member.MsgWriteAll()));

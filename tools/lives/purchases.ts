@@ -1,15 +1,11 @@
 import { areMet, readConditions } from "#scripts/commons/shop/conditions";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { ConfigData } from "#scripts/game_data/tables/config_data";
-import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { seconds } from "#server/game/days";
+import { boughtOf, isSoldOut, type Product, products, productsOf } from "#server/game/shop/products";
 import { loaded, tables } from "#server/game/tables";
 import { isMet, isUnlocked } from "#server/game/unlocks";
 import type { Resident } from "./resident";
-
-type Product = TableRow<"ProductsConfigData">;
 
 const DAYS_A_MONTH = 30;
 const FOREVER = -1;
@@ -18,9 +14,6 @@ const [GIFTS, DAY_AND_WEEK, SPECIALS, FIRST_PURCHASES] = [2, 3, 5, 11];
 /** Row of `GlobalConfigData` that names the pass of the week. */
 const WEEK_PASS = 8000031;
 
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
-const stores = new StoreConfigData(loaded.StoreConfigData);
-
 interface Shelf {
   lock: string;
   /** What is bought there pays as long as he plays on. */
@@ -28,19 +21,17 @@ interface Shelf {
   products(record: GamePlayer): readonly (string | undefined)[];
 }
 
-const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
-  ProductMgr.get(products.getField(productId, "ID") ?? 0)?.BuyCount ?? 0;
+const owns = (record: GamePlayer, productId: string) => Boolean(boughtOf(record, productId)?.BuyCount);
 
 /** What a condition asks for: a stage that was reached, another product, a stage that still lies ahead. */
 const conditions: Record<string, ((record: GamePlayer, value: string) => boolean) | undefined> = {
   1: ({ MaxProgress }, stage) => MaxProgress >= Number(stage),
-  2: (record, productId) => boughtOf(record, productId) > 0,
+  2: owns,
   3: ({ MaxProgress }, stage) => MaxProgress <= Number(stage),
 };
 
 const offeredOn = (store: number) => (record: GamePlayer) =>
-  stores
-    .getProductsByStoreId(store)
+  productsOf(store)
     .filter(
       ({ condition, UnlockServerOpen }) =>
         !condition ||
@@ -55,8 +46,7 @@ const isCardRunning = ({ PrivilegeMgr }: GamePlayer, type: number) => {
 };
 
 const specialsAt = (label: number) =>
-  stores
-    .getProductsByStoreId(SPECIALS)
+  productsOf(SPECIALS)
     .filter(({ labelID }) => labelID === label)
     .map(({ productId }) => productId);
 const [bundle] = specialsAt(1);
@@ -93,7 +83,7 @@ const shelves: readonly Shelf[] = [
   },
   { lock: "Welfare", isLasting: true, products: () => [bundle] },
   // With the bundle they are there for the taking.
-  { lock: "Welfare", products: (record) => (boughtOf(record, bundle) ? [] : specialsAt(2)) },
+  { lock: "Welfare", products: (record) => (owns(record, bundle) ? [] : specialsAt(2)) },
   { lock: "MuiltRecharge", products: offeredOn(FIRST_PURCHASES) },
   { lock: "ShopIcon", products: offeredOn(GIFTS) },
   { lock: "ShopIcon", products: offeredOn(DAY_AND_WEEK) },
@@ -109,10 +99,7 @@ function wishes(record: GamePlayer): Product[] {
       const product = products.getOne(id);
       return product ? [{ product, isLasting }] : [];
     })
-    .filter(
-      ({ product: { cycle_count, productId } }) =>
-        cycle_count < 0 || boughtOf(record, productId) < cycle_count,
-    )
+    .filter(({ product }) => !isSoldOut(record, product))
     .sort((a, b) => Number(b.isLasting) - Number(a.isLasting) || a.product.us_price - b.product.us_price)
     .map(({ product }) => product);
 }

@@ -1,13 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { Player } from "../player";
-import { loaded, tables } from "../tables";
+import { productsOf } from "../shop/products";
+import { tables } from "../tables";
 import { eventMoment } from "./event_times";
-
-const stores = new StoreConfigData(loaded.StoreConfigData);
-
-/** What an event sells for money. */
-export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
 
 /** The events that sell something, with their products. */
 const sales = Object.values(tables.ActivityVariableConfigData.getAll()).flatMap((row) => {

@@ -10,8 +10,8 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { priceOf, sumOf } from "./prices";
+import { bringsCoins } from "./products";
 import type { PurchaseEffect } from "./purchase_effects";
-import { isForTokenCoins } from "./welfares";
 
 const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
@@ -70,9 +70,8 @@ function add(price: number, act: number, progress: Progress) {
   }
 }
 
-/** Token coins count when they are spent. */
 export const countRecharge: PurchaseEffect = ({ record }, product) => {
-  if (isForTokenCoins(product)) return;
+  if (bringsCoins(product)) return;
   for (const { act, progressOf } of events)
     if (isOpen(record, act)) add(priceOf(product), act, progressOf(record));
 };

@@ -1,20 +1,17 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import { addUp, give } from "../bag";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
-import { loaded, tables } from "../tables";
+import { tables } from "../tables";
+import { boughtOf, products, productsOf } from "./products";
 
 type Tier = InstanceType<typeof GameEntity.MultiRechargeItem>;
 
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
-const store = new StoreConfigData(loaded.StoreConfigData);
 const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 
 /** Each server sells its tiers from one of these. */
@@ -32,7 +29,7 @@ export function settle({ record }: Player) {
     const id = rowId(productId);
     if (!tiers.get(id)) tiers.add(id, newTier());
     const tier = tiers.get(id);
-    if (tier && !tier.UnLockTime) tier.UnLockTime = record.ProductMgr.get(id)?.BuyTime ?? 0;
+    if (tier && !tier.UnLockTime) tier.UnLockTime = boughtOf(record, productId)?.BuyTime ?? 0;
   }
 }
 
@@ -65,7 +62,7 @@ export const handlers: Handlers = {
 };
 
 function shelfOf(server: number) {
-  const rows = SHELVES.flatMap((shelf) => store.getProductsByStoreId(shelf));
+  const rows = SHELVES.flatMap(productsOf);
   const own = rows.filter(({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last);
   return own.sort((a, b) => a.priority - b.priority);
 }
@@ -74,9 +71,7 @@ function shelfOf(server: number) {
 function isOffered(record: GamePlayer, condition: string) {
   return condition.split("|").some((term) => {
     const [kind, value] = term.split(":");
-    return kind === "1"
-      ? record.MaxProgress >= Number(value)
-      : record.ProductMgr.get(rowId(value)) !== undefined;
+    return kind === "1" ? record.MaxProgress >= Number(value) : boughtOf(record, value) !== undefined;
   });
 }
 

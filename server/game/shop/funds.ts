@@ -1,20 +1,20 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
+import { groupRows } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
-import { loaded, tables } from "../tables";
+import { tables } from "../tables";
 import { isMet } from "../unlocks";
+import { boughtOf } from "./products";
 
 type Step = TableRow<"GuideBookConfigData">;
 type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
 
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const steps = groupRows(Object.values(tables.GuideBookConfigData.getAll()), "chapter");
 const [LEVEL, MINE] = [1, 2];
 
@@ -80,8 +80,7 @@ function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
 
 function refresh(record: GamePlayer, chapter: Chapter, rows: readonly Step[]) {
   if (!chapter.advancedBuyTime) {
-    const pass = record.ProductMgr.get(products.getOne(rows[0].productId)?.ID ?? 0);
-    chapter.advancedBuyTime = pass?.BuyTime ?? 0;
+    chapter.advancedBuyTime = boughtOf(record, rows[0].productId)?.BuyTime ?? 0;
   }
   for (const { taskId, isSenior, unlockLevel } of rows) {
     const step = chapter.taskStats.get(taskId);

@@ -1,16 +1,15 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds, timeOf } from "../days";
 import type { Player } from "../player";
-import { gloopBook, loaded, tables } from "../tables";
+import { gloopBook, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { featuresFor } from "./first_uses";
+import { isSoldOut, products } from "./products";
 
 type Row = TableRow<"TimeLimitConfigData">;
 
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const gloops = Object.values(gloopBook.getAll());
 const rows = Object.values(tables.TimeLimitConfigData.getAll());
 const features = new Map(
@@ -107,9 +106,7 @@ export function noteDefeat({ notes }: Player, kind: number) {
 
 function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
   const product = products.getOne(productId);
-  if (!product) return false;
-  const bought = record.ProductMgr.get(product.ID)?.BuyCount ?? 0;
-  if (product.cycle_count >= 0 && bought >= product.cycle_count) return false;
+  if (!product || isSoldOut(record, product)) return false;
   const last = record.TimeLimitMgr.get(ID);
   return !last || (!STEPS.includes(type) && seconds() >= last.ExpireTime + CD);
 }

@@ -1,7 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { CreditPurchase } from "#server/account_service";
 import { give, pay, type Rewards } from "../bag";
 import { seconds } from "../days";
@@ -13,12 +12,10 @@ import { Code, Refusal, text } from "../refusal";
 import { loaded } from "../tables";
 import { passOfNow } from "./battle_pass";
 import { priceOf } from "./prices";
+import { boughtOf, bringsCoins, isSoldOut, type Product, products } from "./products";
 import { purchaseEffects } from "./purchase_effects";
 import { experienceFor } from "./vip";
 
-type Product = TableRow<"ProductsConfigData">;
-
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
 
@@ -85,6 +82,7 @@ export const handlers: Handlers = {
   GameTokenBuyProduct(player, { ProductId }) {
     const { record } = player;
     const product = productFor(player, text(ProductId));
+    // Coins are not to be had for coins.
     if (!product || bringsCoins(product)) throw new Refusal(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new Refusal(Code.SoldOut);
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(priceOf(product)) }]);
@@ -103,14 +101,6 @@ function renew(record: GamePlayer, cycle: string) {
 
 /** A coin is a hundredth; 100 x 1.1 is a little more than 110, which must not cost one more. */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
-
-/** Coins are not to be had for coins. */
-const bringsCoins = ({ content }: Product) => parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
-
-const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID)?.BuyCount ?? 0;
-
-const isSoldOut = (record: GamePlayer, product: Product) =>
-  product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
 
 /** What the player gets for this id. */
 const productFor = ({ record }: Player, productId: string) => products.getOne(passOfNow(record, productId));
@@ -137,9 +127,8 @@ function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price 
 }
 
 /** The first purchase is worth more than the later ones. */
-function bonusOf(record: GamePlayer, product: Product) {
-  const { productId } = product;
-  const bought = boughtOf(record, product);
+function bonusOf(record: GamePlayer, { productId }: Product) {
+  const bought = boughtOf(record, productId)?.BuyCount ?? 0;
   const diamonds = diamondBonuses.getField(productId, "count") ?? [];
   const count = diamonds[Math.min(bought, diamonds.length - 1)] ?? 0;
   const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;

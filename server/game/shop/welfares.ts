@@ -1,23 +1,18 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
 import { dayStart, seconds } from "../days";
 import type { Handlers } from "../handler";
-import { TOKEN_COIN } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
-import { loaded, tables } from "../tables";
+import { tables } from "../tables";
 import { startCard } from "./privilege_cards";
+import { boughtOf, bringsCoins, type Product, products, productsOf } from "./products";
 
-type Product = TableRow<"ProductsConfigData">;
-
-const products = new ConfigData(loaded.ProductsConfigData, "productId");
-const shelf = new StoreConfigData(loaded.StoreConfigData).getProductsByStoreId(5);
+/** Where bundles and specials are sold. */
+const STORE = 5;
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
 /** Each bundle's place on the shelf, and that of the daily specials that come with it. */
@@ -32,26 +27,20 @@ const DAILY_PAYMENT = 0.99;
 const LAST_ROUND = 1;
 
 const at = (place: number): Product[] =>
-  shelf
+  productsOf(STORE)
     .filter(({ labelID }) => labelID === place)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
-const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID);
-
 /** What the bundles that the player has bought bring every day. */
 const specialsOf = (record: GamePlayer) =>
-  BUNDLES.filter(({ bundle }) => at(bundle).some((row) => boughtOf(record, row)?.BuyCount)).flatMap(
-    ({ specials }) => at(specials),
-  );
-
-export const isForTokenCoins = ({ content }: Pick<Product, "content">) =>
-  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+  BUNDLES.filter(({ bundle }) =>
+    at(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
+  ).flatMap(({ specials }) => at(specials));
 
 /** Does what a purchase means beyond its contents: a card starts, and the day may be one with a payment. */
 export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
-  // Token coins count when they are spent.
-  if (!isForTokenCoins(product)) countPayment(record, product);
+  if (!bringsCoins(product)) countPayment(record, product);
 }
 
 function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
@@ -66,8 +55,8 @@ function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
 export function newDay({ record }: Player) {
   record.accumulateMgr.todayPay = 0;
   startRound(record);
-  for (const row of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
-    const bought = boughtOf(record, row);
+  for (const { productId } of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
+    const bought = boughtOf(record, productId);
     // The day of the purchase is the first of the seven.
     if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
       bought.BuyCount = 0;

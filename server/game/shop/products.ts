@@ -1,0 +1,28 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { TOKEN_COIN } from "../items";
+import { loaded } from "../tables";
+
+export type Product = TableRow<"ProductsConfigData">;
+
+/** All that is sold for money, by `productId`. */
+export const products = new ConfigData(loaded.ProductsConfigData, "productId");
+
+const stores = new StoreConfigData(loaded.StoreConfigData);
+
+/** What a page or an event sells. */
+export const productsOf = (store: number | string) => stores.getProductsByStoreId(store);
+
+/** How often and when somebody has bought a product; nothing before the first time. */
+export const boughtOf = ({ ProductMgr }: GamePlayer, productId: string) =>
+  ProductMgr.get(products.getField(productId, "ID") ?? 0);
+
+export const isSoldOut = (record: GamePlayer, { productId, cycle_count }: Product) =>
+  cycle_count >= 0 && (boughtOf(record, productId)?.BuyCount ?? 0) >= cycle_count;
+
+/** Token coins are spent like money, and count as money only then. */
+export const bringsCoins = ({ content }: Product) =>
+  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);

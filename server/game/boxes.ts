@@ -64,10 +64,8 @@ function openChosen(
 
 type Row = TableRow<"BoxRewardConfigData">;
 
-function drawn(rows: Row[], times: number) {
-  const weights = rows.map((row) => row.weight);
-  return Array.from({ length: times }, () => rows[pickByWeight(weights)]);
-}
+const drawn = (rows: Row[], times: number) =>
+  Array.from({ length: times }, () => pickByWeight(rows, ({ weight }) => weight));
 
 function countIn({ range, fix }: Row) {
   if (!range) return fix;

@@ -26,11 +26,18 @@ export function pick<Entry>(entries: readonly Entry[]): Entry {
 }
 
 /** The position of the one drawn. */
-export function pickByWeight(weights: readonly number[]) {
-  let left = draw() * weights.reduce((sum, weight) => sum + weight, 0);
+export function placeByWeight(weights: readonly number[], dice = draw) {
+  let left = dice() * weights.reduce((sum, weight) => sum + weight, 0);
   const index = weights.findIndex((weight) => {
     left -= weight;
     return left < 0;
   });
   return index < 0 ? weights.findLastIndex((weight) => weight > 0) : index;
 }
+
+/** The larger its weight, the likelier one is. With dice, what is thrown once is always the same. */
+export const pickByWeight = <Entry>(
+  entries: readonly Entry[],
+  weightOf: (entry: Entry) => number,
+  dice?: () => number,
+): Entry => entries[placeByWeight(entries.map(weightOf), dice)];

@@ -4,16 +4,15 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import { withChosen } from "../boxes";
 import { pick } from "../chance";
+import { sizeOf } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
-import { Code, oneOf, Refusal, whole } from "../refusal";
+import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { followPart, openPart, partRun } from "./celebration";
 
 const PART = "Bingo";
-/** How many numbers may be called at once. */
-const PLAYS = [1, 10];
 /** One of so many numbers is new, however unlucky the player is. */
 const PATIENCE = 8;
 
@@ -101,7 +100,7 @@ export const handlers: Handlers = {
     const { record } = player;
     const board = boardOf(player);
     const chip = openPart(record, PART).part.itemID;
-    const plays = oneOf(PLAYS, PlayCount);
+    const plays = sizeOf(PlayCount);
     if (countOf(record, chip) < plays) throw new Refusal(Code.TooFewItems);
     if (isFull(board)) {
       sendLeftovers(player, takeBoxes(board));

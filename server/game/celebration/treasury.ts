@@ -8,9 +8,10 @@ import {
 import { countOf, give, pay } from "../bag";
 import { isSealed } from "../boxes";
 import { pickByWeight } from "../chance";
+import { sizeOf } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
-import { Code, oneOf, Refusal } from "../refusal";
+import { Code, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { followPart, openPart, partRun } from "./celebration";
 
@@ -22,8 +23,6 @@ declare module "../player" {
 }
 
 const PART = "Baoku";
-/** How many draws may be made at once. */
-const DRAWS = [1, 10];
 /** A full bar brings some festival tokens beside what was drawn. */
 const FULL_BAR = { itemId: 11022043, count: 10 };
 
@@ -82,7 +81,7 @@ function drawOne(treasury: Treasury) {
   const { barType } = barOf(treasury.ConsumeItemCnt);
   const won =
     offer.find((reward) => isDue(treasury, reward)) ??
-    offer[pickByWeight(offer.map((reward) => weightIn(barType, reward)))];
+    pickByWeight(offer, (reward) => weightIn(barType, reward));
   treasury.ConsumeItemCnt++;
   treasury.RewardHistory.add(won.ID, winsOf(treasury, won) + 1);
   return won;
@@ -97,7 +96,7 @@ const turnsBefore = (draws: number) => {
 export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
     const key = openPart(record, PART).part.itemID;
-    const count = oneOf(DRAWS, DrawCount);
+    const count = sizeOf(DrawCount);
     if (countOf(record, key) < count) throw new Refusal(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
     const treasury = treasuryOf(record);

@@ -1,35 +1,32 @@
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { give, pay, stackOf } from "../bag";
+import { give, stackOf } from "../bag";
 import { pick, pickByWeight } from "../chance";
-import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
+import { type Fare, type Odds, payForDraws } from "./ticket_draws";
 
 const NORMAL = 1;
 const SENIOR = 2;
 const EMBER = 11022011;
 
-interface Draw {
-  /** Rows of settings: the ticket, and the draws without luck after which the next one has to be lucky. */
-  ticket: number;
+interface Draw extends Fare {
+  /** Row of the draws without luck after which the next one has to be lucky. */
   guarantee: number;
-  /** Out of a thousand, by quality. */
-  odds: Readonly<Record<number, number>>;
+  /** Out of a thousand. */
+  odds: Odds;
   /** The least quality that counts as luck. */
   lucky: number;
 }
 
 const draws: Record<number, Draw | undefined> = {
-  [NORMAL]: { ticket: 5024, guarantee: 5026, odds: { 3: 800, 4: 185, 5: 14, 6: 1 }, lucky: 4 },
+  [NORMAL]: { ticket: 5024, hours: 5021, guarantee: 5026, odds: { 3: 800, 4: 185, 5: 14, 6: 1 }, lucky: 4 },
   [SENIOR]: { ticket: 5025, guarantee: 5022, odds: { 4: 710, 5: 284, 6: 6 }, lucky: 5 },
 };
 
-const FREE_HOURS = 5021;
 const DRAWS_TO_EXTRA = 5023;
 /** One answer must not take forever. */
 const MOST_DRAWS = 1000;
@@ -50,7 +47,7 @@ function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: D
   const qualities = Object.keys(odds)
     .map(Number)
     .filter((quality) => !isCertain || quality >= lucky);
-  const quality = qualities[pickByWeight(qualities.map((each) => odds[each]))];
+  const quality = pickByWeight(qualities, (each) => odds[each]);
   state.Count = quality >= lucky ? 0 : state.Count + 1;
   return { itemId: pick(prizes(quality)), count: 1 };
 }
@@ -77,10 +74,7 @@ export const handlers: Handlers = {
     const draw = draws[type];
     if (!draw || count < 1 || count > MOST_DRAWS) throw new Refusal(Code.IllegalParameter);
     if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
-    const state = stateOf(record, type);
-    if (type === NORMAL && count === 1 && state.NextFreeTime <= seconds())
-      state.NextFreeTime = seconds() + setting(FREE_HOURS) * TIME_ONE_HOUR_SEC;
-    else pay(record, [{ itemId: setting(draw.ticket), count }]);
+    payForDraws(record, stateOf(record, type), count, draw);
     record.ArtifactManager.ArtifactExtra.Count += count;
     happened(record, "artifact_draw", count);
     return { Rewards: drawMany(record, type, draw, count) };

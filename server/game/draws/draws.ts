@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "../bag";
-import { between, pick, pickByWeight } from "../chance";
+import { between, pick, placeByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { propValue } from "../properties";
@@ -127,7 +127,7 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG;
   const glad = isFirst && before < FIRST_BIG ? between(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
-    const quality = place === glad ? PURPLE : 1 + pickByWeight(weights);
+    const quality = place === glad ? PURPLE : 1 + placeByWeight(weights);
     return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

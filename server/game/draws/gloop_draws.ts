@@ -1,21 +1,19 @@
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { give, pay } from "../bag";
+import { give } from "../bag";
 import { between, pick, pickByWeight } from "../chance";
-import { seconds } from "../days";
 import type { Handlers } from "../handler";
 import { happened } from "../quest_book";
-import { Code, oneOf, Refusal, whole } from "../refusal";
+import { Code, Refusal, whole } from "../refusal";
 import { gloopBook, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
+import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
 /** What quests call every draw for a hero, wherever it was made. */
 export const HERO_DRAWN = "role_draw_all";
 
-const SIZES = [1, 10];
 /** Out of a hundred draws, these bring a gloop without any guarantee. */
 const LUCK = 6;
 /** The way by which the gloops of the draws are had. */
@@ -24,7 +22,6 @@ const WAY = "special";
 const COMMON_BOX = 9999;
 
 /** How likely each quality is once a gloop has come. */
-type Odds = Readonly<Record<number, number>>;
 const PERMANENT: Odds = { 4: 55, 5: 38, 6: 7 };
 const LEGEND: Odds = { 5: 68, 6: 30, 7: 2 };
 const [RARE, LEGENDARY] = [6, 7];
@@ -37,7 +34,7 @@ export const handlers: Handlers = {
     const { RoleDrawManager: draws } = record;
     const count = sizeOf(DrawCount);
     checkOpen(record, 17, "GloopDraw");
-    payFor(record, draws, count, { ticket: 112, hours: 113 });
+    payForDraws(record, draws, count, { ticket: 112, hours: 113 });
     happened(record, HERO_DRAWN, count);
     return { Rewards: times(count, () => handOver(record, drawPermanent(record))), LastRewards: [] };
   },
@@ -47,7 +44,7 @@ export const handlers: Handlers = {
     const count = sizeOf(DrawCount);
     checkOpen(record, 8000010, "LegendGloopDraw");
     if (!draws.GuaranteeItem) throw new Refusal(Code.IllegalParameter);
-    payFor(record, draws, count, { ticket: 8000012, hours: 8000013 });
+    payForDraws(record, draws, count, { ticket: 8000012, hours: 8000013 });
     happened(record, HERO_DRAWN, count);
     return { Rewards: times(count, () => handOver(record, drawLegend(record))), LastRewards: [] };
   },
@@ -61,22 +58,8 @@ export const handlers: Handlers = {
   },
 };
 
-export const sizeOf = (claim: unknown) => oneOf(SIZES, claim);
-
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
   if (!GlobalConfigData.getInt(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
-}
-
-/** A single draw is free from time to time; all others cost a ticket each. */
-function payFor(
-  record: GamePlayer,
-  draws: { NextFreeTime: number },
-  count: number,
-  rows: { ticket: number; hours: number },
-) {
-  if (count === 1 && draws.NextFreeTime <= seconds())
-    draws.NextFreeTime = seconds() + GlobalConfigData.getInt(rows.hours) * TIME_ONE_HOUR_SEC;
-  else pay(record, [{ itemId: GlobalConfigData.getInt(rows.ticket), count }]);
 }
 
 /** Two guarantees: a gloop every few draws, which the player is told of, and a rare one after many more. */
@@ -119,8 +102,6 @@ function within(row: number) {
   return between(least, most);
 }
 
-const qualityBy = (odds: Odds) => Number(Object.keys(odds)[pickByWeight(Object.values(odds))]);
-
 function gloopOf(quality: number) {
   const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === WAY);
   const items = gloops.map(({ noumenonId }) => noumenonId);
@@ -129,7 +110,7 @@ function gloopOf(quality: number) {
 
 function common(): Reward {
   const rows = (HeroDrawProbData.getPoolData(COMMON_BOX) ?? []).filter(({ special }) => !special);
-  const [{ itemId, count }] = parseItems(rows[pickByWeight(rows.map(({ weight }) => weight))].reward);
+  const [{ itemId, count }] = parseItems(pickByWeight(rows, ({ weight }) => weight).reward);
   return [itemId, count];
 }
 

@@ -13,7 +13,8 @@ import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { HERO_DRAWN, sizeOf } from "./gloop_draws";
+import { HERO_DRAWN } from "./gloop_draws";
+import { sizeOf } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 
@@ -110,8 +111,8 @@ function drawPrize(box: Box): ItemCount {
   const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
   box.DrawCnt++;
   const due = prizes.find(({ limit }) => limit > 0 && box.DrawCnt >= limit);
-  const weights = prizes.map((prize) => (prize.weight * leftOf(box, prize)) / prize.maxnum);
-  const prize = due ?? prizes[pickByWeight(weights)];
+  const weightOf = (prize: Prize) => (prize.weight * leftOf(box, prize)) / prize.maxnum;
+  const prize = due ?? pickByWeight(prizes, weightOf);
   box.RewardsIndex.add(prize.ID, (box.RewardsIndex.get(prize.ID) ?? 0) + 1);
   if (leftIn(box) === 0) refill(box);
   return parseItems(prize.reward)[0];

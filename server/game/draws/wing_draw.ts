@@ -1,18 +1,16 @@
-import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { give, pay } from "../bag";
-import { between, pick, pickByWeight } from "../chance";
-import { seconds } from "../days";
+import { give } from "../bag";
+import { between, pick } from "../chance";
 import type { Handlers } from "../handler";
 import { Code, oneOf, Refusal } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
+import { payForDraws, qualityBy } from "./ticket_draws";
 
 /** Rows of settings. */
 const SWITCH = 12060;
-const TICKET = 122;
-const FREE_HOURS = 123;
+const FARE = { ticket: 122, hours: 123 };
 const GUARANTEE = 120;
 
 const SIZES = [1, 5];
@@ -30,8 +28,7 @@ const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
 );
 
 function anyWing() {
-  const qualities = Object.keys(ODDS).map(Number);
-  const quality = qualities[pickByWeight(Object.values(ODDS))];
+  const quality = qualityBy(ODDS);
   return pick(
     wings.filter(({ WingsGroupId }) => tables.ItemConfigData.getItemQuality(WingsGroupId) === quality),
   );
@@ -50,15 +47,11 @@ function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
 }
 
 export const handlers: Handlers = {
-  /** A single draw is free from time to time; all others cost tickets. */
   WingDraw({ record }, { DrawCount }) {
     const count = oneOf(SIZES, DrawCount);
-    const { WingsDraw } = record.WingsManager;
     if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, "Wings"))
       throw new Refusal(Code.Locked);
-    if (count === 1 && WingsDraw.NextFreeTime <= seconds())
-      WingsDraw.NextFreeTime = seconds() + tables.GlobalConfigData.getInt(FREE_HOURS) * TIME_ONE_HOUR_SEC;
-    else pay(record, [{ itemId: tables.GlobalConfigData.getInt(TICKET), count: TICKETS_A_DRAW * count }]);
+    payForDraws(record, record.WingsManager.WingsDraw, count, FARE, TICKETS_A_DRAW * count);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);
     return { Rewards: drawn.map(({ itemId, count }) => [itemId, count]) };

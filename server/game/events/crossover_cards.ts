@@ -12,7 +12,7 @@ import {
 } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
-import { pickByWeight } from "../chance";
+import { pickByWeight, placeByWeight } from "../chance";
 import { seconds, timeOf } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -61,7 +61,7 @@ export const handlers: Handlers = {
     const { ID, CardThemeId, DrawConsumeItemId } = openVersion(record);
     if (whole(Version) !== ID) throw new Refusal(Code.JustEnded);
     pay(record, [{ itemId: DrawConsumeItemId, count: 1 }]);
-    const count = 1 + pickByWeight(DEALS);
+    const count = 1 + placeByWeight(DEALS);
     return { Rewards: Array.from({ length: count }, () => [deal(record, CardThemeId), 1]) };
   },
 
@@ -114,8 +114,8 @@ function deal(record: GamePlayer, theme: number) {
   const deck = cards.getArray().filter(({ Themed }) => Themed === theme);
   const usual = deck.length - 1;
   const special = (usual * SPECIAL.share) / (1 - SPECIAL.share);
-  const card = deck[pickByWeight(deck.map(({ Value }) => (Value === SPECIAL.value ? special : 1)))];
-  const isStarred = !card.NormalItemId || pickByWeight([100 - STARRED, STARRED]) === 1;
+  const card = pickByWeight(deck, ({ Value }) => (Value === SPECIAL.value ? special : 1));
+  const isStarred = !card.NormalItemId || placeByWeight([100 - STARRED, STARRED]) === 1;
   addCard(record, card.ID, isStarred);
   return isStarred ? card.StarItemId : card.NormalItemId;
 }

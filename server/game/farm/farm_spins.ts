@@ -16,7 +16,7 @@ export function spinsOf(crop: Crop, playerId: number) {
 export function spin(crop: Crop, by: Person, at: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);
-  const sector = sectors[pickByWeight(sectors.map(({ weight }) => weight))];
+  const sector = pickByWeight(sectors, ({ weight }) => weight);
   const spins = spinsOf(crop, by.id);
   const RecordId = 1 + Number(spins.Details.keys().at(-1) ?? 0);
   const record = Object.assign(new GameEntity.CropWateringRecord(), {

@@ -39,7 +39,7 @@ export function settle({ record, notes }: Player) {
   notes.nextFlyBox = seconds() + PAUSE;
   const left = boxes.filter(({ typeId }) => isLeft(record, typeId));
   if (left.length === 0) return;
-  FlyBoxMgr.ID = left[pickByWeight(left.map(({ weight }) => weight))].ID;
+  FlyBoxMgr.ID = pickByWeight(left, ({ weight }) => weight).ID;
   FlyBoxMgr.BoxExpireTime = clock.now() + STAY * 1000;
 }
 

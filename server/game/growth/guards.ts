@@ -14,7 +14,7 @@ import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
-import { pick, pickByWeight } from "../chance";
+import { pick, placeByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, idList, Refusal, whole } from "../refusal";
@@ -32,7 +32,7 @@ const NOTHING: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 /** One of the guard's properties, in some quality: the best has all of the property's maximum. */
 function rollGift({ Attributes, Weights }: Guard): Gift {
   const [AttrId, maximum] = pick(Attributes).split(":");
-  const Quality = 1 + pickByWeight(Weights);
+  const Quality = 1 + placeByWeight(Weights);
   const AttrRate = Quality / Weights.length;
   return { Quality, AttrId, AttrValue: Number(maximum) * AttrRate, AttrRate };
 }

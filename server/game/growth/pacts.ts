@@ -71,9 +71,9 @@ function readMaximum(text: string) {
 function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const pool = pools.getOne(poolId) as unknown as Record<string, string | number>;
   const places = Array.from({ length: 20 }, (_, index) => index + 1).filter((n) => pool[`attr_${n}_name`]);
-  const place = places[pickByWeight(places.map((n) => Number(pool[`attr_${n}_weight`])))];
+  const place = pickByWeight(places, (n) => Number(pool[`attr_${n}_weight`]));
   const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
-  const grade = grades[pickByWeight(grades.map(({ show_value }) => show_value))];
+  const grade = pickByWeight(grades, ({ show_value }) => show_value);
   // A grade's lower end belongs to the one below.
   const share = between(Math.round(grade.min_value * STEPS) + 1, Math.round(grade.max_value * STEPS)) / STEPS;
   return { attr, value: maximum * share };

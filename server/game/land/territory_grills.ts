@@ -2,8 +2,9 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { pickByWeight } from "../chance";
 import { midnightBefore, seconds } from "../days";
-import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
+import { diceOf, pickWith } from "../inhabitants/dice";
 import { isInhabitant, type Person, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
 import { tables } from "../tables";
@@ -35,16 +36,6 @@ export function deliveries() {
   return { last: times[next - 1], next: times[next] };
 }
 
-function drawType(dice: Dice) {
-  const rows = Object.values(tables.LandMeatTypeConfigData.getAll());
-  let left = dice() * rows.reduce((sum, row) => sum + row.refreshWeight, 0);
-  for (const row of rows) {
-    left -= row.refreshWeight;
-    if (left < 0) return row;
-  }
-  return rows[0];
-}
-
 const grillsOf = ({ shared }: Players) => shared.shelf("grills");
 
 /** What lies on somebody's grill now. */
@@ -53,7 +44,8 @@ export function grillOf(players: Players, owner: Person): Grill {
   const touched = grillsOf(players).look(owner.id);
   if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
   const dice = diceOf("grill", owner.id, delivered);
-  const { ID: type, holdTime } = drawType(dice);
+  const types = Object.values(tables.LandMeatTypeConfigData.getAll());
+  const { ID: type, holdTime } = pickByWeight(types, ({ refreshWeight }) => refreshWeight, dice);
   const grade = Math.floor(dice() * holdTime.length);
   const grill = { type, grade, holder: 0, from: delivered, until: 0 };
   if (!isInhabitant(owner.id) || dice() > TAKEN) return grill;

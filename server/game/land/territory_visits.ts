@@ -7,6 +7,7 @@ import {
   DomainReportType,
 } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
+import { pickByWeight } from "../chance";
 import { seconds } from "../days";
 import { fightDuel } from "../fights/arranged_fights";
 import { type Dice, diceOf, pickWith } from "../inhabitants/dice";
@@ -61,12 +62,8 @@ function call(player: Player, dice: Dice, at: number) {
   const people = peopleOf(player.players);
   const { power } = personOf(player);
   const caller = pickWith(dice, people.around(power, CALLERS, at));
-  let left = dice();
-  const plan = plans.find(([likely]) => {
-    left -= likely;
-    return left < 0;
-  });
-  plan?.[1](player, caller, at);
+  const [, comeFor] = pickByWeight(plans, ([likely]) => likely, dice);
+  comeFor(player, caller, at);
 }
 
 const isSettled = ({ players, id }: Player) => seconds() - (seeHome(players, id)?.opened ?? seconds()) > CALM;

@@ -77,7 +77,7 @@ const find = (OreType: number) => ({
 function anyOre(y: number) {
   if (between(0, 1)) return 0;
   const share = Math.min(1, y / RICHEST);
-  return ORES[pickByWeight(ORES.map(([, above, below]) => above + (below - above) * share))][0];
+  return pickByWeight(ORES, ([, above, below]) => above + (below - above) * share)[0];
 }
 
 function makeRow(mine: GameMineManager, y: number) {

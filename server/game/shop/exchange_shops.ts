@@ -10,7 +10,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
 import { partRun } from "../celebration/celebration";
 import { enterFactory } from "../celebration/cookie_factory";
-import { pickByWeight } from "../chance";
+import { placeByWeight } from "../chance";
 import { nextDay, nextWeek } from "../days";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
@@ -78,7 +78,7 @@ function enter(record: GamePlayer, claim: unknown) {
 function fill(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
-    const RandomDiscount = isFestive(store) || isForGood(store) ? 1 : DISCOUNTS[pickByWeight(CHANCES)];
+    const RandomDiscount = isFestive(store) || isForGood(store) ? 1 : DISCOUNTS[placeByWeight(CHANCES)];
     shop.CircleStats.add(
       GoodsId,
       Object.assign(new GameEntity.GameShopRecord(), { GoodsId, RandomDiscount }),

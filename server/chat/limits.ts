@@ -4,7 +4,7 @@ import { SPEAKING_PAYMENT } from "#scripts/game_data/rules/unlocks";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
 import type { Player } from "#server/game/player";
-import { tables } from "#server/game/tables";
+import { setting, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { Pace, PaceByAddress } from "#server/pace";
 import { type ChatBook, isPublic, type Message } from "./chat_book";
@@ -87,7 +87,7 @@ export function withFewBreaks(content: string, sender: number) {
  * for, this one says it best.
  */
 export function checkSpeech(record: GamePlayer) {
-  const hasPaid = record.PayStatsManager.TotalPayCNY >= tables.GlobalConfigData.getInt(SPEAKING_PAYMENT);
+  const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(SPEAKING_PAYMENT);
   if (!hasPaid && !isUnlocked(record, "ChatSpeak")) throw new ChatRefusal(CommonOpCode.Mute);
 }
 

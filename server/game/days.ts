@@ -5,7 +5,7 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_HOUR_SEC,
 } from "#scripts/client_core/time/time_const";
-import { tables } from "./tables";
+import { setting } from "./tables";
 
 export const seconds = () => Math.floor(clock.now() / 1000);
 
@@ -24,6 +24,9 @@ export function timeZone() {
 /** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
 export const timeOf = (date: string) =>
   Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * TIME_ONE_HOUR_MSEC;
+
+/** The same in seconds. */
+export const secondsAt = (date: string) => timeOf(date) / 1000;
 
 /** When the calendar's day of an instant began, in seconds. */
 export function midnightBefore(instant: number) {
@@ -46,15 +49,23 @@ export const resetNear = (time: number) => dayEndingAt(time) * TIME_ONE_DAY_MSEC
 /** Days have numbers, one more for each. */
 export const dayEndingAt = (reset: number) => Math.round((reset - dayOffset()) / TIME_ONE_DAY_MSEC);
 
+/** The Monday on or before a day. Day 0 was a Thursday. */
+export const mondayBefore = (day: number) => day - ((day + 3) % 7);
+
 /** The first reset on a Monday to come, or after another instant. */
 export function nextWeek(instant = clock.now()) {
   const day = Math.floor((instant - dayOffset()) / TIME_ONE_DAY_MSEC);
-  // Day 0 was a Thursday.
-  const sinceMonday = (day + 3) % 7;
-  return (day + 7 - sinceMonday) * TIME_ONE_DAY_MSEC + dayOffset();
+  return (mondayBefore(day) + 7) * TIME_ONE_DAY_MSEC + dayOffset();
+}
+
+/** When the calendar's week began, in seconds. */
+export function weekStart() {
+  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((seconds() + zone) / TIME_ONE_DAY_SEC);
+  return mondayBefore(day) * TIME_ONE_DAY_SEC - zone;
 }
 
 /** From midnight in Greenwich to the hour at which a day begins here. */
 function dayOffset() {
-  return (tables.GlobalConfigData.getInt(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
+  return (setting(3) - timeZone()) * TIME_ONE_HOUR_MSEC;
 }

@@ -12,6 +12,9 @@ buildConfigLoad(loaded);
 /** The accessors that the client reads the tables through. */
 export const tables = ConfigLoad;
 
+/** A number out of the settings, by its row. */
+export const setting = (row: number) => tables.GlobalConfigData.getInt(row);
+
 // The client reads these through its fights and its unlocks; here the bare rows do.
 export const stages = new ConfigData(loaded.FieldStateConfigData);
 export const dungeons = new ConfigData(loaded.ZonesConfigData);

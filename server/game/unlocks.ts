@@ -11,7 +11,7 @@ import {
 import { AppConst } from "#scripts/protocol/app_const";
 import { guildLevelOf } from "./guild/guild_levels";
 import { vipLevelOf } from "./shop/vip_level";
-import { gloopBook, tables, unlockRules } from "./tables";
+import { gloopBook, setting, tables, unlockRules } from "./tables";
 
 /** Made some forty times with each change, so it is no object with functions of its own. */
 class Case implements UnlockCase {
@@ -39,7 +39,7 @@ class Case implements UnlockCase {
 export function isUnlocked(record: GamePlayer, key: string) {
   const rule = unlockRules.getOne(key);
   const on = new Case(record);
-  const firstGated = tables.GlobalConfigData.getInt(FIRST_GATED_SERVER);
+  const firstGated = setting(FIRST_GATED_SERVER);
   return rule !== undefined && isServerOldEnough(on, rule, firstGated) && areConditionsMet(on, rule);
 }
 

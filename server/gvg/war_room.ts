@@ -3,10 +3,11 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { weekStart } from "#server/game/days";
 import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 import { partiesFor } from "./parties";
-import { monday, startOf } from "./settings";
+import { startOf } from "./settings";
 import { War } from "./war";
 import { WarFights } from "./war_fights";
 import { resultsOf, sendPrizes } from "./war_results";
@@ -59,7 +60,7 @@ export class WarRoom {
     return this.book?.signUps[playerId] ?? 0;
   }
 
-  hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * monday();
+  hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * weekStart();
 
   signUp(playerId: number) {
     this.open().signUps[playerId] = clock.now();

@@ -8,7 +8,7 @@ import { GEM } from "../items";
 import { safePicture } from "../pictures";
 import type { Player } from "../player";
 import { Code, oneOf, Refusal, text, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting } from "../tables";
 
 /** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
 const CLIENT_SETTINGS = [3001, 3002, 3003];
@@ -24,12 +24,12 @@ const COMMANDS = /[\p{Cc}\u2028\u2029]/u;
 function rename({ record }: Player, wanted: string) {
   const nick = wanted.trim();
   if (OF_THE_GAME.test(nick.replace(/[^\p{L}\p{N}]/gu, ""))) throw new Refusal(Code.ForbiddenWords);
-  const longest = tables.GlobalConfigData.getInt(8000014);
+  const longest = setting(8000014);
   const isLegible = visiblePart(nick) !== "" && !COMMANDS.test(nick);
   if (!isLegible || [...nick].length > longest) throw new Refusal(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;
-  if (!isFree) pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(10023) }]);
+  if (!isFree) pay(record, [{ itemId: GEM, count: setting(10023) }]);
   UgcManager.editNickCnt += 1;
   StringPropMgr.nick = nick;
 }

@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import { eventMoment, isYetToCome } from "../events/event_times";
 import { type EventProgress, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
@@ -28,7 +28,7 @@ export function partRun(record: GamePlayer, wanted: string | number): PartRun | 
     ({ ID, ActType, RelatedActID }) => RelatedActID === CELEBRATION && (ID === wanted || ActType === wanted),
   );
   return entries
-    .map((part) => ({ part, ...runOfPart(whole, timeOf(part.BeginTime) / 1000, part.RunTime, now) }))
+    .map((part) => ({ part, ...runOfPart(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
     .find(({ start, end }) => start <= now && now < end);
 }
 

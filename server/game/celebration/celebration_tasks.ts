@@ -1,5 +1,5 @@
 import { nextTaskChange } from "#scripts/game_data/rules/celebration";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { closePool, openPool } from "../quest_book";
 import { questsByPool } from "../tables";
@@ -18,7 +18,7 @@ export function settle({ record }: Player) {
     return;
   }
   const { part, end } = run;
-  times.celebrationTaskTime = Math.min(end, nextTaskChange(timeOf(part.BeginTime) / 1000, seconds()));
+  times.celebrationTaskTime = Math.min(end, nextTaskChange(secondsAt(part.BeginTime), seconds()));
   openPool(record, QUESTS);
   for (const quest of questsByPool[QUESTS] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);

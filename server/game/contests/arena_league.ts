@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import { diceOf } from "../inhabitants/dice";
 import { peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
@@ -57,7 +57,7 @@ export function leagueRow(level: number) {
 /** When an hour of a season's Monday was, in seconds. */
 export function mondayAt(season: number, hour: number) {
   const [year, month, day] = String(season).padStart(6, "0").match(/../g) ?? [];
-  return timeOf(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`) / 1000;
+  return secondsAt(`20${year}-${month}-${day} ${String(hour).padStart(2, "0")}:00:00`);
 }
 
 /** The group whose middle is about as strong as the league wants it for somebody of this power. */

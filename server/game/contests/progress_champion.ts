@@ -18,7 +18,7 @@ import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { Code, Refusal } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { runnersImage } from "./championship_league";
 import { byScore, fixPlaces, type Placed, placeIn, playersIn, type Ranked } from "./rankings";
@@ -79,7 +79,7 @@ function timesOf(own: OwnRound) {
 
 export function settle(player: Player) {
   const { record, notes } = player;
-  if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, UNLOCK)) return;
+  if (!setting(SWITCH) || !isUnlocked(record, UNLOCK)) return;
   if (notes.progress) complete(player, notes.progress);
   const next = entryAt(roundsFor(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;

@@ -11,7 +11,7 @@ import {
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pay } from "../bag";
-import { midnightBefore, seconds, timeOf, timeZone } from "../days";
+import { midnightBefore, mondayBefore, seconds, secondsAt, timeZone } from "../days";
 import { fightStage } from "../fights/arranged_fights";
 import { checkEntry, ticketOf } from "../fights/dungeons";
 import type { Handlers } from "../handler";
@@ -20,7 +20,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { happened } from "../quest_book";
 import { Code, oneOf, Refusal } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { placeIn } from "./rankings";
 import {
   type BossSeason,
@@ -67,8 +67,7 @@ const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 function seasonNow() {
   const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
-  // Day 0 was a Thursday.
-  const monday = day - ((day + 3) % 7);
+  const monday = mondayBefore(day);
   const { LevelID = FIRST_BOSS_FIELD } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
   return { season: monday * TIME_ONE_DAY_SEC - late, field: LevelID };
 }
@@ -81,7 +80,7 @@ function openSeason({ players }: Player): BossSeason {
 }
 
 function isOpen() {
-  const { first, last } = bossDays(settings, (date) => timeOf(date) / 1000);
+  const { first, last } = bossDays(settings, secondsAt);
   const hour = (seconds() - midnightBefore(seconds())) / TIME_ONE_HOUR_SEC;
   const [from, to] = bossHours(settings);
   return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
@@ -147,7 +146,7 @@ function payDay(player: Player) {
 export const handlers: Handlers = {
   WorldBossFightResult(player) {
     const { record, id } = player;
-    if (record.ServerId > settings.getInt(BossSetting.LastServer)) throw new Refusal(Code.Locked);
+    if (record.ServerId > setting(BossSetting.LastServer)) throw new Refusal(Code.Locked);
     if (!isOpen()) throw new Refusal(Code.JustEnded);
     checkEntry(record, BOSS);
     const { hits, field } = openSeason(player);

@@ -5,7 +5,7 @@ import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { type Fare, type Odds, payForDraws } from "./ticket_draws";
 
@@ -30,8 +30,6 @@ const draws: Record<number, Draw | undefined> = {
 const DRAWS_TO_EXTRA = 5023;
 /** One answer must not take forever. */
 const MOST_DRAWS = 1000;
-
-const setting = (id: number) => tables.GlobalConfigData.getInt(id);
 
 /** Artifacts with one star, by quality. */
 const prizes = (quality: number) =>

@@ -5,7 +5,7 @@ import { between, pick, pickByWeight } from "../chance";
 import type { Handlers } from "../handler";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
-import { gloopBook, tables } from "../tables";
+import { gloopBook, setting, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
 import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
 
@@ -59,7 +59,7 @@ export const handlers: Handlers = {
 };
 
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
-  if (!GlobalConfigData.getInt(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
+  if (!setting(switchRow) || !isUnlocked(record, key)) throw new Refusal(Code.Locked);
 }
 
 /** Two guarantees: a gloop every few draws, which the player is told of, and a rare one after many more. */
@@ -94,7 +94,7 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
 }
 
 const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
-  draws.GuaranteeCount >= GlobalConfigData.getInt(row) || between(1, 100) <= LUCK;
+  draws.GuaranteeCount >= setting(row) || between(1, 100) <= LUCK;
 
 /** A number out of a range that the table gives as "190,210". */
 function within(row: number) {

@@ -7,16 +7,16 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay, type Rewards } from "../bag";
 import { isSealed } from "../boxes";
 import { pickByWeight } from "../chance";
-import { seconds, timeOf, timeZone } from "../days";
+import { seconds, secondsAt, timeZone } from "../days";
 import type { Handlers } from "../handler";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { HERO_DRAWN } from "./gloop_draws";
 import { sizeOf } from "./ticket_draws";
 
-const { GlobalConfigData, HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
+const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 
 type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
@@ -56,7 +56,7 @@ export const handlers: Handlers = {
   },
 };
 
-const rounds = () => GlobalConfigData.getInt(ROUNDS) || USUAL_ROUNDS;
+const rounds = () => setting(ROUNDS) || USUAL_ROUNDS;
 const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
 
 // Times
@@ -67,7 +67,7 @@ function poolFor(record: GamePlayer) {
   const [start, end] = newcomerTime(record);
   if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMERS : undefined;
   const poolId = Number(SpecialStoreConfigData.getOne(OFFER)?.activityid);
-  const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map((date) => timeOf(date) / 1000) ?? [];
+  const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(secondsAt) ?? [];
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
 
@@ -81,13 +81,13 @@ function newcomerTime({ timeManger }: GamePlayer) {
 
 // Boards
 
-const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), (date) => timeOf(date) / 1000, now);
+const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMERS) return false;
   // Older boxes name no end: they are from the first time that their board lay there.
   const [begin] = HeroDrawData.getOne(CardPoolIndex)?.condition ?? [];
-  return seconds() >= (LimitEndTime || (boardAt(timeOf(begin) / 1000)?.end ?? 0));
+  return seconds() >= (LimitEndTime || (boardAt(secondsAt(begin))?.end ?? 0));
 }
 
 /** With a new board, everybody has full boxes again. */

@@ -11,14 +11,14 @@ import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
 import { pairs } from "../items";
 import { Code, idList, Refusal, rowNamed } from "../refusal";
-import { gloopBook, tables } from "../tables";
+import { gloopBook, setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** The gloop, as long as the temple can awaken it once more for the player. */
 function awakening(record: GamePlayer, claim: unknown) {
   const row = rowNamed(gloopBook, claim);
   if (!isTempleGloop(row)) throw new Refusal(Code.IllegalParameter);
-  const isOn = tables.GlobalConfigData.getInt(TEMPLE_SWITCH);
+  const isOn = setting(TEMPLE_SWITCH);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new Refusal(Code.Locked);
   const progress = record.BlopAwakeningMgr.get(row.ID);
   // Fragments for a gloop that no longer comes would be lost.

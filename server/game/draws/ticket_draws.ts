@@ -4,7 +4,7 @@ import { pay } from "../bag";
 import { pickByWeight } from "../chance";
 import { seconds } from "../days";
 import { oneOf } from "../refusal";
-import { tables } from "../tables";
+import { setting } from "../tables";
 
 /* What all draws for tickets have in common. */
 
@@ -31,8 +31,7 @@ export function payForDraws(
   { ticket, hours }: Fare,
   tickets = count,
 ) {
-  const { GlobalConfigData } = tables;
   if (hours && count === 1 && draws.NextFreeTime <= seconds())
-    draws.NextFreeTime = seconds() + GlobalConfigData.getInt(hours) * TIME_ONE_HOUR_SEC;
-  else pay(record, [{ itemId: GlobalConfigData.getInt(ticket), count: tickets }]);
+    draws.NextFreeTime = seconds() + setting(hours) * TIME_ONE_HOUR_SEC;
+  else pay(record, [{ itemId: setting(ticket), count: tickets }]);
 }

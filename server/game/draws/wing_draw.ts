@@ -4,7 +4,7 @@ import { give } from "../bag";
 import { between, pick } from "../chance";
 import type { Handlers } from "../handler";
 import { Code, oneOf, Refusal } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { payForDraws, qualityBy } from "./ticket_draws";
 
@@ -38,8 +38,7 @@ function anyWing() {
 function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
-  const isCertain =
-    WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= tables.GlobalConfigData.getInt(GUARANTEE);
+  const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(GUARANTEE);
   const { WingsGroupId, DebrisID } = anyWing();
   if (!isCertain && between(1, 100) > LUCK) return { itemId: DebrisID, count: between(...FRAGMENTS) };
   WingsDraw.GuaranteeCount = 0;
@@ -49,8 +48,7 @@ function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
 export const handlers: Handlers = {
   WingDraw({ record }, { DrawCount }) {
     const count = oneOf(SIZES, DrawCount);
-    if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, "Wings"))
-      throw new Refusal(Code.Locked);
+    if (!setting(SWITCH) || !isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
     payForDraws(record, record.WingsManager.WingsDraw, count, FARE, TICKETS_A_DRAW * count);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);

@@ -15,7 +15,7 @@ import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { closePool, openPoolOfDay } from "../quest_book";
 import { takeSpending } from "../spending";
-import { loaded, questsByPool, tables } from "../tables";
+import { loaded, questsByPool, setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { adventurerStandings, listOf } from "./adventurer_standings";
 import { eventMoment } from "./event_times";
@@ -36,8 +36,8 @@ declare module "../player" {
 
 const LOCK = "ultimateAdventurer2";
 /** Points from stages and from quests. */
-const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map((row) => tables.GlobalConfigData.getInt(row));
-const SERVER_AGE = tables.GlobalConfigData.getInt(8000026) * TIME_ONE_HOUR_SEC;
+const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map(setting);
+const SERVER_AGE = setting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];

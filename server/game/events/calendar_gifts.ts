@@ -2,7 +2,7 @@ import { entriesOf, turnOf } from "#scripts/game_data/rules/calendars";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { addToMark, markOf } from "../day_marks";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
@@ -16,7 +16,7 @@ const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 export const handlers: Handlers = {
   /** Each running event of the calendar gives a little every day. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
-    const calendar = entriesOf(rows, (date) => timeOf(date) / 1000);
+    const calendar = entriesOf(rows, secondsAt);
     const entry = calendar.find(({ row }) => row.ID === whole(ActPreviewId));
     if (!entry?.row.DailyReward) throw new Refusal(Code.IllegalParameter);
     const { row, start } = turnOf(entry, calendar, seconds());

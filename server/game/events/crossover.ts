@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { CrossoverPart, runsAt } from "#scripts/game_data/rules/crossover_rules";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import { renewPool, sendLeftovers } from "../leftovers";
 import type { Player } from "../player";
 import { closePool, openPool } from "../quest_book";
@@ -24,7 +24,7 @@ const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(par
 
 /** Whether a part of the event is on, for this player. */
 export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
-  const isOn = runsAt(partRow(part), seconds(), (date) => timeOf(date) / 1000);
+  const isOn = runsAt(partRow(part), seconds(), secondsAt);
   return isOn && isUnlocked(record, "Cooperate");
 }
 

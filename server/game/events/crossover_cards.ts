@@ -13,7 +13,7 @@ import {
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
 import { pickByWeight, placeByWeight } from "../chance";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
@@ -47,8 +47,7 @@ const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** The oldest make room. */
 const MOST_RECORDS = 100;
 
-const versionNow = () =>
-  cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], (date) => timeOf(date) / 1000, seconds());
+const versionNow = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
 
 function openVersion(record: GamePlayer) {
   const version = versionNow();

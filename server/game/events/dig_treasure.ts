@@ -12,7 +12,7 @@ import { GEM } from "../items";
 import { followEvent } from "../leftovers";
 import type { Player } from "../player";
 import { Code, Refusal, rowNamed, whole } from "../refusal";
-import { loaded, tables } from "../tables";
+import { loaded, setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
@@ -23,7 +23,7 @@ type Gem = InstanceType<typeof GameEntity.GemItem>;
 /** Line of the event in the activity table, and its key among the things that unlock. */
 const EVENT = 25;
 const LOCK = "Treasure";
-const SHOVEL = tables.GlobalConfigData.getInt(12087);
+const SHOVEL = setting(12087);
 
 /** How a block stands. */
 const [COVERED, DUG] = [1, 2];

@@ -10,7 +10,7 @@ import {
   timesOf,
 } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { midnightBefore, seconds, timeOf } from "../days";
+import { midnightBefore, seconds, secondsAt } from "../days";
 import { tables } from "../tables";
 
 type Row = TableRow<"ActivityConfigData">;
@@ -28,7 +28,7 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
       return midnightBefore(record.UgcManager.serverOpenTime / 1000);
     },
     settings: tables.GlobalConfigData,
-    timeOf: (date: string) => timeOf(date) / 1000,
+    timeOf: secondsAt,
   };
   return timesOf(row, calendar) ?? {};
 }

@@ -21,7 +21,7 @@ import { tell } from "../land/territory_news";
 import { listImage } from "../list_image";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
 import { farmOf, keepFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
     if (!seed || !isPlace || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new Refusal(Code.IllegalParameter);
     checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
-    const experience = countOf(record, tables.GlobalConfigData.getInt(FarmSetting.Experience));
+    const experience = countOf(record, setting(FarmSetting.Experience));
     if (farmLevelAt(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new Refusal(Code.Locked);
     const self = personOf(player);

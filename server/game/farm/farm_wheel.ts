@@ -1,18 +1,16 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { CELEBRATION, runOfPart } from "#scripts/game_data/rules/celebration";
 import { FARMTYPE, FarmSetting } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
-import { seconds, timeOf } from "../days";
-import { eventMoment, isRunningFor } from "../events/event_times";
+import { partRun } from "../celebration/celebration";
 import type { Handlers } from "../handler";
 import { tell } from "../land/territory_news";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { type Crop, fullExperience, isSpecial } from "./farm_crops";
 import { keepFarm } from "./farm_land";
 import { spin, spinsOf } from "./farm_spins";
@@ -22,24 +20,10 @@ import { foundCrop, imageOf, visitCrop } from "./farm_visits";
 export const FARM_SHARE = 177;
 const PARTY = 11;
 
-function isPartyOn(record: GamePlayer) {
-  const whole = tables.ActivityConfigData.getOne(CELEBRATION);
-  const part = tables.ActivitySubConfigData.getOne(PARTY);
-  if (!whole || !part || !isRunningFor(record, whole)) return false;
-  const now = seconds();
-  const { start, end } = runOfPart(
-    eventMoment(record, whole),
-    timeOf(part.BeginTime) / 1000,
-    part.RunTime,
-    now,
-  );
-  return start <= now && now < end;
-}
-
 const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
 
 function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
-  return parseItems(isPartyOn(record) ? rewards : noActRewards);
+  return parseItems(partRun(record, PARTY) ? rewards : noActRewards);
 }
 
 /** What the player is to the owner of a farm. */
@@ -69,8 +53,7 @@ export const handlers: Handlers = {
     const animal = foundCrop(crop, isSpecial);
     if (!maySpin(player, animal, owner.id)) throw new Refusal(Code.LandHasChanged);
     const { DomainMgr } = record;
-    if (DomainMgr.DayCropWateringCount >= tables.GlobalConfigData.getInt(FarmSetting.SpinsADay))
-      throw new Refusal(Code.SpunEnough);
+    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.SpinsADay)) throw new Refusal(Code.SpunEnough);
 
     pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));
     DomainMgr.DayCropWateringCount++;

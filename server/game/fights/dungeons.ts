@@ -9,7 +9,7 @@ import { propValue } from "../properties";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
 import { adsLeft, countAd } from "../shop/ads";
-import { dungeons, loaded, stages, tables } from "../tables";
+import { dungeons, loaded, setting, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { anySeed, fightStage } from "./arranged_fights";
 import { believedDamage } from "./claimed_damage";
@@ -195,7 +195,7 @@ export const handlers: Handlers = {
   /** Tickets first, then the ads that are left. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
     const [id, level, count] = [Id, Level, SweepCount].map(whole);
-    const isOpen = tables.GlobalConfigData.getInt(SWEEPS) && propValue(record, "CopyQuickPassProp");
+    const isOpen = setting(SWEEPS) && propValue(record, "CopyQuickPassProp");
     if (!isOpen) throw new Refusal(Code.Locked);
     const isCleared = level >= 1 && level <= (record.DungeonMgr.MaxRecords.get(id) ?? 0);
     if (!isCleared || count < 1 || !SWEPT.includes(id)) throw new Refusal(Code.IllegalParameter);

@@ -7,7 +7,7 @@ import type { Handlers } from "../handler";
 import { COIN } from "../items";
 import { propValue } from "../properties";
 import { happened } from "../quest_book";
-import { stages, tables } from "../tables";
+import { setting, stages } from "../tables";
 import { coinsPerMinute } from "./income";
 
 /** Where the record keeps the clock of the chests, which is not that of the coins. */
@@ -17,8 +17,7 @@ const CHESTS = 1;
 const EXTRA_MINUTES = 120;
 
 /** The longest time that counts; privilege cards and VIP levels make it longer. */
-const longestWait = (record: GamePlayer) =>
-  60 * tables.GlobalConfigData.getInt(105) * (1 + propValue(record, "HangUpTimeProp"));
+const longestWait = (record: GamePlayer) => 60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
 
 export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {

@@ -6,7 +6,7 @@ import { pay, stackOf } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
 import { GEM } from "../items";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 interface Trees<Node extends TreeNode> {
@@ -70,7 +70,7 @@ export class GrowthTrees<Node extends TreeNode> {
     const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
     if (!tree) throw new Refusal(Code.IllegalParameter);
     if (spent === 0) throw new Refusal(Code.NotServed);
-    pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(this.kind.resetPrice) }]);
+    pay(record, [{ itemId: GEM, count: setting(this.kind.resetPrice) }]);
     for (const { row } of nodes) this.kind.stages(record).remove(row.ID);
     stackOf(record, tree.point).Count += spent;
   }

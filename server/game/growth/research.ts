@@ -10,7 +10,7 @@ import type { Handlers } from "../handler";
 import { GEM } from "../items";
 import { happened } from "../quest_book";
 import { Code, Refusal, rowNamed, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const FIGHT_PROPERTY = 1;
@@ -81,8 +81,7 @@ function completeIfDue(record: GamePlayer) {
 export function skipByAd(record: GamePlayer) {
   if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
-    Number(record.ResearchManager.CurResearchEndTime) -
-    tables.GlobalConfigData.getInt(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
+    Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
   return {};
 }

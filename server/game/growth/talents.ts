@@ -2,7 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
 import { BREAKTHROUGH_POINT, TALENT_POINT } from "../items";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { GrowthTrees } from "./growth_trees";
 
 const LAST_OLD_SERVER = 8000009;
@@ -10,8 +10,7 @@ const LAST_OLD_SERVER = 8000009;
 const { Common, Break } = AppConst.MasteryType;
 
 /** Players of the first servers keep the first form of the trees. */
-const formOf = ({ ServerId }: GamePlayer) =>
-  ServerId <= tables.GlobalConfigData.getInt(LAST_OLD_SERVER) ? 1 : 2;
+const formOf = ({ ServerId }: GamePlayer) => (ServerId <= setting(LAST_OLD_SERVER) ? 1 : 2);
 
 const talents = new GrowthTrees({
   table: tables.ProficiencyConfigData,

@@ -18,7 +18,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { type BossBattle, findGuild, type Guild, memberIds, openGuild, tellNews } from "./guild_book";
 import { GuildNewsText, nameOf } from "./guild_members";
@@ -94,7 +94,7 @@ export function refillTickets(record: GamePlayer) {
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
   GuildManager.BossTicketRefreshTime = seconds();
   const tickets = stackOf(record, BOSS_TICKET);
-  tickets.Count = Math.max(tickets.Count, tables.GlobalConfigData.getInt(GuildSetting.BossTickets));
+  tickets.Count = Math.max(tickets.Count, setting(GuildSetting.BossTickets));
 }
 
 // The players' fights
@@ -109,7 +109,7 @@ function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
 function checkEntry({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new Refusal(Code.NoGuild);
-  const isOpen = isUnlocked(record, "GuildBoss") && tables.GlobalConfigData.getInt(GuildSetting.BossSwitch);
+  const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossSwitch);
   if (!isOpen) throw new Refusal(Code.Locked);
   if (!isThere(guild, bossId)) throw new Refusal(Code.NoSuchRight);
   if (countOf(record, BOSS_TICKET) < 1) throw new Refusal(Code.TooFewItems);

@@ -13,7 +13,7 @@ import { isInhabitant } from "../inhabitants/people";
 import { GEM } from "../items";
 import type { Player } from "../player";
 import { Code, Refusal, text, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting } from "../tables";
 import { allGuilds, type Guild, memberIds, presidentOf, tellNews } from "./guild_book";
 import { tellGuild } from "./guild_image";
 import { answer, dismiss, GuildNewsText, hasRoom, nameOf } from "./guild_members";
@@ -22,8 +22,6 @@ import { ownGuild, readIcon, readJoining } from "./guilds";
 /* What the leaders of a guild decide. */
 
 const { President, Vice, Member } = GuildPosition;
-const setting = (row: GuildSetting) => tables.GlobalConfigData.getInt(row);
-
 /** The guild of a leader. Its members hear what becomes of it. */
 function lead(player: Player, lowest: GuildPosition, decide: (guild: Guild) => void) {
   const guild = ownGuild(player);

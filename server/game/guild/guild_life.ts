@@ -9,7 +9,7 @@ import { midnightBefore, seconds } from "../days";
 import { diceOf, shuffleWith } from "../inhabitants/dice";
 import { isInhabitant, nearestFirst, peopleOf } from "../inhabitants/people";
 import type { Players } from "../players";
-import { tables } from "../tables";
+import { setting } from "../tables";
 import {
   findGuild,
   foundGuild,
@@ -64,7 +64,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
   events.push(...expiries(players, guild));
   const residents = memberIds(guild).filter(isInhabitant);
   for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += TIME_ONE_DAY_SEC) {
-    const reset = day + TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(3);
+    const reset = day + TIME_ONE_HOUR_SEC * setting(3);
     events.push({ at: reset, happen: (open) => changeBoss(players, open) });
     for (const id of residents) events.push(...deeds(players, id, day));
   }
@@ -101,7 +101,7 @@ function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
 }
 
 function expiries(players: Players, { applicants }: Readonly<Guild>): Event[] {
-  const time = TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(GuildSetting.ApplicationsLast);
+  const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationsLast);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
     happen: (guild) => withdraw(players, guild, Number(id)),

@@ -6,7 +6,7 @@ import { crowdsLast, farthestFirst } from "../housemates";
 import { isInhabitant, peopleOf } from "../inhabitants/people";
 import { sendMail } from "../mail";
 import type { Players } from "../players";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { type Guild, isFull, memberIds, openGuild, presidentOf, tellNews } from "./guild_book";
 
 /* Coming and going: the guild's list and the player's own record always change together. */
@@ -101,7 +101,7 @@ export function dismiss(players: Players, guild: Guild, id: number, wait?: Guild
   delete guild.members[id];
   const player = players.get(id);
   if (!player) return;
-  const NextJoinTime = wait ? seconds() + tables.GlobalConfigData.getInt(wait) : 0;
+  const NextJoinTime = wait ? seconds() + setting(wait) : 0;
   Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
   const letter = wait && FAREWELLS[wait];
   if (letter && !player.isHere) sendMail(player, letter);
@@ -117,7 +117,7 @@ export function apply(players: Players, guild: Guild, id: number) {
     .map(Number)
     .sort((one, other) => guild.applicants[one] - guild.applicants[other]);
   const strangers = [...waiting, id].filter((applicant) => !friends.includes(applicant));
-  if (strangers.length > tables.GlobalConfigData.getInt(GuildSetting.MostApplications)) {
+  if (strangers.length > setting(GuildSetting.MostApplications)) {
     const last = crowdsLast(players, strangers).at(-1) ?? id;
     if (last === id) return false;
     withdraw(players, guild, last);

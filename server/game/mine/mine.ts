@@ -20,7 +20,7 @@ import { researchValue } from "../growth/research";
 import type { Handlers } from "../handler";
 import { happened } from "../quest_book";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { digForHome } from "./mine_region";
 import { growMine } from "./mine_rows";
@@ -44,8 +44,6 @@ export const MINE_ADS = Object.keys(TOOLS_PER_AD).map(Number);
 const ROWS_KEPT = 8;
 /** The first room is noted at the top of the mine, far above its place. */
 const NOTES_KEPT = 30;
-
-const setting = (row: number) => tables.GlobalConfigData.getInt(row);
 
 export function toolsForAd(record: GamePlayer, _argument: number, placement: number) {
   const [itemId, count] = TOOLS_PER_AD[placement];

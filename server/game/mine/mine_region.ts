@@ -3,7 +3,7 @@ import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "../bag";
-import { midnightBefore, seconds, timeOf } from "../days";
+import { midnightBefore, seconds, secondsAt } from "../days";
 import { isRunningFor } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { diceOf } from "../inhabitants/dice";
@@ -43,7 +43,7 @@ const lands = () => Object.values(tables.ProvinceConfigData.getAll());
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
 /** Older records name no run: they are of the first one. */
-const runOf = ({ record }: Player) => record.RegionMgr.Version || timeOf(event.BeginTime) / 1000;
+const runOf = ({ record }: Player) => record.RegionMgr.Version || secondsAt(event.BeginTime);
 
 export function settle(player: Player) {
   const { RegionMgr } = player.record;
@@ -97,7 +97,7 @@ export function newDay({ record }: Player) {
 /** What players have dug for a land, in the run that the player is in and today. */
 function dugFor(player: Player, land: number) {
   const {
-    run = timeOf(event.BeginTime) / 1000,
+    run = secondsAt(event.BeginTime),
     all = 0,
     today = 0,
     midnight = 0,

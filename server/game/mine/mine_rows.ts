@@ -3,7 +3,7 @@ import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/wire_rules";
 import { MINE_COLUMNS, mineKey } from "#scripts/game_data/rules/mine_rules";
 import { between, pick, pickByWeight } from "../chance";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 
 /** Row of `GlobalConfigData`. */
 const ROWS_AT_A_TIME = 5006;
@@ -131,7 +131,7 @@ export function growMine(mine: GameMineManager) {
   const isNew = mine.DeepEnd === 0;
   if (isNew) makeEntrance(mine);
   const from = mine.DeepEnd + 1;
-  mine.DeepEnd += tables.GlobalConfigData.getInt(ROWS_AT_A_TIME);
+  mine.DeepEnd += setting(ROWS_AT_A_TIME);
   for (let y = from; y <= mine.DeepEnd; y++) makeRow(mine, y);
   if (isNew) {
     const { mold, x, y } = FIRST_ROOM;

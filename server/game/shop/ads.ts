@@ -19,7 +19,7 @@ import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { claimQuest } from "../quests";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { BLESSING_ADS, bless, blessingsDue, gainFavour } from "./blessings";
 
 type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
@@ -43,7 +43,7 @@ const claimQuestByAd: Reward = (record, id) => {
 /** By placement. */
 const rewards: Record<number, Reward> = {
   11: payExtraReward,
-  18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: tables.GlobalConfigData.getInt(301) }]),
+  18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: setting(301) }]),
   20: claimQuestByAd,
   107: skipByAd,
   175: shareTheMine,

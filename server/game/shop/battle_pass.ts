@@ -8,7 +8,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give } from "../bag";
 import { withChosen } from "../boxes";
-import { nextDay, nextWeek, seconds, timeOf } from "../days";
+import { nextDay, nextWeek, seconds, secondsAt } from "../days";
 import { sellAnew } from "../events/event_products";
 import type { Handlers } from "../handler";
 import { sendLeftovers } from "../leftovers";
@@ -33,7 +33,7 @@ const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
 /** The theme of now, if it has opened since the player's season began. */
 function nextTheme({ BattlePassMgr }: GamePlayer) {
-  const newest = passThemeAt(themes, (date) => timeOf(date) / 1000, seconds());
+  const newest = passThemeAt(themes, secondsAt, seconds());
   return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
 }
 

@@ -14,15 +14,14 @@ import { placeByWeight } from "../chance";
 import { nextDay, nextWeek } from "../days";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
-import { tables } from "../tables";
+import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tables;
 
 /** Who may enter a shop, by its row. Those of the celebration open with it, the others with their features. */
 const doors: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
-  1: (record) =>
-    isUnlocked(record, "ExchangeShop") && tables.GlobalConfigData.getInt(GuildSetting.ShopSwitch) > 0,
+  1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopSwitch) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
   3: enterFactory,
   5: (record) => isUnlocked(record, "LandFarmCrop"),

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { seconds, timeOf } from "../days";
+import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { gloopBook, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
@@ -40,7 +40,7 @@ const firstStage = Math.min(
 
 const held = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-const datesOf = ({ condition }: Row) => condition.split(",").map((date) => timeOf(date) / 1000);
+const datesOf = ({ condition }: Row) => condition.split(",").map(secondsAt);
 
 type Moment = (player: Player, row: Row) => boolean;
 

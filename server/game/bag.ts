@@ -15,7 +15,7 @@ import { gloopBook, tables } from "./tables";
 /** Counts by item id, as most answers carry rewards. */
 export type Rewards = Record<number, number>;
 
-type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
+export type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
 
 /** Items that players own one by one stand outside of the bag. */
 const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
@@ -82,7 +82,7 @@ function store(record: GamePlayer, itemId: number, count: number) {
 function storeWing(record: GamePlayer, itemId: number, count: number) {
   const { Wings } = record.WingsManager;
   const isNew = !Wings.get(itemId);
-  if (isNew) Wings.add(itemId, Object.assign(new GameEntity.GameGoods(), { ID: itemId, Level: 1 }));
+  Wings.open(itemId, { ID: itemId, Level: 1 });
   const row = tables.WingsAttributeConfigData.getOne(100 * itemId);
   const spare = count - Number(isNew);
   if (row && spare > 0) stackOf(record, row.DebrisID).Count += spare * row.CostCount;
@@ -90,15 +90,9 @@ function storeWing(record: GamePlayer, itemId: number, count: number) {
 
 function shelve(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
   const held = shelf.get(itemId);
-  if (held) {
-    held.Count += count;
-    return;
-  }
-  const goods = new GameEntity.GameGoods();
-  goods.ID = itemId;
-  goods.Level = isLevelled ? 1 : 0;
-  goods.Count = isLevelled ? count - 1 : count;
-  shelf.add(itemId, goods);
+  const Level = isLevelled ? 1 : 0;
+  if (held) held.Count += count;
+  else shelf.open(itemId, { ID: itemId, Level, Count: count - Level });
 }
 
 export function stackOf(record: GamePlayer, itemId: number) {
@@ -120,12 +114,8 @@ export function newStack(itemId: number, count: number) {
 const gloopOf = (itemId: number) =>
   Object.values(gloopBook.getAll()).find((gloop) => gloop.noumenonId === itemId);
 
-export function addGloop(record: GamePlayer, id: number) {
-  const gloop = new GameEntity.GameGloop();
-  gloop.ID = id;
-  gloop.Level = 1;
-  record.GloopManager.add(id, gloop);
-}
+export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
+  GloopManager.open(id, { ID: id, Level: 1 });
 
 /** One that a client names. */
 export function ownGloop({ GloopManager }: GamePlayer, claim: unknown) {

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
@@ -43,17 +42,8 @@ export function createPlayer(players: Players, userId: number): Player {
   addGloop(record, FIRST_GLOOP);
   setLineup(record, AppConst.MainFieldType, [FIRST_GLOOP]);
   stackOf(record, COIN);
-  for (const pool of SUMMON_POOLS) {
-    const card = new GameEntity.GameDrawCard();
-    card.level = 1;
-    record.DrawManager.add(pool, card);
-  }
-  for (const id of BLESSINGS) {
-    const blessing = new GameEntity.GameBlessItem();
-    blessing.ID = id;
-    blessing.Level = 1;
-    record.BlessMgr.CurrBless.add(id, blessing);
-  }
+  for (const pool of SUMMON_POOLS) record.DrawManager.open(pool, { level: 1 });
+  for (const id of BLESSINGS) record.BlessMgr.CurrBless.open(id, { ID: id, Level: 1 });
   openPool(record, MAIN_QUESTS);
   sendMail(player, WELCOME_MAIL);
   return player;

@@ -117,7 +117,7 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const free = { front: 0, behind: 3 };
   for (const [index, { ID, HP, PosType }] of Lineup.values().entries()) {
     places[PosType ? free.behind++ : free.front++] = ID;
-    warrior.GVGMgr.GVGBattleArray.add(index, Object.assign(new GameEntity.GloopWithHp(), { ID, Hp: HP }));
+    Object.assign(warrior.GVGMgr.GVGBattleArray.open(index), { ID, Hp: HP });
   }
   setLineup(warrior, AppConst.GuildGVGType, places);
   return warrior;

@@ -1,5 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import type { GameGVGGuild, GVGMain } from "#scripts/entity/guild_war_records";
+import type { GVGMain } from "#scripts/entity/guild_war_records";
 import { cityKind, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "#server/game/fights/lineups";
@@ -32,11 +32,8 @@ export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly 
 export function newWar(warId: number, parties: readonly Party[], now: number): GVGMain {
   const main = new GameEntity.GVGMain();
   Object.assign(main, { GVGId: 1, WarID: warId });
-  for (const key of Object.keys(tables.GVGMapRelationConfigData.getAll())) {
-    const city = new GameEntity.GameGVGCity();
-    Object.assign(city, { CityId: Number(key), CityHP: warRules.cityKind(Number(key)).CityHp });
-    main.GVGCity.add(key, city);
-  }
+  for (const id of Object.keys(tables.GVGMapRelationConfigData.getAll()).map(Number))
+    main.GVGCity.open(id, { CityId: id, CityHP: warRules.cityKind(id).CityHp });
   const maps = Object.values(tables.GVGCityRandomConfigData.getAll());
   const { HomeCity } = maps[warId % maps.length];
   for (const [place, party] of parties.entries())
@@ -45,8 +42,7 @@ export function newWar(warId: number, parties: readonly Party[], now: number): G
 }
 
 function settleParty(main: GVGMain, party: Party, HomeId: number, now: number) {
-  const guild: GameGVGGuild = new GameEntity.GameGVGGuild();
-  Object.assign(guild, {
+  main.GVGGuild.open(party.id, {
     GuildID: party.id,
     ServerId: party.serverId,
     GuildName: party.name,
@@ -55,7 +51,6 @@ function settleParty(main: GVGMain, party: Party, HomeId: number, now: number) {
     HomeId,
     SignupTime: now,
   });
-  main.GVGGuild.add(party.id, guild);
   const home = main.GVGCity.get(HomeId);
   if (home && !home.GuildId) home.GuildId = party.id;
   for (const member of party.members) main.GVGPlayer.add(member.id, armyOf(member, party, HomeId));

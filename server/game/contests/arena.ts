@@ -1,5 +1,4 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { isFightingHour, isPlaced, refreshCost } from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
@@ -121,14 +120,13 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
     ArenaInfo.CurrScore = season.score;
     if (isInhabitant(other.person.id))
       season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
-    const record = Object.assign(new GameEntity.GameArenaRecord(), {
+    ArenaInfo.BattleRecord.open(freeTime(player, at), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
       Score: gain,
       Corp,
       Statistics: pack(fight.Statistisc),
     });
-    ArenaInfo.BattleRecord.add(freeTime(player, at), record);
     dropOldest(player);
   }
   return change;

@@ -1,6 +1,5 @@
 import { randomInt } from "node:crypto";
 import { clock } from "#engine/clock";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import {
   CardMove,
@@ -140,7 +139,7 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
     .map(Number)
     .sort((a, b) => a - b);
   for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MOST_RECORDS))) Records.remove(old);
-  const entry = Object.assign(new GameEntity.GameLinkageCardRecordItem(), {
+  Records.open((ids.at(-1) ?? 0) + 1, {
     ...{ CardId, RecordType },
     TargetPlayerId: other.id,
     TargetPlayerName: other.record.StringPropMgr.nick,
@@ -148,5 +147,4 @@ function note({ record }: Player, other: Player, CardId: number, RecordType: Car
     RecordTime: clock.now(),
     Ver: recordEdition(versionNow()?.ID ?? 0),
   });
-  Records.add((ids.at(-1) ?? 0) + 1, entry);
 }

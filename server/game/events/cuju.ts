@@ -1,4 +1,4 @@
-import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { cujuSettings, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
@@ -58,11 +58,9 @@ export function settle(player: Player) {
 }
 
 function enterTier(progress: Progress, level: number) {
-  const tier = new GameEntity.CujuLevelData();
-  tier.Level = level;
-  tier.SuperRewardAppearCnt = between(1, DOORS);
-  for (let door = 1; door <= DOORS; door++) tier.Grids.add(door, CLOSED);
-  progress.EveryLevelData.add(level, tier);
+  const tier = { Level: level, SuperRewardAppearCnt: between(1, DOORS) };
+  const { Grids } = progress.EveryLevelData.open(level, tier);
+  for (let door = 1; door <= DOORS; door++) Grids.add(door, CLOSED);
   progress.Level = level;
 }
 

@@ -1,4 +1,4 @@
-import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
@@ -79,11 +79,9 @@ function deal(hunt: Hunt, level: number) {
   for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
   for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
   for (const [place, blocks] of bury(layer).entries()) {
-    const gem = new GameEntity.GemItem();
-    gem.id = layer.TreasureID[place];
-    gem.isRotate = layer.isRotate[place];
-    for (const block of blocks) gem.GemPosInfo.add(block, COVERED);
-    hunt.Gem.add(place + 1, gem);
+    const gem = { id: layer.TreasureID[place], isRotate: layer.isRotate[place] };
+    const { GemPosInfo } = hunt.Gem.open(place + 1, gem);
+    for (const block of blocks) GemPosInfo.add(block, COVERED);
   }
 }
 

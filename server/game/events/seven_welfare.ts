@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { SevenTaskManager } from "#scripts/entity/task_records";
+import type { SevenTaskManager } from "#scripts/entity/task_records";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { justNow, midnightBefore, seconds } from "../days";
@@ -55,7 +55,7 @@ export function settle(player: Player) {
 }
 
 function begin(record: GamePlayer, edition: number) {
-  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.add(edition, new SevenTaskManager());
+  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.open(edition);
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),

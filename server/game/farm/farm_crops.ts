@@ -40,8 +40,7 @@ export function newCrop(
   const crop = new GameEntity.GameDomainCrop();
   Object.assign(crop, { CropUid, PlotId, PlatTime, CropId: seed.fruitID, CropSeedId: seed.ID });
   for (const { ID, startTime } of events.filter(({ cropID }) => cropID === seed.fruitID)) {
-    const event = { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime };
-    crop.CropEvents.add(ID, Object.assign(new GameEntity.CropEvent(), event));
+    crop.CropEvents.open(ID, { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime });
   }
   return crop;
 }

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import { DEEDS_OF_OTHERS, type FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { headOf } from "../inhabitants/faces";
 import { type Person, peopleOf } from "../inhabitants/people";
@@ -28,7 +27,7 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
   );
   const face = liege && landFaceOf(liege);
   farm.LogId++;
-  const log = Object.assign(new GameEntity.CropLog(), {
+  farm.LogMgr.open(farm.LogId, {
     ...{ LogId: farm.LogId, LogType: type, OperateTime: at, EventId, StealNick },
     ...{ CropUid: crop.CropUid, CropId: crop.CropId },
     OperatePlayerId: by.id,
@@ -42,6 +41,5 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     MasterGloopImage: face?.GloopImage ?? "",
     MasterUsingAvatar: face?.UsingAvatar ?? 0,
   });
-  farm.LogMgr.add(farm.LogId, log);
   for (const id of farm.LogMgr.keys().slice(0, -MOST_LOGS)) farm.LogMgr.remove(id);
 }

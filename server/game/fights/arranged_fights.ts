@@ -274,10 +274,9 @@ function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
   const ID = AppConst.SpecialAssistanceGloopId;
-  const own = GloopManager.get(ID) ?? Object.assign(new GameEntity.GameGloop(), { ID });
+  const own = GloopManager.open(ID, { ID });
   own.Level = Math.max(own.Level, row?.MonkeyKingLevel ?? 1);
   own.Star = Math.max(own.Star, row?.MonkeyKingRating ?? 0);
-  GloopManager.add(ID, own);
   if (!row || journeyBuffs(row, lineupOf(player, AppConst.WestJourney)).length === 0) return;
   AttackProp.BaseVal *= 1 + row.DNTGATKBuffPower;
   HpProp.BaseVal *= 1 + row.DNTGHPBuffPower;

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
@@ -16,7 +15,7 @@ export const handlers: Handlers = {
     if (row.GloopId.split(",").some((id) => !GloopManager.get(id))) throw new Refusal(Code.Locked);
     const key = FIRST_CLAIM + row.ID;
     if (PersistDataManager.get(key)?.CurrValue) throw new Refusal(Code.AlreadyClaimed);
-    PersistDataManager.add(key, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
+    PersistDataManager.open(key).CurrValue = 1;
     return { Rewards: give(record, parseItems(row.Reward)) };
   },
 };

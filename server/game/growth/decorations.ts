@@ -1,6 +1,5 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { countOf, ownGloop } from "../bag";
 import type { Handlers } from "../handler";
@@ -19,11 +18,9 @@ export function settle({ record }: Player) {
     const count = countOf(record, ID);
     if (count <= 0) continue;
     record.BagManager.remove(ID);
-    const { Stats } = record.DecorateManager;
-    const owned = Stats.get(ID) ?? Object.assign(new GameEntity.DecorateRecord(), { ID });
+    const owned = record.DecorateManager.Stats.open(ID, { ID });
     owned.IsNew = 1;
     owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
-    Stats.add(ID, owned);
   }
   takeOff(record);
 }

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GuardAttr } from "#scripts/entity/guard_records";
 import {
@@ -45,15 +44,10 @@ export function settle({ record }: Player) {
 }
 
 function join({ GuardMgr }: GamePlayer, row: Guard) {
-  const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: GUARD_RULE });
-  for (let HoleId = 1; HoleId <= row.Holes; HoleId++) {
-    const hole = Object.assign(new GameEntity.GuardHole(), { HoleId });
-    Object.assign(hole.Attr, rollGift(row));
-    rule.Holes.add(HoleId, hole);
-  }
-  const guard = Object.assign(new GameEntity.GuardItem(), { GuardId: row.ID });
-  guard.Rules.add(GUARD_RULE, rule);
-  GuardMgr.Guards.add(row.ID, guard);
+  const { Rules } = GuardMgr.Guards.open(row.ID, { GuardId: row.ID });
+  const { Holes } = Rules.open(GUARD_RULE, { RuleId: GUARD_RULE });
+  for (let HoleId = 1; HoleId <= row.Holes; HoleId++)
+    Object.assign(Holes.open(HoleId, { HoleId }).Attr, rollGift(row));
 }
 
 /** Older gifts promise recovery, which grows with health alone: they raise critical damage instead. */

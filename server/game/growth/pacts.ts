@@ -79,12 +79,6 @@ function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   return { attr, value: maximum * share };
 }
 
-function newPact(record: GamePlayer, page: number) {
-  const pact = new GameEntity.ContractManager();
-  record.ContractMgr.add(page, pact);
-  return pact;
-}
-
 /** Each signing brings the page's lasting bonus a little closer to its end. */
 function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
   const share = Math.min(1, Count / COMPLETE);
@@ -123,7 +117,7 @@ export const handlers: Handlers = {
     if (!row || free.length === 0) throw new Refusal(Code.IllegalParameter);
     pay(record, costOf(row, lockedItems(pact).length));
 
-    const signed = pact ?? newPact(record, page);
+    const signed = record.ContractMgr.open(page);
     signed.Count = count + 1;
     for (const { ID: slot } of free) {
       const item = Object.assign(new GameEntity.ContractItem(), roll(row.attrPoolId));

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { pay } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
@@ -46,7 +45,7 @@ export const handlers: Handlers = {
     if (!find || hidden.length === 0) throw new Refusal(Code.IllegalParameter);
     pay(record, pairs(find.Consume));
     const { ID } = pick(hidden);
-    Remains.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level: 1, Count: 1 }));
+    Remains.open(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };
   },
 

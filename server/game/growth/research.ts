@@ -1,6 +1,5 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
@@ -59,10 +58,8 @@ const researchTime = (record: GamePlayer, minutes: number) =>
 /** The running research is done. */
 function complete(record: GamePlayer) {
   const lab = record.ResearchManager;
-  const id = lab.CurResearchNodeId;
-  const node = lab.UnlockedNodes.get(id);
-  if (node) node.Stage++;
-  else lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: id, Stage: 1 }));
+  const NodeId = lab.CurResearchNodeId;
+  lab.UnlockedNodes.open(NodeId, { NodeId }).Stage++;
   lab.CurResearchNodeId = 0;
   lab.CurResearchEndTime = 0;
   happened(record, "complete_research");

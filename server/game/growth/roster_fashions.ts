@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, ownGloop, pay } from "../bag";
@@ -49,10 +48,7 @@ export const handlers: Handlers = {
     const { Fashions } = record.FashionMgr;
     if (Fashions.get(ID)) throw new Refusal(Code.NotServed);
     pay(record, parseItems(UnlockID));
-    const costume = new GameEntity.GameGoods();
-    costume.ID = ID;
-    costume.Count = 1;
-    Fashions.add(ID, costume);
+    Fashions.open(ID, { ID, Count: 1 });
   },
 
   FashionWear({ record }, { FashionId, GloopId }) {

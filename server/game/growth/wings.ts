@@ -1,7 +1,6 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countOf, ownGloop, pay } from "../bag";
+import { countOf, type Goods, ownGloop, pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -48,9 +47,7 @@ function countPieces(record: GamePlayer) {
   const { SeniorWings } = record.WingsManager;
   for (const senior of seniorGroups) {
     const count = countOf(record, senior);
-    const held = SeniorWings.get(senior);
-    if (held) held.Count = count;
-    else if (count > 0) SeniorWings.add(senior, newWing(senior, 0, count));
+    if (count > 0 || SeniorWings.get(senior)) openWing(SeniorWings, senior).Count = count;
   }
 }
 
@@ -58,8 +55,7 @@ const seniorGroups = new Set(
   Object.values(tables.SeniorWingConfigData.getAll()).map(({ SeniorMountGroupId }) => SeniorMountGroupId),
 );
 
-const newWing = (ID: number, Level: number, Count = 0) =>
-  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
+const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Count: 0 });
 
 /** Clients name a wing by its item or by the row of its level. */
 function groupNamed(claim: unknown) {
@@ -126,14 +122,12 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "Wings")) throw new Refusal(Code.Locked);
     const { Wings } = record.WingsManager;
     const group = groupNamed(WingId);
-    const wing = Wings.get(group);
-    const level = wing?.Level ?? 0;
+    const level = Wings.get(group)?.Level ?? 0;
     const row = wingRow(group, level);
     if (!row || row.isHide) throw new Refusal(Code.IllegalParameter);
     if (!wingRow(group, level + 1)) throw new Refusal(Code.HighestLevel);
     pay(record, [{ itemId: row.DebrisID, count: row.CostCount }]);
-    if (wing) wing.Level += 1;
-    else Wings.add(group, newWing(group, 1));
+    openWing(Wings, group).Level += 1;
     return { IsUpgrade: Number(level > 0) };
   },
 
@@ -141,14 +135,12 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "SeniorWing")) throw new Refusal(Code.Locked);
     const { SeniorWings } = record.WingsManager;
     const senior = groupNamed(SeniorWingId);
-    const wing = SeniorWings.get(senior);
-    const star = wing?.Level ?? 0;
+    const star = SeniorWings.get(senior)?.Level ?? 0;
     if (!starRow(senior, 1)) throw new Refusal(Code.IllegalParameter);
     const next = starRow(senior, star + 1);
     if (!next) throw new Refusal(Code.HighestLevel);
     pay(record, parseItems(next.UpgradeItem));
-    if (wing) wing.Level += 1;
-    else SeniorWings.add(senior, newWing(senior, 1));
+    openWing(SeniorWings, senior).Level += 1;
     return { NewLevel: star + 1 };
   },
 

@@ -181,7 +181,7 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
     const person = peopleOf(players).find(Number(id));
     if (!person) continue;
     const { picture, gloopPicture, frame } = person.face;
-    const entry = Object.assign(new GameEntity.GuildBossChallengeRecord(), {
+    image.ChallengeRecords.open(person.id, {
       PlayerUid: person.id,
       PlayerName: person.name,
       PlayerImageUrl: picture,
@@ -192,7 +192,6 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
       GloopImage: gloopPicture,
       UsingAvatar: frame,
     });
-    image.ChallengeRecords.add(person.id, entry);
   }
   return image;
 }

@@ -117,25 +117,17 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     position,
   }));
   const waiting = Object.entries(guild.applicants).map(([id, since]) => ({ id, since, position: 0 }));
-  fill(image.Members, entriesOf(players, joined), GameEntity.GameGuildMember);
-  fill(image.ApplyMembers, entriesOf(players, waiting), GameEntity.GameGuildMember);
+  fill(image.Members, entriesOf(players, joined));
+  fill(image.ApplyMembers, entriesOf(players, waiting));
   const news = guild.news.map(({ id, at, text, name }) => [id, { LogTime: at, Content: `${text}|${name}` }]);
-  fill(image.GuildLog, Object.fromEntries(news), GameEntity.GameGuildLog);
+  fill(image.GuildLog, Object.fromEntries(news));
   return image;
 }
 
 /** Changes only what is different: all of that is told to everybody. */
-function fill<Item extends GameObject>(
-  map: GameObjectMap<Item>,
-  entries: Record<string, Partial<Item>>,
-  ItemClass: new () => Item,
-) {
+function fill<Item extends GameObject>(map: GameObjectMap<Item>, entries: Record<string, Partial<Item>>) {
   for (const key of map.keys()) if (!entries[key]) map.remove(key);
-  for (const [key, fields] of Object.entries(entries)) {
-    const held = map.get(key);
-    if (held) Object.assign(held, fields);
-    else map.add(key, Object.assign(new ItemClass(), fields));
-  }
+  for (const [key, fields] of Object.entries(entries)) Object.assign(map.open(key), fields);
 }
 
 interface Entry {

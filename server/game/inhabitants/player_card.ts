@@ -42,10 +42,8 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     MountStar: MountMgr.MountSkins.get(MountMgr.BattleMountId)?.Level ?? 0,
     Vip: vipLevelOf(record).Level,
   });
-  for (const [place, Name] of propertyNames.entries()) {
-    const item = Object.assign(new GameEntity.GamePlayerPropItem(), { Name, Value: propValue(record, Name) });
-    card.PropInfo.add(place, item);
-  }
+  for (const [place, Name] of propertyNames.entries())
+    card.PropInfo.open(place, { Name, Value: propValue(record, Name) });
   show(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
   show(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
   show(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());
@@ -70,9 +68,8 @@ function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, 
 function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record: Person["record"]) {
   const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
   for (const type of new Set([...record.LineupMgr.keys().map(Number), ...SHOWN_LINEUPS])) {
-    const lineup = new GameEntity.LineupManager();
-    for (const [place, gloop] of lineupOf(record, type).entries()) lineup.GloopIds.add(place, gloop);
-    card.LineupInfo.add(type, lineup);
+    const { GloopIds } = card.LineupInfo.open(type);
+    for (const [place, gloop] of lineupOf(record, type).entries()) GloopIds.add(place, gloop);
   }
   for (const gloop of record.GloopManager.values()) {
     const shown = copyOf(gloop, new GameEntity.GameGloop());

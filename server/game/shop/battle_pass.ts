@@ -1,6 +1,5 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { PASS_SEASON, passThemeAt } from "#scripts/game_data/rules/pass_themes";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
@@ -78,10 +77,7 @@ function begin(player: Player, theme: Theme) {
   pass.EndTime = pass.StartTime + SEASON;
   pass.extraCount = 0;
   for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
-  const progress = new GameEntity.GameGoods();
-  progress.ID = lockItem;
-  progress.Level = FIRST_LEVEL;
-  pass.Exps.add(lockItem, progress);
+  pass.Exps.open(lockItem, { ID: lockItem, Level: FIRST_LEVEL });
 }
 
 /** Experience comes as an item. The tables of tasks name that of one season, and it counts in every other. */

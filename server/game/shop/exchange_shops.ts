@@ -78,10 +78,7 @@ function fill(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount = isFestive(store) || isForGood(store) ? 1 : DISCOUNTS[placeByWeight(CHANCES)];
-    shop.CircleStats.add(
-      GoodsId,
-      Object.assign(new GameEntity.GameShopRecord(), { GoodsId, RandomDiscount }),
-    );
+    shop.CircleStats.open(GoodsId, { GoodsId, RandomDiscount });
   }
   return shop;
 }

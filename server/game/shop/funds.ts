@@ -72,9 +72,8 @@ function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
   const number = rows[0].chapter;
   const known = record.chapterMgr.get(number);
   if (known) return known;
-  const chapter = new GameEntity.GameChapterManager();
-  for (const { taskId } of rows) chapter.taskStats.add(taskId, new GameEntity.WelfareRecord());
-  record.chapterMgr.add(number, chapter);
+  const chapter = record.chapterMgr.open(number);
+  for (const { taskId } of rows) chapter.taskStats.open(taskId);
   return chapter;
 }
 

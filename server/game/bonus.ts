@@ -19,6 +19,10 @@ export function parseBonuses(text: string, level = 1): Bonus[] {
   });
 }
 
+/** "Property:value", of things whose bonuses have an area of their own. */
+export const bonusesIn = (area: number, texts: readonly string[]): Bonus[] =>
+  texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area }));
+
 /** "5%", "0.05" or the four numbers of a curve. */
 function valueAt(text: string, level: number) {
   const numbers = text.split(",").map(Number.parseFloat);

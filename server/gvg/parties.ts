@@ -1,5 +1,5 @@
 import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild/guild_book";
-import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
+import { gapTo, nearestFirst, type Person, peopleOf } from "#server/game/inhabitants/people";
 import type { Players } from "#server/game/players";
 
 /** Who comes to a war together. */
@@ -51,16 +51,11 @@ const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => (
   members,
 });
 
-/** How many times stronger or weaker, as a number that can be added up. */
-const gap = (person: Person, power: number) => Math.abs(Math.log((person.power + 1) / (power + 1)));
-
 /** Inhabitants of a guild who are a match for somebody. */
-const nearest = (players: Players, guild: Readonly<Guild>, power: number, count: number) =>
-  memberIds(guild)
-    .filter(isInhabitant)
-    .flatMap((id) => peopleOf(players).find(id) ?? [])
-    .sort((a, b) => gap(a, power) - gap(b, power))
-    .slice(0, Math.max(0, count));
+function nearest(players: Players, guild: Readonly<Guild>, power: number, count: number) {
+  const inhabitants = memberIds(guild).flatMap((id) => peopleOf(players).get(id) ?? []);
+  return nearestFirst(inhabitants, power).slice(0, Math.max(0, count));
+}
 
 const distance = (members: readonly Person[], power: number) =>
-  members.reduce((sum, member) => sum + gap(member, power), 0) / members.length;
+  members.reduce((sum, member) => sum + gapTo(member, power), 0) / members.length;

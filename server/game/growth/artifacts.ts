@@ -4,7 +4,7 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, ownGloop, pay } from "../bag";
-import { type Bonus, parseBonuses } from "../bonus";
+import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole, wholes } from "../refusal";
 import { tables } from "../tables";
@@ -26,7 +26,7 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
       ? (tables.ArtifactAwakeConfigData.getField(gloop.AwakenArtifact, "TakeAttributes") ?? [])
       : (tables.ArtifactConfigData.getField(gloop.ArtifactId, "TakeAttributes") ?? []),
   );
-  return texts.flatMap((text) => parseBonuses(text)).map((bonus) => ({ ...bonus, area: BONUS_AREA }));
+  return bonusesIn(BONUS_AREA, texts);
 }
 
 // Plain artifacts, of which the player has copies

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, pay } from "../bag";
-import type { Bonus } from "../bonus";
+import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -24,15 +24,11 @@ export function bonuses(record: GamePlayer): Bonus[] {
   const stars = record.MountMgr.MountSkins.values().map(({ ID, Level }) =>
     senior.getCfgByGroupStar(ID, Level),
   );
-  const texts = [
+  return bonusesIn(BONUS_AREA, [
     ...(level?.LevelOwnAttributes ?? []),
     ...(level?.RankOwnAttributes ?? []),
     ...stars.flatMap((star) => star?.OwnAttributes ?? []),
-  ];
-  return texts.map((text) => {
-    const [prop, share] = text.split(":");
-    return { prop, value: Number(share), area: BONUS_AREA };
-  });
+  ]);
 }
 
 /** The first mount waits for the player as soon as mounts open. */

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, ownGloop, pay } from "../bag";
-import type { Bonus } from "../bonus";
+import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, rowNamed } from "../refusal";
@@ -21,15 +21,10 @@ function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
 
 /** A costume helps whether somebody wears it or not: "AttackProp:0.1,HpProp:0.1". */
 export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
-  const texts = FashionMgr.Fashions.keys().map((id) =>
-    tables.FashionConfigData.getField(id, "OwnAttributes"),
+  const texts = FashionMgr.Fashions.keys().flatMap(
+    (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
   );
-  return texts.flatMap((text) =>
-    (text?.split(",") ?? []).map((entry) => {
-      const [prop, value] = entry.split(":");
-      return { prop, value: Number(value), area: AREA };
-    }),
-  );
+  return bonusesIn(AREA, texts);
 }
 
 /** Pays for the copies that players got before 25 December 2026, and still hold. */

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { countOf, type Goods, ownGloop, pay } from "../bag";
-import type { Bonus } from "../bonus";
+import { type Bonus, bonusesIn } from "../bonus";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
@@ -20,12 +20,8 @@ export function bonuses({ WingsManager: { Wings, SeniorWings } }: GamePlayer): B
     ...Wings.values().map(({ ID, Level }) => wingRow(ID, Level)),
     ...SeniorWings.values().map(({ ID, Level }) => starRow(ID, Level)),
   ];
-  return rows.flatMap((row) => row?.OwnAttributes ?? []).map(readBonus);
-}
-
-function readBonus(text: string): Bonus {
-  const [prop, share] = text.split(":");
-  return { prop, value: Number(share), area: BONUS_AREA };
+  const texts = rows.flatMap((row) => row?.OwnAttributes ?? []);
+  return bonusesIn(BONUS_AREA, texts);
 }
 
 /** The wings that a gloop shows: a group, and 100 × group + star of the senior wing that it has grown into. */

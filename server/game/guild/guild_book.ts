@@ -192,6 +192,10 @@ function guildOfInhabitants(players: Players, { id, name, icon, members }: Inhab
 
 export const memberIds = (guild: Readonly<Guild>) => Object.keys(guild.members).map(Number);
 
+/** Of all members together. */
+export const powerOf = (players: Players, guild: Readonly<Guild>) =>
+  memberIds(guild).reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
+
 export const presidentOf = (guild: Readonly<Guild>) =>
   memberIds(guild).find((id) => guild.members[id].position === GuildPosition.President) ?? 0;
 

@@ -3,13 +3,10 @@ import type { Handlers } from "../handler";
 import { peopleOf } from "../inhabitants/people";
 import { listImage } from "../list_image";
 import type { Players } from "../players";
-import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
+import { allGuilds, type Guild, levelOf, powerOf, presidentOf } from "./guild_book";
 
 /** Those behind them have no place. */
 const LONGEST = 100;
-
-const powerOf = (players: Players, guild: Readonly<Guild>) =>
-  memberIds(guild).reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
 
 function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
   const entry = Object.assign(new GameEntity.GuildFpRankInfo(), {
@@ -37,7 +34,6 @@ function entryOf(players: Players, guild: Readonly<Guild>, power: number) {
 }
 
 export const handlers: Handlers = {
-  /** By the power of all members together. */
   Get_guild_fp_rank({ record, players }) {
     const ranked = allGuilds(players)
       .map((guild) => ({ guild, power: powerOf(players, guild) }))

@@ -5,11 +5,10 @@ import { BATTLE_PATH, ticketFor } from "#server/gvg/tickets";
 import { warRoomOf } from "#server/gvg/war_room";
 import { seconds } from "../days";
 import type { Handlers } from "../handler";
-import { peopleOf } from "../inhabitants/people";
 import type { Player } from "../player";
 import { happened } from "../quest_book";
 import { Code, Refusal } from "../refusal";
-import { findGuild, memberIds } from "./guild_book";
+import { findGuild, memberIds, powerOf } from "./guild_book";
 import { tellGuild } from "./guild_image";
 import { signInsOf } from "./guild_sign_ins";
 
@@ -23,11 +22,9 @@ function checkGuild({ record }: Player) {
 function isReady({ players, record }: Player) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) return false;
-  const members = memberIds(guild);
-  const power = members.reduce((sum, id) => sum + (peopleOf(players).find(id)?.power ?? 0), 0);
   return (
-    members.length >= warSetting("SIGN_MEMBER_NUM") &&
-    power >= warSetting("SIGN_FP") &&
+    memberIds(guild).length >= warSetting("SIGN_MEMBER_NUM") &&
+    powerOf(players, guild) >= warSetting("SIGN_FP") &&
     signInsOf(guild).SignCountWeek >= warSetting("SIGN_REGISTER_NUM")
   );
 }

@@ -265,10 +265,12 @@ class RealPerson implements Person {
   }
 }
 
+/** How many times stronger or weaker somebody is, as a number that can be added up. */
+export const gapTo = (person: Person, power: number) => Math.abs(Math.log((person.power + 1) / (power + 1)));
+
 /** Whose power is nearest to this one comes first. */
 export function nearestFirst(people: readonly Person[], power: number): Person[] {
-  const distanceOf = (person: Person) => Math.abs(Math.log((person.power + 1) / (power + 1)));
-  const measured = people.map((person) => ({ person, distance: distanceOf(person) }));
+  const measured = people.map((person) => ({ person, distance: gapTo(person, power) }));
   return measured.sort((a, b) => a.distance - b.distance).map(({ person }) => person);
 }
 

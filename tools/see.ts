@@ -10,29 +10,18 @@
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page; `core`, `bus`, `player`, `SystemInfo` and `GuideManager` are there
  */
-import { chromium } from "playwright-core";
 import { placeOf } from "../tests/browser/play";
-import { findChromium } from "./chromium.mjs";
-import { startDevServer } from "./dev_server";
+import { openDevPage } from "./dev_page";
 import { pastDay, signIn } from "./lives/enter";
 
 let size = { width: 720, height: 1280 };
 
 const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
 const past = life ? pastDay(Number(day)) : undefined;
-const { address, stop } = await startDevServer(past);
-const browser = await chromium.launch({ executablePath: findChromium() });
-const page = await browser.newPage({ viewport: size });
-// Code that runs in the page comes compiled, and names its functions with this.
-await page.addInitScript("globalThis.__name = (named) => named");
-// A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
-await page.addInitScript(
-  "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
-);
+const { address, page, end } = await openDevPage({ viewport: size }, past);
 if (past)
   await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
 if (life === "live") await page.addInitScript(signIn);
-page.on("pageerror", (error) => console.error(String(error.stack ?? error)));
 page.on("console", (message) => {
   if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
 });
@@ -89,6 +78,5 @@ try {
     await steps[name](argument.join(":"));
   }
 } finally {
-  await browser.close();
-  stop();
+  await end();
 }

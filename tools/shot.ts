@@ -3,24 +3,15 @@
  * the one path, that of a scene can stand, and after it those of prefabs in it. `--language zh` chooses the texts.
  */
 import { parseArgs } from "node:util";
-import { chromium } from "playwright-core";
-import { findChromium } from "./chromium.mjs";
-import { startDevServer } from "./dev_server";
+import { openDevPage } from "./dev_page";
 
 const { values, positionals: paths } = parseArgs({
   allowPositionals: true,
   options: { language: { type: "string", default: "en" } },
 });
 const target = paths.pop() as string;
-const { address, stop } = await startDevServer();
-const browser = await chromium.launch({ executablePath: findChromium() });
+const { address, page, end } = await openDevPage({ viewport: { width: 720, height: 1280 } });
 try {
-  const page = await browser.newPage({ viewport: { width: 720, height: 1280 } });
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
-  await page.addInitScript(
-    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
-  );
-  page.on("pageerror", (error) => console.error(String(error)));
   page.on(
     "console",
     (message) => ["error", "warning"].includes(message.type()) && console.error(message.text()),
@@ -30,6 +21,5 @@ try {
   await page.waitForTimeout(1500);
   await page.screenshot({ path: target });
 } finally {
-  await browser.close();
-  stop();
+  await end();
 }

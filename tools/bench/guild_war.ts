@@ -1,7 +1,5 @@
-import { chromium } from "playwright-core";
 import { placeOf } from "../../tests/browser/play";
-import { findChromium } from "../chromium.mjs";
-import { startDevServer } from "../dev_server";
+import { openDevPage } from "../dev_page";
 import { tellRatio } from "../ratio";
 
 /** Seconds: half of a core at 60 frames a second. */
@@ -12,19 +10,10 @@ const MEASURED = 12;
 const VIEWPORT = { width: 360, height: 640 };
 
 // Only services for developers let the war begin when somebody wants it.
-const { address, stop } = await startDevServer();
-const browser = await chromium.launch({ executablePath: findChromium() });
+const { address, page, end } = await openDevPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
 try {
-  const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   // The services build the page while it loads, and a busy machine takes its time.
   page.setDefaultTimeout(120_000);
-  page.on("pageerror", (error) => console.error(String(error)));
-  // Code that runs in the page may come compiled, and names its functions with this.
-  await page.addInitScript("globalThis.__name = (named) => named");
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
-  await page.addInitScript(
-    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
-  );
   await page.goto(address);
   const button = await page.waitForFunction(placeOf, "agree:but");
   await page.waitForTimeout(1000);
@@ -52,6 +41,5 @@ try {
   );
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 } finally {
-  await browser.close();
-  stop();
+  await end();
 }

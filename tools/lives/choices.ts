@@ -1,8 +1,9 @@
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GEM } from "#server/game/items";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 
-const [GEM, SADDLE, MOUNT_FEED] = [11011001, 11016002, 11016001];
+const [SADDLE, MOUNT_FEED] = [11016002, 11016001];
 const DAYS_OF_SAVING = 20;
 /** For what can be worn people wait longer. */
 const DAYS_FOR_BEAUTY = 40;

@@ -1,14 +1,14 @@
 import { clock } from "#engine/clock";
+import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
 import { findGuild } from "#server/game/guild/guild_book";
+import { COIN } from "#server/game/items";
 import { propValue } from "#server/game/properties";
 import { dungeons, tables } from "#server/game/tables";
 import { Client, type Told } from "./client";
 import type { Resident } from "./resident";
 
-const COIN = 11011002;
-const GUILD_BOSS_TICKET = 11022005;
 /** What the services call a won fight. */
 const WON = 1;
 /** Whoever has lost twice against a boss comes back when he is stronger. */
@@ -164,7 +164,7 @@ export class Fighter {
 
   guildBoss() {
     const { client, me, record } = this;
-    while (me.has(GUILD_BOSS_TICKET) > 0) {
+    while (me.has(BOSS_TICKET) > 0) {
       const TargetId = findGuild(me.player.players, record.GuildManager.GuildId)?.bossId ?? 0;
       const stage = tables.GuildBossConfigData.getField(TargetId, "SceneId") ?? 0;
       if (!me.does("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;

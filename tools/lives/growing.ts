@@ -1,20 +1,21 @@
 import { playerProp } from "#scripts/entity/player_props";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { GUARD_RULE } from "#scripts/game_data/rules/guard_rules";
+import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
 import { parseBonuses } from "#server/game/bonus";
+import { BREAKTHROUGH_POINT, COIN, GEM, TALENT_POINT } from "#server/game/items";
 import { isUpgradable, propertyNames } from "#server/game/properties";
 import { loaded, tables } from "#server/game/tables";
 import { talents } from "./growth";
 import { teamOf } from "./heroes";
 import type { Resident } from "./resident";
 
-const [GEM, COIN, DUST] = [11011001, 11011002, 11013001];
+const DUST = 11013001;
 const SUMMON_TICKETS = { 1: 11024102, 2: 11024103, 3: 11024101 };
 /** Of a guard's gifts. */
 const POOREST = 1;
 /** The pages of the pacts, and the signings that complete one. */
 const [PAGES, COMPLETE] = [[1, 2, 3, 4, 5, 6], 2500];
-const [TALENT_POINT, BREAKTHROUGH_POINT, GUILD_COIN] = [11022001, 11022002, 11022004];
 
 const idsOf = (rows: readonly { ID: number }[] = []) => rows.map(({ ID }) => ID);
 const bestFirst = (goods: { keys(): readonly (string | number)[] }) =>

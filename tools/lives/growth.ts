@@ -2,6 +2,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
+import { FIRST_UNSEEN } from "#server/game/draws/draws";
 import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
 import { LEVELS, levelsWon } from "./fights";
 
@@ -85,8 +86,6 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
 export const measure = (record: GamePlayer) =>
   Object.fromEntries(Object.entries(growths).map(([name, reads]) => [name, reads(record)]));
 
-/** Pieces from here on are tools of developers. */
-const FIRST_UNSEEN = 12_000_000;
 const highestProperty = (...names: string[]) =>
   sum(names.map((name) => tables.MainPlayerData.getPropMaxLevel(name)));
 const highestFloor = (id: number) => dungeons.getField(id, "MaxLevel") ?? 0;

@@ -3,10 +3,11 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { feedsTemple, isTempleGloop, SPARE_FROM_STAR } from "#scripts/game_data/rules/temple_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { fragmentsFor } from "#server/game/bag";
+import { EXPERIENCE_CRYSTAL } from "#server/game/items";
 import { gloopBook, loaded, tables } from "#server/game/tables";
 import type { Resident } from "./resident";
 
-const [CRYSTAL, HERO_TICKET] = [11012001, 11014001];
+const HERO_TICKET = 11014001;
 /** Those who fight and those who help. */
 const TEAM = 6;
 const LINEUPS = [
@@ -99,8 +100,8 @@ const nextToRaise = (me: Resident) =>
 /** Says whether that was a star: then it is somebody else's turn. */
 function raise(me: Resident, hero: GameGloop) {
   const GloopId = hero.ID;
-  if (hero.Level < highestLevel(hero) && me.has(CRYSTAL) > 0)
-    me.does("GloopUpgrade", { GloopId, Count: me.has(CRYSTAL) });
+  if (hero.Level < highestLevel(hero) && me.has(EXPERIENCE_CRYSTAL) > 0)
+    me.does("GloopUpgrade", { GloopId, Count: me.has(EXPERIENCE_CRYSTAL) });
   return hero.Level >= highestLevel(hero) && me.does("GloopPromote", { GloopId });
 }
 

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
+import { GEM } from "#server/game/items";
 import { loaded, tables } from "#server/game/tables";
 import { languageTables } from "../resources/texts";
 import { diaryOf } from "./folders";
@@ -17,7 +18,6 @@ type Page = Record<string, number> & {
 };
 type Diary = readonly Page[];
 
-const GEM = 11011001;
 /** They only ever grow, and nobody pays with them. */
 const COUNTERS = ["11022036", "11190101", "11190112", "11190113"];
 /** They have tables of their own, or none. */

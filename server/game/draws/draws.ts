@@ -40,7 +40,7 @@ const FIRST_BIG = 35;
 const PURPLE = 4;
 
 /** Pieces from here on are tools of developers. */
-const FIRST_UNSEEN = 12_000_000;
+export const FIRST_UNSEEN = 12_000_000;
 
 /** The items in the order in which they were drawn. */
 type Drawn = Record<number, [itemId: number, count: number]>;

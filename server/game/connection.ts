@@ -9,12 +9,12 @@ import { hasHeard, welcome } from "#server/http";
 import { Outbox } from "#server/outbox";
 import { handlers } from "./features";
 import type { GameService } from "./game_service";
+import type { AnyHandler } from "./handler";
 import { openHandlers } from "./login";
 import type { Player } from "./player";
 import { Code, Refusal } from "./refusal";
 import { catchUp } from "./upkeep";
 
-type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
 
 /** What a dig brings is shown over the blocks as they were: the client has to hear of it before they change. */

@@ -114,7 +114,10 @@ export class GameService {
     this.online.get(player.id)?.send(writeAnswer("SynData", { Buff }, player.id));
   }
 
-  /** Ends what is over for a player, who need not be here: his day, events, blessings. */
+  /**
+   * Ends what is over for a player, who need not be here: his day, events, blessings. One feature that fails must not
+   * shut him out.
+   */
   bringUpToDate(player: Player) {
     guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
   }

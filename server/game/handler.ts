@@ -25,6 +25,9 @@ export type Handler<Name extends MessageName> = (
   // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
 ) => WrittenFields<Info<Name>> | void;
 
+/** For whoever has only a message's name. */
+export type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
+
 export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
 
 /** What a feature's file may export. */

@@ -6,7 +6,6 @@ import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { isSame } from "#server/accounts";
-import { doAll, guarded } from "#server/guarded";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
@@ -15,7 +14,6 @@ import { isInhabitant } from "./inhabitants/people";
 import { createPlayer } from "./newcomer";
 import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
-import { settle, startDayIfDue } from "./upkeep";
 
 type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = WrittenFields<(typeof ClientProtocols)[Name]>;
 
@@ -52,7 +50,7 @@ export const openHandlers = {
     let GamePlayer: Uint8Array | undefined;
     if (!connection.hasRecord) {
       record.Token = randomBytes(24).toString("hex");
-      GamePlayer = imageOf(player);
+      GamePlayer = imageOf(service, player);
       connection.hasRecord = true;
     }
     return { ServerTs: clock.now(), GamePlayer, TargetTimeZone: timeZone(), OxPlayerUid: record.PlayerUid };
@@ -63,7 +61,7 @@ export const openHandlers = {
     const player = service.players.get(playerId(claims.PlayerId));
     if (!player || !isSame(player.record.Token, text(claims.Token))) throw new Refusal(Code.InvalidPlayer);
     service.enter(player, connection);
-    player.push("SynData", { Buff: imageOf(player) });
+    player.push("SynData", { Buff: imageOf(service, player) });
     return {};
   },
 
@@ -71,11 +69,10 @@ export const openHandlers = {
 };
 
 /** The record as it is when the player comes in. */
-function imageOf(player: Player) {
+function imageOf(service: GameService, player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
-  // One feature that fails must not shut him out.
-  guarded(`The day of player ${player.id}`, () => doAll([startDayIfDue, settle], player));
+  service.bringUpToDate(player);
   const image = encodeImage(takeImage(player.record));
-  player.players.keepImage(player, image);
+  service.players.keepImage(player, image);
   return image;
 }

@@ -25,7 +25,7 @@ export interface WarRules {
 }
 
 /** Decides a fight, and leaves its marks on the gloops of both. */
-export type Duel = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
+export type Umpire = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
 
 export interface Troop {
   id: number;
@@ -56,7 +56,7 @@ export class War {
   constructor(
     readonly main: GVGMain,
     readonly rules: WarRules,
-    private readonly duel: Duel,
+    private readonly duel: Umpire,
     /** Homes stand as long as truce is kept, and those of some guilds for ever. */
     readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
     /** Before it everybody only looks at the map. */

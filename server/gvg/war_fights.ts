@@ -6,11 +6,11 @@ import type { GvGReport } from "#scripts/entity/guild_war_result_records";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
-import { type Duel as ArrangedDuel, fightDuel } from "#server/game/fights/arranged_fights";
+import { type Duel, fightDuel } from "#server/game/fights/arranged_fights";
 import { setLineup } from "#server/game/fights/lineups";
 import { isInhabitant, type Person } from "#server/game/inhabitants/people";
 import type { SharedBook } from "#server/game/shared_book";
-import type { Duel } from "./war";
+import type { Umpire } from "./war";
 
 /** Older fights are forgotten. */
 const MOST_REPORTS = 60;
@@ -39,7 +39,7 @@ export class WarFights {
     private readonly book: SharedBook,
   ) {}
 
-  fight: Duel = (attacker, defender, now) => {
+  fight: Umpire = (attacker, defender, now) => {
     const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
     if (!own || !other) return Boolean(own);
     if (isInhabitant(own.id) && isInhabitant(other.id)) return throwFor(attacker, defender);
@@ -76,7 +76,7 @@ export class WarFights {
   }
 
   private keep(
-    duel: ArrangedDuel,
+    duel: Duel,
     [attacker, defender]: readonly GameGVGPlayer[],
     [ownGloops, otherGloops]: readonly ReturnType<typeof gloopsOf>[],
     now: number,

@@ -6,6 +6,7 @@ import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import { countOf } from "#server/game/bag";
 import { nextDay, seconds } from "#server/game/days";
 import { handlers } from "#server/game/features";
+import type { AnyHandler } from "#server/game/handler";
 import type { Player } from "#server/game/player";
 import { happened, type Quest } from "#server/game/quest_book";
 import { Refusal } from "#server/game/refusal";
@@ -14,7 +15,6 @@ import { settle, startDayIfDue } from "#server/game/upkeep";
 
 // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows what for
 export type Answer = Record<string, any>;
-type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
 
 /** Up to here quests show how the game is played, and some wait for windows that nobody opens here. */
 const LAST_LESSON = 51010045;

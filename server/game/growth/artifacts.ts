@@ -31,11 +31,11 @@ export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
 
 // Plain artifacts, of which the player has copies
 
-const countOf = ({ ArtifactManager }: GamePlayer, id: number) =>
+const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
 /** The copies that no gloop wears. */
-const spare = (record: GamePlayer, id: number) => countOf(record, id) - wearers(record, id).length;
+const spare = (record: GamePlayer, id: number) => copiesOf(record, id) - wearers(record, id).length;
 
 function take(record: GamePlayer, id: number, count: number) {
   const goods = record.ArtifactManager.Artifacts.get(id);

@@ -55,13 +55,34 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     { signal },
   );
   field.addEventListener("blur", finish, { signal });
-  // The picture may keep a press from taking the focus away.
   window.addEventListener(
     "pointerdown",
     (event) => {
-      if (event.target !== field) leave();
+      if (event.target === field) return;
+      // Also the word that is still being put together.
+      change();
+      listening.abort();
+      options.onClose();
+      // With the field goes a phone's keyboard, and the page moves. By then the finger must have left its button.
+      field.style.opacity = "0";
+      const lifted = new AbortController();
+      const remove = () => {
+        lifted.abort();
+        field.blur();
+        field.remove();
+      };
+      for (const end of ["pointerup", "pointercancel"])
+        window.addEventListener(end, remove, { signal: lifted.signal, capture: true });
     },
     { signal, capture: true },
+  );
+  // After a tap, browsers press the mouse in the same place. Beside the text, that would take the focus away at once.
+  window.addEventListener(
+    "mousedown",
+    (event) => {
+      if (event.target !== field) event.preventDefault();
+    },
+    { signal },
   );
   document.body.append(field);
   place();

@@ -1,26 +1,60 @@
-import { expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { browserTextInput } from "#engine/render/text_input";
 
 const ENTER = 13;
 
-it("ends the line with the Enter key, but not when that only ends a word", () => {
-  const field = Object.assign(new EventTarget(), { style: {}, remove() {}, focus() {}, blur: vi.fn() });
+const makeField = () =>
+  Object.assign(new EventTarget(), { value: "", style: {}, remove: vi.fn(), focus() {}, blur: vi.fn() });
+let field: ReturnType<typeof makeField>;
+const calls = (...functions: ReturnType<typeof vi.fn>[]) => functions.map(({ mock }) => mock.calls.length);
+
+beforeEach(() => {
+  field = makeField();
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("document", { createElement: () => field, body: { append() {} } });
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+function open() {
   const canvas = { getBoundingClientRect: () => ({ left: 0, top: 0, width: 720 }) } as HTMLElement;
-  const [onReturn, onClose] = [vi.fn(), vi.fn()];
+  const [onChange, onReturn, onClose] = [vi.fn((text: string) => text), vi.fn(), vi.fn()];
   browserTextInput(canvas).open({
     ...{ kind: "any", text: "", hint: "", alignX: "left", style: undefined },
-    ...{ box: { x: 0, y: 0, width: 100, height: 30 }, onChange: (text) => text, onReturn, onClose },
+    ...{ box: { x: 0, y: 0, width: 100, height: 30 }, onChange, onReturn, onClose },
   });
+  return { onChange, onReturn, onClose };
+}
+
+it("ends the line with the Enter key, but not when that only ends a word", () => {
+  const { onReturn, onClose } = open();
   const press = (keyCode: number, isComposing = false) =>
     field.dispatchEvent(Object.assign(new Event("keydown"), { key: "Enter", keyCode, isComposing }));
   press(ENTER, true);
   // Safari's word is over by then.
   press(229);
-  expect([onReturn, field.blur, onClose].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 0]);
+  expect(calls(onReturn, field.blur, onClose)).toEqual([0, 0, 0]);
   press(ENTER);
   // Also where the browser tells of no blur.
-  expect([onReturn, field.blur, onClose].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
-  vi.unstubAllGlobals();
+  expect(calls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
 });
+
+it("stays open when the tap that opened it fell beside the text", () => {
+  open();
+  const press = new Event("mousedown", { cancelable: true });
+  window.dispatchEvent(press);
+  expect(press.defaultPrevented).toBe(true);
+});
+
+it.each(["pointerup", "pointercancel"])(
+  "tells a button that is pressed what was typed, and keeps a phone's keyboard until the finger has gone: %s",
+  (end) => {
+    const { onChange, onClose } = open();
+    // The word is still being put together.
+    field.value = "hello";
+    window.dispatchEvent(new Event("pointerdown"));
+    expect(onChange).toHaveBeenCalledWith("hello");
+    expect(calls(onClose, field.remove)).toEqual([1, 0]);
+    window.dispatchEvent(new Event(end));
+    expect(calls(onClose, field.remove)).toEqual([1, 1]);
+  },
+);

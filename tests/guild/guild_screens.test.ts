@@ -492,8 +492,11 @@ it("science is learnt stage by stage, and given back", async () => {
   stackOf(player.record, COIN).Count = 100;
   stackOf(player.record, GEM).Count = 10;
   await change(() => {});
+  vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
   const window = await open<GuildMasteryView>("guild_mastery_window");
   expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
+  await game.press(window.lock);
+  expect(window.commonTab.isChecked, "a closed tree stays closed").toBe(true);
   const [strengthen, reset] = [window.detail.strengthenButton, window.detail.resetButton];
   await game.press(reset);
   expect(lastTip()).toBe("i18n_918");

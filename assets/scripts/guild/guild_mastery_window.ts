@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -53,6 +54,8 @@ export class GuildMasteryView extends BaseWindow {
     const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
     this.pages.watch({ point, badges }, () => this.showTree());
     GF.setNodeGray(this.lock, true, true);
+    // A tap on the lock is none on the tab below it.
+    this.lock.on(NodeEvent.touchStart, (event: TouchEvent) => event.stop(), this);
     this.updateBreakUnlock();
   }
 

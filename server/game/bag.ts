@@ -34,7 +34,9 @@ export const countOf = (record: GamePlayer, itemId: number) => record.BagManager
 /** Takes all of it, or refuses and takes nothing. A price may name an item twice. */
 export function pay(record: GamePlayer, price: readonly ItemCount[]) {
   const costs = Object.entries(countsOf(price)).map(([id, count]) => ({ itemId: Number(id), count }));
-  if (costs.some(({ itemId, count }) => countOf(record, itemId) < count)) throw new Refusal(Code.TooFewItems);
+  // After a slip in a table a count may be no number, which nobody has enough for.
+  if (costs.some(({ itemId, count }) => !(countOf(record, itemId) >= count)))
+    throw new Refusal(Code.TooFewItems);
   for (const { itemId, count } of costs) {
     if (count <= 0) continue;
     stackOf(record, itemId).Count -= count;
@@ -47,7 +49,8 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};
   for (const item of items.flatMap((each) => unpacked(record, each))) {
-    if (item.count <= 0) continue;
+    // What is no number would stay in the bag for good.
+    if (!(item.count > 0)) continue;
     // Of two in one gift, the second is a copy already.
     for (const { itemId, count } of withCopiesPaid(tables, record, item)) {
       store(record, itemId, count);

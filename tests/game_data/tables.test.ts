@@ -25,6 +25,9 @@ const textKeys = new Set(texts.map(([key]) => key));
 /** A price, a chance, a length of time, a strength or a number of items below zero. */
 const NEGATIVE = /"\w*(?:[Pp]rice|[Ww]eight|[Cc]ost|RunTime|RestTime|Power)":-[^,]+|\b1[12]\d{6}[:,]-\d+/g;
 
+/** Items whose numbers can't be read, as after a slip of the finger. */
+const UNREADABLE = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
+
 function columnsOf(places: string): [table: string, column: string][] {
   if (places === "*") return Object.keys(tables).map((table) => [table, "*"]);
   return places.split(" ").map((place) => place.split(".") as [string, string]);
@@ -121,7 +124,7 @@ describe("the data tables", () => {
     expect(missing).toEqual([]);
   });
 
-  it("have no prices below zero, and nothing that ends before it begins", () => {
+  it("have no prices below zero, no counts that can't be read, and nothing that ends before it begins", () => {
     const inOrder = (dates: string[]) => dates.every((date, i) => i === 0 || dates[i - 1] <= date);
     const faults = Object.entries(tables).flatMap(([table, rows]) =>
       [rows].flat().flatMap((row) => {
@@ -129,6 +132,7 @@ describe("the data tables", () => {
         const dates = cells.match(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/g) ?? [];
         return [
           ...(cells.match(NEGATIVE) ?? []).map((cell) => `${table} ${row.ID}: ${cell} is below zero`),
+          ...(cells.match(UNREADABLE) ?? []).map((cell) => `${table} ${row.ID}: ${cell} can't be read`),
           ...(inOrder(dates) ? [] : [`${table} ${row.ID}: ends before it begins`]),
         ];
       }),

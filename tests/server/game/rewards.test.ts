@@ -395,4 +395,8 @@ it("takes no more of an item than there is, also where a price names it twice", 
   stackOf(record, GEM).Count = 6;
   pay(record, price);
   expect(countOf(record, GEM)).toBe(0);
+  // As after a slip in a table.
+  const unreadable = [{ itemId: GEM, count: Number.NaN }];
+  expect(() => pay(record, unreadable)).toThrow(Refusal);
+  expect(give(record, unreadable)).toEqual({});
 });

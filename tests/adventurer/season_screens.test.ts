@@ -84,17 +84,20 @@ it("shows the stage that runs, and pays for its goals", async () => {
     window.rank.text,
     window.tabs.tabs.map(({ isChecked }) => isChecked),
   ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
-  const [first, ...others] = rowsOf(window.list);
-  await finish(first);
+  const [first, second, ...others] = rowsOf(window.list);
+  for (const goal of [first, second]) await finish(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
   await game.until(() => window.list.itemInitCompleted);
-  await tap(window, "board/list/view/content/ultimate_adventurer_target_item/get_reward:but");
-  await closeRewards();
+  // Both before the first answer.
+  const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
+  for (const row of rows().slice(0, 2)) game.tap(at(row, "get_reward:but"));
+  for (let claims = 0; claims < 2; claims++) await closeRewards();
   expect([rowsOf(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
-    [...others, first],
-    "50",
+    [second, ...others, first],
+    "150",
     false,
   ]);
+  expect(rows().filter((row) => at(row, "get_reward:but/redpoint").active)).toEqual([]);
 
   await tap(window, "tabs/Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);

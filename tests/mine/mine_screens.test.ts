@@ -262,6 +262,20 @@ it("leaves a chest in its hole, to be opened once", async () => {
   expect(window.digShow.queue.isPopRewardWindow).toBe(false);
 });
 
+it("shows what a chest and a dig have brought, each once, to whoever digs on before the chest has opened", async () => {
+  Object.assign(serverCell(3, 5), { OreType: CHEST, BoxId: CHEST_BOX });
+  await sync();
+  const tip = vi.spyOn(effects(), "showTip");
+  await services.answerAfter(async () => {
+    tapAt(3, 5);
+    await game.play(0.1);
+    tapAt(2, 6);
+  });
+  await game.play(1);
+  const shown = tip.mock.calls.map(([, item]) => item);
+  expect([shown.length, shown.indexOf(ORE)]).toEqual([2, 1]);
+});
+
 it("shows what events and research add, over the block and in a window", async () => {
   const tip = vi.spyOn(effects(), "showTip");
   const { digShow } = window;

@@ -125,7 +125,7 @@ it("a barbecue is taken, waited for and eaten", () => {
   expect(ask(player, "DomainCheckUpdate").Data).toBe(3);
   const { Code, Rewards } = ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
   expect([Code, Object.keys(Rewards).length > 0]).toEqual([0, true]);
-  expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 2023]);
+  expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
 });
 
 it("who has eaten is gone, and the grill waits for fresh meat", () => {

@@ -41,6 +41,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.TASK_COUNT_UPDATE, this.onCount, this);
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
   }
 
   override updateView(_index: number, task: TaskRow) {
@@ -99,6 +100,11 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
   private onCount({ ID }: GameSimpleTask) {
     const isSettled = this.redpoint.active || this.received.active;
     if (this.task?.ID === ID && !isSettled) this.redraw(this.task);
+  }
+
+  /** The list is built anew for the first of several claims only. */
+  private onClaimed({ ID }: GameSimpleTask) {
+    if (this.task?.ID === ID) this.redraw(this.task);
   }
 
   private redraw({ ID, count }: TaskRow) {

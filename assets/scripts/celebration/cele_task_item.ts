@@ -27,6 +27,8 @@ export class CeleTaskItem extends DailyTaskItem {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.redraw, this);
+    // Of several claims in a row only the first one builds the list anew.
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.redraw, this);
   }
 
   /** A tap on it tells what it is. */

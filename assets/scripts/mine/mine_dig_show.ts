@@ -67,12 +67,11 @@ export class MineDigShow extends BaseComponent {
   }
 
   showPickUp(cell: MineItem, reward: CellRewards[string]) {
-    this.rewardData = { [mineKey(cell.X, cell.Y)]: reward };
-    this.actRewardData = {};
-    this.queue.addChests(this.rewardData);
+    const rewards = { [mineKey(cell.X, cell.Y)]: reward };
+    this.queue.addChests(rewards);
     this.queue.run();
     // Whoever has left the mine meanwhile sees the chest's window only.
-    if (this.node.activeInHierarchy) this.showReward(cell);
+    if (this.node.activeInHierarchy) this.showReward(cell, rewards, {});
   }
 
   /** `done` is always called, once. */
@@ -211,9 +210,9 @@ export class MineDigShow extends BaseComponent {
     this.showReward(cell);
   }
 
-  private showReward(cell: MineItem) {
+  private showReward(cell: MineItem, rewards = this.rewardData, events = this.actRewardData) {
     const key = mineKey(cell.X, cell.Y);
-    const [itemId = 0, count = 0] = this.rewardData[key] ?? [];
+    const [itemId = 0, count = 0] = rewards[key] ?? [];
     const place = this.viewOf(cell)?.getWorldPos();
     if (!itemId || !place) return;
     const isOre = itemId === MineConst.ItemId.Lingshi;
@@ -221,7 +220,7 @@ export class MineDigShow extends BaseComponent {
     const bonus = Math.round(count * share);
     this.effects.showTip(place, itemId, count - bonus, bonus);
     const above = bonus ? TIP.twoLines : TIP.oneLine;
-    for (const [i, [item, number]] of Object.values(this.actRewardData[key] ?? {}).entries())
+    for (const [i, [item, number]] of Object.values(events[key] ?? {}).entries())
       this.effects.showTip({ x: place.x, y: place.y + above + i * TIP.apart }, item, number);
     const type = flightOf(this.drawnOf(cell)?.showType, itemId);
     if (type === undefined) return;

@@ -52,6 +52,7 @@ export class MineDigging extends BaseComponent {
   onToolUsed = () => {};
   /** What the finger points at. */
   private aimed: { x: number; y: number } | undefined = undefined;
+  /** Until it is shown. */
   private dig: Dig | undefined = undefined;
 
   override onLoad() {
@@ -151,12 +152,17 @@ export class MineDigging extends BaseComponent {
     if (messageId === ClientProtocols.MineDig.protoId) this.lastDiggingTime = 0;
   }
 
-  /** The blocks have changed: by a dig, which is shown first, or by anything else. */
+  /** The blocks have changed: by a dig, which is shown first, or by anything else, such as a chest that was opened. */
   private onMineChanged() {
     if (!this.node.activeInHierarchy) return;
-    if (!this.lastDiggingTime || !this.dig) return this.grid.updateGrid();
-    this.show.playDig(this.dig, () => {
-      this.lastDiggingTime = 0;
+    if (!this.lastDiggingTime || this.isUnanswered) return this.grid.updateGrid();
+    const { dig } = this;
+    this.dig = undefined;
+    // The blocks are drawn anew when the dig has been shown.
+    if (!dig) return;
+    this.show.playDig(dig, () => {
+      // On a slow line the next one may be on its way by now.
+      if (!this.dig) this.lastDiggingTime = 0;
       if (!this.node.activeInHierarchy) return;
       this.grid.updateGrid();
       Notifier.trigger(GameEventType.MINE_FINISH_DIG);

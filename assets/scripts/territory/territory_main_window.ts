@@ -14,6 +14,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import type { TerritoryFarmSection } from "./farm/territory_farm_section";
@@ -167,8 +168,8 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private async goNextDoor(PlayerUid: number) {
-    const land: Land = await ask("DomainQueryOther", { PlayerUid });
-    if (!land.Code && this.isAlive) this.arriveAt(land);
+    const land: Land | undefined = await askOnce("DomainQueryOther", { PlayerUid });
+    if (land && !land.Code && this.isAlive) this.arriveAt(land);
   }
 
   private onFirstNeighbour() {

@@ -78,6 +78,8 @@ export const handlers: Handlers = {
   /** What the player has not claimed on the way comes with the last reward. */
   DomainFarmCropHarvest(player, { CropUid }) {
     const { own, crop } = visitCrop(player, player.id, CropUid);
+    // The second of two taps: nobody but its owner takes it away.
+    if (!crop) throw new Refusal(Code.NotServed);
     const animal = foundCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
     const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
     own.Crops.remove(animal.CropUid);

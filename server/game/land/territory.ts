@@ -98,7 +98,8 @@ function peopleIn(player: Player, list: List): Person[] {
 
 function stakeFor(player: Player, type: number) {
   const stake = seeHome(player.players, player.id)?.stakes[type];
-  if (!stake) throw new Refusal(Code.NoBarbecue);
+  // The second of two taps: the land has not been drawn anew yet.
+  if (!stake) throw new Refusal(Code.NotServed);
   return stake;
 }
 

@@ -233,7 +233,8 @@ it("an animal grows with every turn of its wheel", () => {
   }
   expect(exp()).toBeGreaterThanOrEqual(53_000);
   const experience = held(EXPERIENCE);
-  expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(0);
+  const harvest = () => ask(player, "DomainFarmCropHarvest", { CropUid }).Code;
+  expect([harvest(), harvest()]).toEqual([0, 9999]);
   expect([held(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
   seedChance();
 });

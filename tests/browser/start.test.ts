@@ -105,6 +105,21 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   game.errors.length = 0;
 });
 
+it("plays on when an ad blocker keeps away what a web server has put into the page", async () => {
+  const { page } = game;
+  await game.see("refuse:but");
+  await page.evaluate(async () => {
+    const script = document.createElement("script");
+    script.src = "http://statistics.test/";
+    await new Promise((resolve) => {
+      script.onerror = resolve;
+      document.body.append(script);
+    });
+  });
+  expect(await page.locator("#notice").count()).toBe(0);
+  game.errors.length = 0;
+});
+
 it.each(["WebGL", "start", "game"])(
   "tells the player in his language that his browser lacks what the game needs: %s",
   async (lacking) => {
